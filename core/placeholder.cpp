@@ -1,0 +1,1 @@
+#include "core/windows_api.h"
