@@ -1,0 +1,64 @@
+// The data type codes: one numbering for cells, declared types, argument lists and the interface of
+// the extension libraries. 1 to 23 are the host's own codes, those from 100 on the engine's.
+#pragma once
+
+#include <cstdint>
+
+namespace DataType {
+inline constexpr uint32_t Bad = 0;
+inline constexpr uint32_t Integer = 1;
+inline constexpr uint32_t Metric = 2;
+inline constexpr uint32_t String = 3;
+inline constexpr uint32_t Id = 4;
+inline constexpr uint32_t Metrics = 5;
+inline constexpr uint32_t Strings = 6;
+inline constexpr uint32_t Points = 7;
+inline constexpr uint32_t Tabs = 8;
+inline constexpr uint32_t TextLoc = 9;
+inline constexpr uint32_t TextRange = 10;
+inline constexpr uint32_t ElementCatalog = 12;
+inline constexpr uint32_t Ints = 13;
+inline constexpr uint32_t UBytes = 14;
+inline constexpr uint32_t UInts = 15;
+inline constexpr uint32_t AttributeDefs = 17;
+inline constexpr uint32_t Attributes = 18;
+inline constexpr uint32_t ElementRange = 19;
+inline constexpr uint32_t AttributesEx = 21;
+inline constexpr uint32_t Real = 100;
+inline constexpr uint32_t Property = 101;
+inline constexpr uint32_t PropertyList = 102;
+inline constexpr uint32_t TextItem = 103;
+inline constexpr uint32_t TextItemList = 104;
+inline constexpr uint32_t Tab = 107;
+inline constexpr uint32_t Point = 108;
+inline constexpr uint32_t OperatorToken = 109;
+inline constexpr uint32_t File = 110;
+inline constexpr uint32_t Font = 111;
+inline constexpr uint32_t ZymObject = 112;
+inline constexpr uint32_t ElementLoc = 113;
+inline constexpr uint32_t FontList = 114;
+inline constexpr uint32_t Attribute = 115;
+inline constexpr uint32_t AttributeDef = 116;
+inline constexpr uint32_t CombinedFont = 118;
+inline constexpr uint32_t CombinedFontList = 119;
+inline constexpr uint32_t ElementCatalogEntry = 120;
+inline constexpr uint32_t AttributeEx = 122;
+inline constexpr uint32_t ScriptVar = 130;
+inline constexpr uint32_t LibVar = 131;
+inline constexpr uint32_t SubVar = 132;
+inline constexpr uint32_t Handle = 133;
+inline constexpr uint32_t DataRecord = 134;
+inline constexpr uint32_t DataList = 135;
+inline constexpr uint32_t StructReadObject = 140;
+inline constexpr uint32_t StructWriteObject = 141;
+inline constexpr uint32_t VarName = 201;
+inline constexpr uint32_t VarDataPointer = 202;
+inline constexpr uint32_t VarDataReference = 203;
+inline constexpr uint32_t DataPacketPointer = 204;
+inline constexpr uint32_t DataPacketReference = 205;
+inline constexpr uint32_t FrameObjectPointer = 206;
+inline constexpr uint32_t FrameObjectReference = 207;
+inline constexpr uint32_t ZymObjectPointer = 208;
+inline constexpr uint32_t ZymObjectReference = 209;
+inline constexpr uint32_t Null = 999;
+}  // namespace DataType

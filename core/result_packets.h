@@ -1,0 +1,144 @@
+// The builders of results: `MakeResultInteger(run, offered, 5, &error, mode)`.
+//
+// A builder takes a cell from the pool, or in mode 2 the cell that the caller offers when that is
+// free to be reused, and stores one value in it with the setter of its type. It answers the cell,
+// or null with -2801. One row below is one builder.
+#pragma once
+
+#include "core/packet.h"
+
+namespace ResultMode {
+inline constexpr uint32_t Reuse = 2;
+inline constexpr uint32_t Fresh = 3;
+}  // namespace ResultMode
+
+DPKTSTR* AcquirePacket(THRSTR* run, int32_t* error = nullptr);
+int32_t ReleasePacket(THRSTR* run, DPKTSTR* packet);
+// A cell that the caller may change: the given one when it is loose, a copy when a slot owns it.
+DPKTSTR* CopyPacketIfBound(THRSTR* run, DPKTSTR* packet, int32_t* error = nullptr);
+DPKTSTR* ReuseOrAcquirePacket(THRSTR* run, DPKTSTR* offered, int32_t* error, uint32_t mode);
+
+template <auto Setter, uint32_t ForcedMode = 0>
+struct ResultBuilder;
+
+template <class... Values, int32_t (DPKTSTR::*Setter)(Values...), uint32_t ForcedMode>
+struct ResultBuilder<Setter, ForcedMode> {
+    DPKTSTR* operator()(THRSTR* run, DPKTSTR* offered, Values... values, int32_t* error = nullptr,
+                        uint32_t mode = ResultMode::Reuse) const {
+        DPKTSTR* packet = ReuseOrAcquirePacket(run, offered, error, ForcedMode ? ForcedMode : mode);
+        if (packet) (packet->*Setter)(values...);
+        return packet;
+    }
+};
+
+inline constexpr ResultBuilder<&DPKTSTR::SetNull> MakeResultNull;
+inline constexpr ResultBuilder<&DPKTSTR::SetVarName> MakeResultVarName;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptVarName> MakeResultAdoptVarName;
+inline constexpr ResultBuilder<&DPKTSTR::SetInteger> MakeResultInteger;
+inline constexpr ResultBuilder<&DPKTSTR::SetHandle> MakeResultHandle;
+inline constexpr ResultBuilder<&DPKTSTR::SetReal> MakeResultReal;
+inline constexpr ResultBuilder<&DPKTSTR::SetMetric> MakeResultMetric;
+inline constexpr ResultBuilder<&DPKTSTR::SetId> MakeResultId;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptString> MakeResultAdoptString;
+inline constexpr ResultBuilder<&DPKTSTR::SetStrings> MakeResultStrings;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptStrings> MakeResultAdoptStrings;
+inline constexpr ResultBuilder<&DPKTSTR::SetMetrics> MakeResultMetrics;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptMetrics> MakeResultAdoptMetrics;
+inline constexpr ResultBuilder<&DPKTSTR::SetInts> MakeResultInts;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptInts> MakeResultAdoptInts;
+inline constexpr ResultBuilder<&DPKTSTR::SetUInts> MakeResultUInts;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptUInts> MakeResultAdoptUInts;
+inline constexpr ResultBuilder<&DPKTSTR::SetUBytes> MakeResultUBytes;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptUBytes> MakeResultAdoptUBytes;
+inline constexpr ResultBuilder<&DPKTSTR::SetPoints> MakeResultPoints;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptPoints> MakeResultAdoptPoints;
+inline constexpr ResultBuilder<&DPKTSTR::SetTabs> MakeResultTabs;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptTabs> MakeResultAdoptTabs;
+inline constexpr ResultBuilder<&DPKTSTR::SetTextLoc> MakeResultTextLoc;
+inline constexpr ResultBuilder<&DPKTSTR::SetTextRange> MakeResultTextRange;
+inline constexpr ResultBuilder<&DPKTSTR::SetElementLoc> MakeResultElementLoc;
+inline constexpr ResultBuilder<&DPKTSTR::SetElementRange> MakeResultElementRange;
+inline constexpr ResultBuilder<&DPKTSTR::SetTab> MakeResultTab;
+inline constexpr ResultBuilder<&DPKTSTR::SetPoint> MakeResultPoint;
+inline constexpr ResultBuilder<&DPKTSTR::SetFont> MakeResultFont;
+inline constexpr ResultBuilder<&DPKTSTR::SetFontList> MakeResultFontList;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptFontList> MakeResultAdoptFontList;
+inline constexpr ResultBuilder<&DPKTSTR::SetCombinedFont> MakeResultCombinedFont;
+inline constexpr ResultBuilder<&DPKTSTR::SetCombinedFontRecord> MakeResultCombinedFontRecord;
+inline constexpr ResultBuilder<&DPKTSTR::SetCombinedFontListRecord> MakeResultCombinedFontList;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptCombinedFontListRecord>
+    MakeResultAdoptCombinedFontList;
+inline constexpr ResultBuilder<&DPKTSTR::SetFromHostValue> MakeResultFromHostValue;
+inline constexpr ResultBuilder<&DPKTSTR::SetProperty> MakeResultProperty;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptProperty> MakeResultAdoptProperty;
+inline constexpr ResultBuilder<&DPKTSTR::SetPropertyRecord> MakeResultPropertyRecord;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptPropertyRecord> MakeResultAdoptPropertyRecord;
+inline constexpr ResultBuilder<&DPKTSTR::SetPropertyList> MakeResultPropertyList;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptPropertyList> MakeResultAdoptPropertyList;
+inline constexpr ResultBuilder<&DPKTSTR::SetPropertyListRecord> MakeResultPropertyListRecord;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptPropertyListRecord> MakeResultAdoptPropertyListRecord;
+inline constexpr ResultBuilder<&DPKTSTR::SetVarDataReference> MakeResultVarDataReference;
+inline constexpr ResultBuilder<&DPKTSTR::SetVarDataPointer> MakeResultVarDataPointer;
+inline constexpr ResultBuilder<&DPKTSTR::MakeDataPacketReferenceTo> MakeResultDataPacketReferenceTo;
+inline constexpr ResultBuilder<&DPKTSTR::MakeFrameObjectReferenceTo>
+    MakeResultFrameObjectReferenceTo;
+inline constexpr ResultBuilder<&DPKTSTR::SetSubVar> MakeResultSubVar;
+inline constexpr ResultBuilder<&DPKTSTR::SetSubVarByName> MakeResultSubVarByName;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptSubVarByName> MakeResultAdoptSubVarByName;
+inline constexpr ResultBuilder<&DPKTSTR::SetLibVar> MakeResultLibVar;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptLibVar> MakeResultAdoptLibVar;
+inline constexpr ResultBuilder<&DPKTSTR::SetAttribute> MakeResultAttribute;
+inline constexpr ResultBuilder<&DPKTSTR::SetAttributes> MakeResultAttributes;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptAttributes> MakeResultAdoptAttributes;
+inline constexpr ResultBuilder<&DPKTSTR::SetAttributeEx> MakeResultAttributeEx;
+inline constexpr ResultBuilder<&DPKTSTR::SetAttributesEx> MakeResultAttributesEx;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptAttributesEx> MakeResultAdoptAttributesEx;
+inline constexpr ResultBuilder<&DPKTSTR::SetAttributeDef> MakeResultAttributeDef;
+inline constexpr ResultBuilder<&DPKTSTR::SetAttributeDefs> MakeResultAttributeDefs;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptAttributeDefs> MakeResultAdoptAttributeDefs;
+inline constexpr ResultBuilder<&DPKTSTR::SetDataRecord> MakeResultDataRecord;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptDataRecord> MakeResultAdoptDataRecord;
+inline constexpr ResultBuilder<&DPKTSTR::SetDataList> MakeResultDataList;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptDataList> MakeResultAdoptDataList;
+inline constexpr ResultBuilder<&DPKTSTR::SetStructReadObject> MakeResultStructReadObject;
+inline constexpr ResultBuilder<&DPKTSTR::SetStructWriteObject> MakeResultStructWriteObject;
+inline constexpr ResultBuilder<&DPKTSTR::SetTextItemRecord> MakeResultTextItem;
+inline constexpr ResultBuilder<&DPKTSTR::SetTextItemListRecord> MakeResultTextItemList;
+inline constexpr ResultBuilder<&DPKTSTR::AdoptTextItemListRecord> MakeResultAdoptTextItemList;
+inline constexpr ResultBuilder<&DPKTSTR::SetElementCatalog> MakeResultElementCatalog;
+inline constexpr ResultBuilder<&DPKTSTR::SetElementCatalogEntryRecord>
+    MakeResultElementCatalogEntry;
+inline constexpr ResultBuilder<&DPKTSTR::SetFile> MakeResultFile;
+
+// A script object is never written into the cell that refers to it: these always take a new one.
+inline constexpr ResultBuilder<&DPKTSTR::AttachZymObject, ResultMode::Fresh> MakeResultZymObject;
+inline constexpr ResultBuilder<&DPKTSTR::MakeZymObjectReferenceTo, ResultMode::Fresh>
+    MakeResultZymObjectReferenceTo;
+inline constexpr ResultBuilder<&DPKTSTR::MakeZymObjectPointerTo, ResultMode::Fresh>
+    MakeResultZymObjectPointerTo;
+
+// The text is copied before the offered cell is cleared, since it may be that cell's own.
+DPKTSTR* MakeResultString(THRSTR* run, DPKTSTR* offered, const char* text, int32_t* error = nullptr,
+                          uint32_t mode = ResultMode::Reuse);
+DPKTSTR* MakeResultZymObjectCopy(THRSTR* run, DPKTSTR* offered, ZymObjectInterface* object,
+                                 int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
+DPKTSTR* MakeResultDataPacketReferenceCopy(THRSTR* run, DPKTSTR* offered,
+                                           E_DataPacketPointer* pointer, int32_t* error = nullptr,
+                                           uint32_t mode = ResultMode::Reuse);
+DPKTSTR* MakeResultFrameObjectReferenceCopy(THRSTR* run, DPKTSTR* offered,
+                                            E_FrameObjectPointer* pointer, int32_t* error = nullptr,
+                                            uint32_t mode = ResultMode::Reuse);
+DPKTSTR* MakeResultFrameObjectReference(THRSTR* run, DPKTSTR* offered,
+                                        E_FrameObjectPointer* pointer, int32_t* error = nullptr,
+                                        uint32_t mode = ResultMode::Reuse);
+DPKTSTR* MakeResultZymObjectReferenceCopy(THRSTR* run, DPKTSTR* offered,
+                                          E_ZymObjectPointer* pointer, int32_t* error = nullptr,
+                                          uint32_t mode = ResultMode::Reuse);
+DPKTSTR* MakeResultZymObjectPointer(THRSTR* run, DPKTSTR* offered, E_ZymObjectPointer* pointer,
+                                    int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
+DPKTSTR* MakeResultScriptVar(THRSTR* run, DPKTSTR* offered, const char* path, ZymScript* script,
+                             int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
+DPKTSTR* MakeResultAdoptScriptVar(THRSTR* run, DPKTSTR* offered, char* path, ZymScript* script,
+                                  int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
+DPKTSTR* MakeResultOwnedScriptVar(THRSTR* run, DPKTSTR* offered, ZymScript* script,
+                                  int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
