@@ -1,0 +1,30 @@
+// Members and elements of values: `value.Name` and `value[index]`, read and assigned.
+//
+// The getters may build their result in the value's own cell when that is a temporary, so the
+// caller treats the value as spent unless a slot owns it. On variables, references and script
+// objects they answer a reference that carries the name or the index as a key, applied when it is
+// followed.
+#pragma once
+
+#include "core/packet.h"
+
+DPKTSTR* GetValueProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error);
+DPKTSTR* GetValueElement(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error);
+// Changes the value in place, or asks FrameMaker to change its object.
+int32_t SetValueProperty(THRSTR* run, DPKTSTR* target, DPKTSTR* value, DPKTSTR* index,
+                         DPKTSTR* name, DPKTSTR* secondIndex);
+int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* property,
+                              DPKTSTR* value);
+int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* property, DPKTSTR* value);
+
+// The code of a member's name; 1 when it is no keyword of that type.
+uint32_t GetPropertyCodeForType(const DPKTSTR* name, uint32_t type);
+uint32_t GetGenericPropertyCode(const DPKTSTR* name);
+uint32_t LookupPropertyCode(const char* name, int32_t type);
+
+// Members that the engine computes from several calls of FrameMaker.
+DPKTSTR* GetComputedHostProperty(THRSTR* run, DPKTSTR* packet, IdValue id, DPKTSTR* name,
+                                 int32_t* error);
+DPKTSTR* GetDocComputedProperty(THRSTR* run, DPKTSTR* packet, uint32_t code, uint32_t document);
+// The code of a computed member of an object type; 1 when there is none of that name.
+uint32_t ComputedPropertyCode(uint32_t objectType, const char* name);

@@ -1,0 +1,28 @@
+// What a bare name stands for: a constant of FrameMaker, a system variable, a property of the
+// session, of the current document or book, a script object type's default object, a variable, a
+// procedure, or a variable that is made now.
+#pragma once
+
+#include "core/packet.h"
+
+namespace NameKind {
+inline constexpr int32_t Unknown = 1;
+inline constexpr int32_t HostConstant = 2;
+inline constexpr int32_t SystemVariable = 3;
+inline constexpr int32_t HostProperty = 4;
+inline constexpr int32_t Parameter = 5;
+inline constexpr int32_t LocalVariable = 6;
+inline constexpr int32_t GlobalDataSpaceVariable = 7;
+inline constexpr int32_t RunVariable = 8;
+inline constexpr int32_t ObjectType = 11;
+}  // namespace NameKind
+
+// In value mode the value, in target mode a reference that can be assigned. With `create` an
+// unknown name becomes a new variable.
+DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool create);
+int32_t SystemVariableCode(const char* name);
+int32_t GetSystemVariable(THRSTR* run, int32_t code, DPKTSTR* packet);
+bool IsHostPropertyName(const char* name);
+bool IsReservedName(const char* name);
+int32_t ClassifyName(THRSTR* run, const char* name);
+bool IsObjectTypeName(const char* name);
