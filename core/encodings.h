@@ -1,0 +1,13 @@
+// Between UTF-16, as Windows has it, and 8-bit texts. What a code page lacks becomes its default
+// character; null reads as empty.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+std::wstring Utf8ToWide(std::string_view text);
+std::string WideToUtf8(std::wstring_view text);
+// 0 is the Windows ANSI code page.
+std::wstring CodePageToWide(std::string_view text, uint32_t codePage = 0);
+std::string WideToCodePage(std::wstring_view text, uint32_t codePage = 0);

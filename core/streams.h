@@ -1,0 +1,187 @@
+// Buffered byte streams over files and blocks of memory: everything that the engine reads and
+// writes goes through them. They move bytes as they are; only `ReadLine` knows line ends.
+//
+// A file that is replaced is written beside the old one and takes its place when the stream is
+// closed: a write that fails leaves the old file whole. So the last word on a written file is
+// `Close`.
+//
+// Paths come in two forms: 8-bit in the Windows code page (`Open`), and UTF-8 (`OpenUtf8`).
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "core/object.h"
+
+// ---- Reading ----
+
+class InputTextStream : public EObject {
+  public:
+    InputTextStream(const InputTextStream&) = delete;
+    InputTextStream& operator=(const InputTextStream&) = delete;
+
+    // The next byte; 0 at the end, which `AtEnd` then tells from a byte 0.
+    uint8_t ReadByte() {
+        uint8_t byte = PeekByte();
+        ++position_;
+        return byte;
+    }
+    uint8_t PeekByte() {
+        if (position_ >= filled_) Fill();
+        return position_ < filled_ ? buffer_[position_] : 0;
+    }
+    // The number of bytes that there were.
+    size_t ReadBlock(void* bytes, size_t count);
+    // The text up to the next CR, LF or CR LF, without it. The first form drops what goes beyond
+    // size - 1 bytes and answers how many it kept.
+    size_t ReadLine(char* buffer, size_t size);
+    std::string ReadLine();
+
+    virtual void Close();
+    void Rewind() { Seek(0); }
+    void Seek(uint64_t offset);
+    void Skip(uint64_t count);
+
+    // True once a read found nothing left, or when nothing could be opened.
+    bool AtEnd() const { return atEnd_; }
+    bool IsOpen() const { return open_; }
+    uint64_t TotalSize() const { return totalSize_; }
+    // What compile messages call the source.
+    const char* Name() const { return name_.c_str(); }
+    void SetName(const char* text) { name_ = text ? text : ""; }
+
+  protected:
+    InputTextStream() = default;
+    int32_t Start(uint64_t totalSize, uint32_t bufferSize);
+    virtual size_t ReadSource(void* bytes, size_t count) = 0;
+    virtual void MoveSource(uint64_t offset) = 0;
+
+  private:
+    void Fill();
+
+    std::unique_ptr<uint8_t[]> buffer_;
+    size_t bufferSize_ = 0;
+    size_t filled_ = 0;
+    size_t position_ = 0;
+    uint64_t sourceOffset_ = 0;  // of the buffer's end
+    uint64_t totalSize_ = 0;
+    bool atEnd_ = true;
+    bool open_ = false;
+    std::string name_;
+};
+
+class FileInputTextStream : public InputTextStream {
+  public:
+    FileInputTextStream() = default;
+    ~FileInputTextStream() override { Close(); }
+    // 0, -2404 or -2801.
+    int32_t Open(const char* path, uint32_t bufferSize);
+    int32_t OpenUtf8(const char* path, uint32_t bufferSize);
+    void Close() override;
+    uint32_t SystemError() const { return systemError_; }
+
+  protected:
+    size_t ReadSource(void* bytes, size_t count) override;
+    void MoveSource(uint64_t offset) override;
+
+  private:
+    int32_t OpenWide(const wchar_t* path, uint32_t bufferSize);
+
+    void* file_ = nullptr;
+    uint32_t systemError_ = 0;
+};
+
+// Reads a block that somebody else owns.
+class MemBufInputTextStream : public InputTextStream {
+  public:
+    MemBufInputTextStream() = default;
+    // 0, or -1 without memory for the buffer.
+    int32_t Open(const void* block, size_t size, uint32_t bufferSize);
+    // Goes on with the start of another block.
+    void SetSource(const void* block, size_t size);
+
+  protected:
+    size_t ReadSource(void* bytes, size_t count) override;
+    void MoveSource(uint64_t offset) override;
+
+  private:
+    std::string_view block_;
+    size_t offset_ = 0;
+};
+
+// ---- Writing ----
+
+class OutputTextStream {
+  public:
+    OutputTextStream(const OutputTextStream&) = delete;
+    OutputTextStream& operator=(const OutputTextStream&) = delete;
+    virtual ~OutputTextStream() = default;
+
+    // The number of bytes taken. After a failure none are.
+    size_t WriteBlock(const void* bytes, size_t count);
+    size_t WriteString(std::string_view text) { return WriteBlock(text.data(), text.size()); }
+    size_t WriteNewline() { return WriteString("\r\n"); }
+
+    // 0, or -2402 when anything since the opening could not be written.
+    int32_t Flush();
+    virtual int32_t Close();
+
+    bool HasFailed() const { return failed_; }
+    bool IsOpen() const { return open_; }
+    uint64_t TotalSize() const { return totalSize_; }  // of the file when it was opened
+
+  protected:
+    OutputTextStream() = default;
+    int32_t Start(uint64_t totalSize, uint32_t bufferSize);
+    int32_t Status() const;
+    virtual size_t WriteTarget(const void* bytes, size_t count) = 0;
+
+    bool failed_ = false;
+
+  private:
+    std::unique_ptr<uint8_t[]> buffer_;
+    size_t bufferSize_ = 0;
+    size_t pending_ = 0;
+    uint64_t totalSize_ = 0;
+    bool open_ = false;
+};
+
+class FileOutputTextStream : public OutputTextStream {
+  public:
+    FileOutputTextStream() = default;
+    ~FileOutputTextStream() override { Close(); }
+    // 0, -2404 or -2801. Appending needs a file that exists.
+    int32_t Open(const char* path, uint32_t bufferSize, bool append);
+    int32_t OpenUtf8(const char* path, uint32_t bufferSize, bool append);
+    int32_t Close() override;
+
+  protected:
+    size_t WriteTarget(const void* bytes, size_t count) override;
+
+  private:
+    int32_t OpenWide(const wchar_t* path, uint32_t bufferSize, bool append);
+
+    void* file_ = nullptr;
+    std::wstring path_;       // the file to be replaced
+    std::wstring temporary_;  // where it is written meanwhile; empty when written in place
+};
+
+// Fills a block that somebody else owns; what does not fit is a failure.
+class MemBufOutputTextStream : public OutputTextStream {
+  public:
+    MemBufOutputTextStream() = default;
+    ~MemBufOutputTextStream() override { Close(); }
+    int32_t Open(void* block, size_t size, uint32_t bufferSize);
+    int32_t Close() override;
+
+  protected:
+    size_t WriteTarget(const void* bytes, size_t count) override;
+
+  private:
+    uint8_t* block_ = nullptr;
+    size_t size_ = 0;
+    size_t offset_ = 0;
+};

@@ -1,0 +1,101 @@
+// Characters in the encoding that the engine runs in (core/text_settings.h): a byte, a lead and
+// trail pair or a UTF-8 sequence. A broken or cut character counts as single bytes, and none
+// reaches past the end of its text.
+//
+// Character positions count from 0. New texts are heap strings, which the caller frees with
+// `FreeMemory`.
+#pragma once
+
+#include <cstdint>
+
+#include "core/text_settings.h"
+
+namespace TextMode {
+inline constexpr int32_t Exact = 1;
+inline constexpr int32_t IgnoreCase = 2;
+inline constexpr int32_t Forward = 1;
+inline constexpr int32_t Backward = 2;
+inline constexpr int32_t WholeWord = 2;
+}  // namespace TextMode
+
+// ---- One character ----
+
+uint32_t GetCharByteLength(const char* p);
+const char* GetNextChar(const char* p);
+const char* GetPrevChar(const char* p, const char* start);
+// The bytes of a character and a NUL; their number, or 0 when the buffer is too small for them.
+uint32_t EncodeCharCode(uint32_t code, char* buffer, uint32_t size);
+uint32_t DecodeCharCode(const char* p);
+int32_t CopyCharAt(const char* p, char* buffer, uint32_t size);
+int32_t CompareCharAt(const char* p, const char* q, int32_t mode);
+int32_t UpperCaseChar(const char* p, char* buffer, uint32_t size);
+int32_t LowerCaseChar(const char* p, char* buffer, uint32_t size);
+bool IsWordChar(const char* p);
+
+// ---- Texts ----
+
+int32_t CountChars(const char* text);
+int32_t GetCharsByteLength(const char* text, int32_t n);
+// Beyond the end: null where a character is a byte, otherwise the terminator.
+const char* GetCharPointer(const char* text, int32_t n, int32_t byteLength = -1);
+char* DupCharAt(const char* text, int32_t n, int32_t byteLength = -1);
+int32_t GetCharIndex(const char* text, const char* p);
+
+// Below 0, 0 or above 0. UTF-8 texts compare by code point, unless `plainBytes` is set.
+int32_t CompareText(const char* a, const char* b, bool plainBytes = false);
+int32_t CompareTextNoCase(const char* a, const char* b);
+int32_t CompareTextN(const char* a, const char* b, int32_t n);
+int32_t CompareTextNNoCase(const char* a, const char* b, int32_t n);
+inline bool TextEquals(const char* a, const char* b) {
+    return CompareText(a, b) == 0;
+}
+inline bool TextEqualsNoCase(const char* a, const char* b) {
+    return CompareTextNoCase(a, b) == 0;
+}
+inline bool TextEqualsN(const char* a, const char* b, int32_t n) {
+    return CompareTextN(a, b, n) == 0;
+}
+inline bool TextEqualsNNoCase(const char* a, const char* b, int32_t n) {
+    return CompareTextNNoCase(a, b, n) == 0;
+}
+
+const char* FindCharForward(const char* text, const char* p, int32_t mode);
+const char* FindCharBackwardFromEnd(const char* text, const char* p, int32_t mode);
+const char* FindCharBackward(const char* text, const char* p, const char* from, int32_t mode);
+bool IsWholeWordAt(const char* text, const char* p, int32_t n);
+// The match, and its position in characters; null and -1 without one.
+const char* FindText(const char* text, const char* pattern, int32_t* index, int32_t mode,
+                     int32_t direction, int32_t word);
+
+char* UpperCaseCopy(const char* text);
+char* LowerCaseCopy(const char* text);
+void ReverseTextInPlace(char* text, int32_t byteLength);
+// Both ends belong to the range and are moved into the text; null when `from` lies after `to`.
+char* SubstringByChars(const char* text, int32_t from, int32_t to);
+char* DeleteChars(const char* text, int32_t from, int32_t to);
+char* InsertTextAt(const char* text, const char* insert, int32_t position);
+
+// ---- Character sets ----
+
+// Between the Windows code page and the host's own upper half, in place; only in the FrameRoman
+// mode.
+void ConvertToHostCharset(char* text);
+void ConvertFromHostCharset(char* text);
+uint8_t AnsiToFrameRomanByte(uint8_t byte);
+uint8_t FrameRomanToAnsiByte(uint8_t byte);
+
+// The host kit's ids of encodings, as its converter takes them.
+namespace ConversionEncoding {
+inline constexpr uint32_t FrameRoman = 0;
+inline constexpr uint32_t Ansi = 3;
+inline constexpr uint32_t Japanese = 6;
+inline constexpr uint32_t TraditionalChinese = 8;
+inline constexpr uint32_t SimplifiedChinese = 10;
+inline constexpr uint32_t Korean = 12;
+inline constexpr uint32_t Utf8 = 16;
+inline constexpr uint32_t Utf16 = 17;
+}  // namespace ConversionEncoding
+
+uint32_t GetConversionEncoding(int32_t hostEncodingIndex);
+// The encoding of a run's texts; the flag is the run's `PlatformEncodingMode`.
+uint32_t GetRunConversionEncoding(bool platformEncodingMode);
