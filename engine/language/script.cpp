@@ -1,0 +1,135 @@
+#include "engine/language/script.h"
+
+#include "core/strings.h"
+
+namespace {
+
+void MoveItems(ESingleListHeader& from, ESingleListHeader& to) {
+    while (ESingleListObject* item = from.RemoveHead()) to.AddTail(item);
+}
+
+}  // namespace
+
+// ---- Options ----
+
+ZymCommandOption* ZymOptionList::Append(std::string_view name, std::string_view value) {
+    auto* option = new ZymCommandOption(name, value);
+    AppendToCSList(this, option);
+    return option;
+}
+
+void ZymOptionList::Clear() {
+    while (ZymCommandOption* option = PopCSList(this)) delete option;
+}
+
+// ---- Statements ----
+
+void ZymCommand::ClearOptionUsedFlags() {
+    for (ZymCommandOption& option : options) option.used = 0;
+}
+
+// Blocks are emptied into this list before their statement goes, so that a long chain of ElseIf
+// needs no stack.
+ZymCommandList::~ZymCommandList() {
+    while (auto* command = static_cast<ZymCommand*>(RemoveHead())) {
+        command->GiveUpBlocks(*this);
+        delete command;
+    }
+}
+
+ZymIfCommand::ZymIfCommand(int32_t code) : ZymCommand(StatementCode::If) {
+    SetName(code == StatementCode::ElseIf ? "ELSEIF" : "IF");
+}
+
+void ZymIfCommand::GiveUpBlocks(ZymCommandList& list) {
+    MoveItems(thenCommands, list);
+    MoveItems(elseCommands, list);
+}
+
+ZymLoopCommand::ZymLoopCommand() : ZymCommand(StatementCode::Loop) {
+    SetName("LOOP");
+}
+
+void ZymLoopCommand::GiveUpBlocks(ZymCommandList& list) {
+    MoveItems(body, list);
+}
+
+void ZymLoopCommand::ParseLoopOptions() {
+    static constexpr struct {
+        const char* name;
+        const ZymCommandOption* ZymLoopCommand::*field;
+    } Fields[] = {
+        {"LOOPVAR", &ZymLoopCommand::loopVarText}, {"INITVAL", &ZymLoopCommand::initText},
+        {"INIT", &ZymLoopCommand::initText},       {"INCR", &ZymLoopCommand::incrText},
+        {"FOREACH", &ZymLoopCommand::forEachText}, {"IN", &ZymLoopCommand::inText},
+        {"WHILE", &ZymLoopCommand::whileText},     {"UNTIL", &ZymLoopCommand::untilText},
+    };
+    for (const ZymCommandOption& option : options) {
+        if (option.IsPositional()) forever |= StrEqualNoCase(option.value.c_str(), "FOREVER");
+        for (const auto& row : Fields) {
+            if (StrEqualNoCase(option.name.c_str(), row.name)) this->*row.field = &option;
+        }
+    }
+    if (!loopVarText || !incrText) return;
+    incrementText = std::make_unique<ZymCommandOption>(
+        "INCR", loopVarText->value + "+(" + incrText->value + ")");
+}
+
+ZymLeaveCommand::ZymLeaveCommand(int32_t code) : ZymCommand(code) {
+    SetName(code == StatementCode::LeaveSub ? "LeaveSub" : "LeaveLoop");
+}
+
+ZymDebugCommand::ZymDebugCommand(int32_t debugKind)
+    : ZymCommand(StatementCode::Debug), debugKind(debugKind) {
+    SetName("Debug");
+}
+
+const char* ZymDebugCommand::DebugKindName() const {
+    switch (debugKind) {
+        case BeforeCommand:
+            return "BeforeCommand";
+        case EndOfSub:
+            return "EndOfSub";
+        case EndOfScript:
+            return "EndOfScript";
+        case EndOfLoop:
+            return "EndOfLoop";
+        case EndOfIf:
+            return "EndOfIf";
+        case EndOfBlock:
+            return "EndOfBlock";
+    }
+    return "Unknown";
+}
+
+// ---- Procedures and scripts ----
+
+ZymProc::ZymProc(const char* name, int32_t kind) : kind(kind), nameId(InternName(View(name))) {
+    SetName(name);
+}
+
+ZymScript::ZymScript(const char* path) : sourceKind(FileSource) {
+    SetName(path);
+}
+
+ZymScript::ZymScript(const char* name, const char* text) : sourceKind(TextSource), text(text) {
+    SetName(name);
+}
+
+ZymScript::~ZymScript() {
+    ClearProcedures();
+}
+
+void ZymScript::ClearProcedures() {
+    procedures.DeleteAll();
+    loaded = 0;
+    errorCode = 0;
+    compileErrorKind = 0;
+}
+
+ZymProc* ZymScript::FindProc(NameId name) const {
+    for (ZymProc& procedure : Items<ZymProc>(procedures)) {
+        if (procedure.nameId == name) return &procedure;
+    }
+    return nullptr;
+}

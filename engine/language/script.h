@@ -1,0 +1,314 @@
+// A script in memory: procedures, their statements, and the options of these.
+//
+// The compiler and the reader of compiled files build the model, the executor walks it, and each
+// statement handler reads its statement's options. An expression stays the text that the author
+// wrote; what the evaluator makes of it at the first evaluation is kept beside it.
+//
+// A script is shared: the list of loaded scripts, runs, calls into it and values that own it each
+// hold it (`ScriptHold`), and it goes with the last of them. Whoever only remembers it keeps a
+// `Link<ZymScript>`, and looks it up by name again when that reads Null.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "core/lists.h"
+#include "core/names.h"
+#include "core/shared_script.h"
+#include "core/utilities.h"
+
+// ---- Options ----
+
+// An expression made ready to run; the evaluator derives its own form from this.
+class PreparedExpression {
+  public:
+    PreparedExpression() = default;
+    PreparedExpression(const PreparedExpression&) = delete;
+    PreparedExpression& operator=(const PreparedExpression&) = delete;
+    virtual ~PreparedExpression() = default;
+};
+
+// Where a text keeps its prepared form: empty until the first evaluation.
+struct PreparedSlot {
+    std::unique_ptr<PreparedExpression> expression;
+};
+
+inline constexpr char PositionalOptionName[] = "PARM$$EXPR";
+
+struct ZymCommandOption {
+    ZymCommandOption(std::string_view name, std::string_view value) : name(name), value(value) {}
+
+    // A bare expression, without a name.
+    bool IsPositional() const { return name == PositionalOptionName; }
+
+    ZymCommandOption* next = nullptr;
+    std::string name;
+    std::string value;              // the expression
+    mutable PreparedSlot prepared;  // of `value`
+    int32_t cachedCode = -1;        // a handler may keep here what it looked up for the value
+    uint32_t used = 0;              // set by the handler that consumed the option
+};
+
+// Owns its options. `for (ZymCommandOption& option : statement->options)` walks them.
+class ZymOptionList : public CSListHeader<ZymCommandOption> {
+  public:
+    ZymOptionList() = default;
+    ZymOptionList(const ZymOptionList&) = delete;
+    ZymOptionList& operator=(const ZymOptionList&) = delete;
+    ~ZymOptionList() { Clear(); }
+
+    ZymCommandOption* Append(std::string_view name, std::string_view value);
+    void Clear();
+
+    template <class Option>
+    struct Iterator {
+        Option& operator*() const { return *option; }
+        Iterator& operator++() {
+            option = option->next;
+            return *this;
+        }
+        bool operator!=(const Iterator& other) const { return option != other.option; }
+        Option* option;
+    };
+    Iterator<ZymCommandOption> begin() { return {first}; }
+    Iterator<ZymCommandOption> end() { return {nullptr}; }
+    Iterator<const ZymCommandOption> begin() const { return {first}; }
+    Iterator<const ZymCommandOption> end() const { return {nullptr}; }
+};
+
+// ---- Statements ----
+
+// Codes of the statements, as they stand in compiled files.
+namespace StatementCode {
+inline constexpr int32_t Open = 1;
+inline constexpr int32_t Close = 2;
+inline constexpr int32_t MsgBox = 3;
+inline constexpr int32_t Set = 4;
+inline constexpr int32_t Display = 5;
+inline constexpr int32_t Quit = 6;
+inline constexpr int32_t Save = 7;
+inline constexpr int32_t Event = 8;
+inline constexpr int32_t Sub = 9;
+inline constexpr int32_t End = 10;
+inline constexpr int32_t New = 11;
+inline constexpr int32_t Delete = 12;
+inline constexpr int32_t Install = 13;
+inline constexpr int32_t Uninstall = 14;
+inline constexpr int32_t If = 15;
+inline constexpr int32_t EndIf = 16;
+inline constexpr int32_t Else = 17;
+inline constexpr int32_t Loop = 18;
+inline constexpr int32_t EndLoop = 19;
+inline constexpr int32_t Add = 20;
+inline constexpr int32_t DialogBox = 21;
+inline constexpr int32_t Clear = 22;
+inline constexpr int32_t Copy = 23;
+inline constexpr int32_t Cut = 24;
+inline constexpr int32_t Paste = 25;
+inline constexpr int32_t Print = 26;
+inline constexpr int32_t Update = 27;
+inline constexpr int32_t Find = 29;
+inline constexpr int32_t Import = 30;
+inline constexpr int32_t Get = 31;
+inline constexpr int32_t Generate = 32;
+inline constexpr int32_t EndSub = 34;
+inline constexpr int32_t Run = 35;
+inline constexpr int32_t LeaveLoop = 37;
+inline constexpr int32_t LeaveSub = 38;
+inline constexpr int32_t Read = 39;
+inline constexpr int32_t Write = 40;
+inline constexpr int32_t Apply = 42;
+inline constexpr int32_t Execute = 43;
+inline constexpr int32_t Return = 44;
+inline constexpr int32_t Select = 45;
+inline constexpr int32_t Straddle = 46;
+inline constexpr int32_t Remove = 47;
+inline constexpr int32_t Replace = 48;
+inline constexpr int32_t Local = 50;
+inline constexpr int32_t LoopNext = 51;
+inline constexpr int32_t ElseIf = 52;
+inline constexpr int32_t GlobalVar = 56;
+inline constexpr int32_t Demote = 60;
+inline constexpr int32_t Split = 61;
+inline constexpr int32_t Merge = 62;
+inline constexpr int32_t Wrap = 63;
+inline constexpr int32_t Unwrap = 64;
+inline constexpr int32_t Promote = 65;
+inline constexpr int32_t CallClient = 70;
+inline constexpr int32_t Sort = 71;
+inline constexpr int32_t DocCompare = 72;
+inline constexpr int32_t PopClipboard = 73;
+inline constexpr int32_t PushClipboard = 74;
+inline constexpr int32_t Export = 75;
+inline constexpr int32_t Function = 76;
+inline constexpr int32_t RunFunction = 77;
+inline constexpr int32_t LeaveScript = 78;
+inline constexpr int32_t Debug = 90;
+}  // namespace StatementCode
+
+class ZymCommandList;
+
+// The name is the keyword. A code tells the class: 15 is a ZymIfCommand, 18 a ZymLoopCommand, 90 a
+// ZymDebugCommand.
+class ZymCommand : public ENamedSingleListObject {
+  public:
+    explicit ZymCommand(int32_t code) : code(code) {}
+
+    void ClearOptionUsedFlags();
+    // Hands the statements of its blocks to a list that is about to delete them.
+    virtual void GiveUpBlocks(ZymCommandList&) {}
+
+    int32_t code;
+    int32_t line = 0;  // of its first token, from 1; -1 when it came from a compiled file
+    int32_t column = 0;
+    ZymOptionList options;
+};
+
+// Owns its statements. `for (ZymCommand& statement : Items<ZymCommand>(list))` walks them.
+class ZymCommandList : public ESingleListHeader {
+  public:
+    ZymCommandList() = default;
+    ZymCommandList(const ZymCommandList&) = delete;
+    ZymCommandList& operator=(const ZymCommandList&) = delete;
+    ~ZymCommandList() override;
+
+    ZymCommand* First() const { return static_cast<ZymCommand*>(head); }
+};
+
+// If and ElseIf; an ElseIf stands alone in the else part of the statement before it.
+class ZymIfCommand : public ZymCommand {
+  public:
+    explicit ZymIfCommand(int32_t code);
+    void GiveUpBlocks(ZymCommandList& list) override;
+    const ZymCommandOption* Condition() const { return options.first; }
+
+    ZymCommandList thenCommands;
+    ZymCommandList elseCommands;
+    uint32_t inElse = 0;  // what the compiler meets now belongs to the else part
+    int32_t endLine = 0;
+    int32_t endColumn = 0;
+};
+
+class ZymLoopCommand : public ZymCommand {
+  public:
+    ZymLoopCommand();
+    void GiveUpBlocks(ZymCommandList& list) override;
+    // Fills the fields below from the options.
+    void ParseLoopOptions();
+
+    ZymCommandList body;
+    uint32_t forever = 0;
+    // Each is the option that holds the text, or null.
+    const ZymCommandOption* loopVarText = nullptr;
+    const ZymCommandOption* incrText = nullptr;
+    const ZymCommandOption* initText = nullptr;
+    const ZymCommandOption* whileText = nullptr;
+    const ZymCommandOption* untilText = nullptr;
+    const ZymCommandOption* forEachText = nullptr;
+    const ZymCommandOption* inText = nullptr;
+    // The loop variable's next value: `i+(2)`.
+    std::unique_ptr<ZymCommandOption> incrementText;
+    int32_t endLine = 0;
+    int32_t endColumn = 0;
+    // The debugger statement that stands before the loop, or null.
+    ZymCommand* debugCommand = nullptr;
+};
+
+// LeaveLoop and LeaveSub.
+class ZymLeaveCommand : public ZymCommand {
+  public:
+    explicit ZymLeaveCommand(int32_t code);
+};
+
+// Places where a debugger may stop; only in scripts that were compiled for debugging.
+class ZymDebugCommand : public ZymCommand {
+  public:
+    static constexpr int32_t BeforeCommand = 2;
+    static constexpr int32_t EndOfSub = 3;
+    static constexpr int32_t EndOfScript = 4;
+    static constexpr int32_t EndOfLoop = 5;
+    static constexpr int32_t EndOfIf = 6;
+    static constexpr int32_t EndOfBlock = 7;
+
+    explicit ZymDebugCommand(int32_t debugKind);
+    void SetSourceFile(const char* text) { sourceFile = text ? text : ""; }
+    const char* DebugKindName() const;
+
+    int32_t debugKind;
+    std::string sourceFile;
+};
+
+// ---- Procedures and scripts ----
+
+inline constexpr char MainProcName[] = "$MAIN";
+
+class ZymProc : public ENamedSingleListObject {
+  public:
+    ZymProc(const char* name, int32_t kind);
+    bool IsFunction() const { return kind == StatementCode::Function; }
+
+    int32_t kind;      // Sub, Event or Function
+    NameId nameId;     // of the name
+    int32_t line = 0;  // of the name, from 1; 0 when it came from a compiled file
+    int32_t column = 0;
+    ZymCommandList commands;
+    ZymOptionList parameters;
+    int32_t endLine = 0;
+    int32_t endColumn = 0;
+};
+
+class ZymScript : public SharedScript {
+  public:
+    static constexpr int32_t NoSource = 1;
+    static constexpr int32_t FileSource = 2;
+    static constexpr int32_t TextSource = 3;
+
+    explicit ZymScript(const char* path);
+    // The text belongs to the caller and is read only while the script is compiled.
+    ZymScript(const char* name, const char* text);
+    ~ZymScript() override;
+
+    void ClearProcedures();
+    // The first one of that name, whatever its case.
+    ZymProc* FindProc(std::string_view name) const { return FindProc(FindName(name)); }
+    ZymProc* FindProc(NameId name) const;
+
+    uint32_t kind = 0;  // given by whoever loads it
+    int32_t sourceKind = NoSource;
+    uint32_t fromCompiledFile = 0;
+    uint32_t debug = 0;   // has debugger statements
+    uint32_t loaded = 0;  // compiling or reading is over, with or without success
+    int32_t errorCode = 0;
+    int32_t compileErrorKind = 0;
+    const char* text = nullptr;
+    ESingleListHeader procedures;
+};
+
+// Holds a script: `ScriptHold script(FindLoadedScript(name));`
+class ScriptHold {
+  public:
+    ScriptHold() = default;
+    ScriptHold(ZymScript* script) : script_(script) {
+        if (script_) script_->Hold();
+    }
+    ScriptHold(const ScriptHold& other) : ScriptHold(other.script_) {}
+    ScriptHold(ScriptHold&& other) noexcept : script_(std::exchange(other.script_, nullptr)) {}
+    ScriptHold& operator=(ScriptHold other) noexcept {
+        std::swap(script_, other.script_);
+        return *this;
+    }
+    ~ScriptHold() {
+        if (script_) script_->LetGo();
+    }
+
+    ZymScript* Get() const { return script_; }
+    ZymScript* operator->() const { return script_; }
+    ZymScript& operator*() const { return *script_; }
+    explicit operator bool() const { return script_ != nullptr; }
+
+  private:
+    ZymScript* script_ = nullptr;
+};
