@@ -1,0 +1,73 @@
+// Cuts script text into words, strings, delimiters and line breaks, without the comments.
+//
+// Two readers use it. The compiler reads files and keeps a dotted name in one piece; the evaluator
+// reads expressions and needs the dots apart (`SetSplitDots`). It knows no keywords but AND, OR and
+// NOT, which come out as the delimiters "&", "|" and "!".
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/streams.h"
+
+namespace TokenKind {
+inline constexpr int32_t End = 0;
+inline constexpr int32_t Word = 1;    // names, numbers, dotted names
+inline constexpr int32_t String = 2;  // between single quotes
+inline constexpr int32_t Delimiter = 3;
+inline constexpr int32_t NewLine = 4;
+}  // namespace TokenKind
+
+struct SourcePosition {
+    int32_t line = 1;
+    int32_t column = 1;
+};
+
+struct ScriptToken {
+    int32_t kind = TokenKind::End;
+    std::string text;
+    SourcePosition position;
+
+    bool IsDelimiter(char character) const {
+        return kind == TokenKind::Delimiter && text[0] == character;
+    }
+    bool IsWordOrString() const { return kind == TokenKind::Word || kind == TokenKind::String; }
+};
+
+class ScriptTokenScanner {
+  public:
+    explicit ScriptTokenScanner(InputTextStream* stream) : stream_(stream) {}
+
+    // Strings keep their quotes; one that a line break ended gets its closing quote.
+    void SetKeepQuotes(bool keep) { keepQuotes_ = keep; }
+    void SetSplitDots(bool split) { splitDots_ = split; }
+
+    ScriptToken NextToken();
+    // What was pushed last comes out first, before anything new.
+    void PushBackToken(ScriptToken token) { pushedTokens_.push_back(std::move(token)); }
+
+    const char* SourceName() const { return stream_ ? stream_->Name() : ""; }
+    InputTextStream* Stream() const { return stream_; }
+    // Where the next character stands.
+    SourcePosition Position() const { return position_; }
+    // Goes on with another source. What was pushed back stays.
+    void SwitchTo(InputTextStream* stream, SourcePosition position);
+
+  private:
+    char ReadChar();
+    bool SkipComment();
+    std::string ReadString();
+    std::string ReadWord();
+    ScriptToken SplitAtDots(const std::string& word, SourcePosition position);
+
+    InputTextStream* stream_;
+    bool keepQuotes_ = false;
+    bool splitDots_ = false;
+    SourcePosition position_;
+    std::vector<ScriptToken> pushedTokens_;
+};
+
+// The tokens of an expression, with its dots apart and its strings without quotes.
+std::vector<ScriptToken> TokenizeExpression(std::string_view text);
