@@ -1,5 +1,5 @@
 // Between UTF-16, as Windows has it, and 8-bit texts. What a code page lacks becomes its default
-// character; null reads as empty.
+// character.
 #pragma once
 
 #include <cstdint>

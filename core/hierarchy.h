@@ -1,26 +1,22 @@
 // Trees and lists over objects that know nothing of each other.
 //
-// An object takes part in a tree through an `EDListCursor` member. The cursor owns the object's
-// node, which is made when the object is put into the tree; a parent that goes leaves its
-// children's nodes alive, without a parent.
+// An object takes part in a tree through an `EDListCursor` member, which carries its links. Whoever
+// goes first leaves the tree by itself: a child its parent, a parent its children.
 #pragma once
 
 #include <cstdint>
 
 struct EDList {
-    explicit EDList(void* value, EDList* parent = nullptr);
+    explicit EDList(void* value) : value(value) {}
     EDList(const EDList&) = delete;
     EDList& operator=(const EDList&) = delete;
     ~EDList();
 
     void Unlink();
     // Without `after` the child becomes the first one.
-    int32_t InsertChildAfter(EDList* after, EDList* child);
-    int32_t AddFirstChild(EDList* child) { return InsertChildAfter(nullptr, child); }
-    int32_t AppendChild(EDList* child) { return InsertChildAfter(lastChild, child); }
-    EDList* RemoveFirstChild();
-    int32_t RemoveChildren(bool deleteThem);
-    bool HasChildValue(const void* value) const;
+    void InsertChildAfter(EDList* after, EDList* child);
+    void RemoveChildren();
+    bool HasChildValue(const void* child) const;
 
     void* value;
     EDList* next = nullptr;
@@ -33,33 +29,27 @@ struct EDList {
 
 class EDListCursor {
   public:
-    explicit EDListCursor(void* value = nullptr) : value(value) {}
-    EDListCursor(const EDListCursor&) = delete;
-    EDListCursor& operator=(const EDListCursor&) = delete;
-    ~EDListCursor() { Release(); }
+    explicit EDListCursor(void* value) : node(value) {}
 
-    // The child leaves the place that it had.
-    int32_t AddChild(EDListCursor& child, bool atHead = false);
-    // -2522 when this object stands in no tree, or is to be the root's sibling.
-    int32_t AddSibling(EDListCursor& sibling, bool before = false);
+    // As the last child, or the first. It leaves the place that it had, with its own children.
+    void AddChild(EDListCursor& child, bool atHead = false);
+    // Leaves the parent; -2522 when there is none.
     int32_t Release();
-    int32_t RemoveChildren(bool deleteThem) { return node ? node->RemoveChildren(deleteThem) : 0; }
+    // They live on without a parent.
+    void RemoveChildren() { node.RemoveChildren(); }
 
-    void* ParentValue() const { return ValueOf(&EDList::parent); }
-    void* NextValue() const { return ValueOf(&EDList::next); }
-    void* PrevValue() const { return ValueOf(&EDList::prev); }
-    void* FirstChildValue() const { return ValueOf(&EDList::firstChild); }
-    void* LastChildValue() const { return ValueOf(&EDList::lastChild); }
-    bool HasChildValue(const void* child) const { return node && node->HasChildValue(child); }
-    int32_t ChildCount() const { return node ? node->childCount : 0; }
+    void* ParentValue() const { return ValueOf(node.parent); }
+    void* NextValue() const { return ValueOf(node.next); }
+    void* PrevValue() const { return ValueOf(node.prev); }
+    void* FirstChildValue() const { return ValueOf(node.firstChild); }
+    void* LastChildValue() const { return ValueOf(node.lastChild); }
+    bool HasChildValue(const void* child) const { return node.HasChildValue(child); }
+    int32_t ChildCount() const { return node.childCount; }
 
-    EDList* node = nullptr;
-    void* value;
+    EDList node;
 
   private:
-    void* ValueOf(EDList* EDList::*link) const {
-        return node && node->*link ? (node->*link)->value : nullptr;
-    }
+    static void* ValueOf(const EDList* node) { return node ? node->value : nullptr; }
 };
 
 // A plain list of records that begin with `next` and `prev`. It neither makes nor frees them.

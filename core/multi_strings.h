@@ -7,9 +7,8 @@
 
 #include "hostkit/records.h"
 
-// The texts that are not empty; those of the wide form as UTF-8.
+// The wide forms turn UTF-16 into UTF-8 and back.
 HostStringList SplitMultiString(std::string_view block);
 HostStringList SplitMultiStringW(std::wstring_view block);
 std::string JoinMultiString(const HostStringList& list);
 std::wstring JoinMultiStringW(const HostStringList& list);
-std::string JoinMultiStringText(std::string_view block, std::string_view separator);

@@ -5,7 +5,7 @@
 // closed: a write that fails leaves the old file whole. So the last word on a written file is
 // `Close`.
 //
-// Paths come in two forms: 8-bit in the Windows code page (`Open`), and UTF-8 (`OpenUtf8`).
+// `Open` takes a path as scripts have it (core/paths.h), `OpenUtf8` one in UTF-8.
 #pragma once
 
 #include <cstddef>
@@ -24,20 +24,11 @@ class InputTextStream : public EObject {
     InputTextStream& operator=(const InputTextStream&) = delete;
 
     // The next byte; 0 at the end, which `AtEnd` then tells from a byte 0.
-    uint8_t ReadByte() {
-        uint8_t byte = PeekByte();
-        ++position_;
-        return byte;
-    }
-    uint8_t PeekByte() {
-        if (position_ >= filled_) Fill();
-        return position_ < filled_ ? buffer_[position_] : 0;
-    }
+    uint8_t ReadByte() { return position_ < filled_ || Fill() ? buffer_[position_++] : 0; }
+    uint8_t PeekByte() { return position_ < filled_ || Fill() ? buffer_[position_] : 0; }
     // The number of bytes that there were.
     size_t ReadBlock(void* bytes, size_t count);
-    // The text up to the next CR, LF or CR LF, without it. The first form drops what goes beyond
-    // size - 1 bytes and answers how many it kept.
-    size_t ReadLine(char* buffer, size_t size);
+    // The text up to the next CR, LF or CR LF, without it.
     std::string ReadLine();
 
     virtual void Close();
@@ -55,12 +46,13 @@ class InputTextStream : public EObject {
 
   protected:
     InputTextStream() = default;
+    // Makes the buffer and fills it; 0 or -2801.
     int32_t Start(uint64_t totalSize, uint32_t bufferSize);
     virtual size_t ReadSource(void* bytes, size_t count) = 0;
     virtual void MoveSource(uint64_t offset) = 0;
 
   private:
-    void Fill();
+    bool Fill();
 
     std::unique_ptr<uint8_t[]> buffer_;
     size_t bufferSize_ = 0;
@@ -88,7 +80,7 @@ class FileInputTextStream : public InputTextStream {
     void MoveSource(uint64_t offset) override;
 
   private:
-    int32_t OpenWide(const wchar_t* path, uint32_t bufferSize);
+    int32_t OpenWide(const std::wstring& path, uint32_t bufferSize);
 
     void* file_ = nullptr;
     uint32_t systemError_ = 0;
@@ -98,7 +90,7 @@ class FileInputTextStream : public InputTextStream {
 class MemBufInputTextStream : public InputTextStream {
   public:
     MemBufInputTextStream() = default;
-    // 0, or -1 without memory for the buffer.
+    // 0 or -2801.
     int32_t Open(const void* block, size_t size, uint32_t bufferSize);
     // Goes on with the start of another block.
     void SetSource(const void* block, size_t size);
@@ -136,10 +128,7 @@ class OutputTextStream {
   protected:
     OutputTextStream() = default;
     int32_t Start(uint64_t totalSize, uint32_t bufferSize);
-    int32_t Status() const;
     virtual size_t WriteTarget(const void* bytes, size_t count) = 0;
-
-    bool failed_ = false;
 
   private:
     std::unique_ptr<uint8_t[]> buffer_;
@@ -147,6 +136,7 @@ class OutputTextStream {
     size_t pending_ = 0;
     uint64_t totalSize_ = 0;
     bool open_ = false;
+    bool failed_ = false;
 };
 
 class FileOutputTextStream : public OutputTextStream {
@@ -162,11 +152,14 @@ class FileOutputTextStream : public OutputTextStream {
     size_t WriteTarget(const void* bytes, size_t count) override;
 
   private:
-    int32_t OpenWide(const wchar_t* path, uint32_t bufferSize, bool append);
+    int32_t OpenWide(const std::wstring& path, uint32_t bufferSize, bool append);
+    // Makes the file to write to; null when there can be none.
+    void* OpenTarget(const std::wstring& path, bool append);
+    void* OpenBeside(const std::wstring& path);
 
     void* file_ = nullptr;
-    std::wstring path_;       // the file to be replaced
-    std::wstring temporary_;  // where it is written meanwhile; empty when written in place
+    std::wstring path_;
+    std::wstring temporary_;  // where the file is written meanwhile; empty when that is in place
 };
 
 // Fills a block that somebody else owns; what does not fit is a failure.
@@ -175,7 +168,6 @@ class MemBufOutputTextStream : public OutputTextStream {
     MemBufOutputTextStream() = default;
     ~MemBufOutputTextStream() override { Close(); }
     int32_t Open(void* block, size_t size, uint32_t bufferSize);
-    int32_t Close() override;
 
   protected:
     size_t WriteTarget(const void* bytes, size_t count) override;

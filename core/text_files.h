@@ -6,10 +6,8 @@
 #include <string>
 #include <string_view>
 
-enum class PathKind { Ansi, Utf8 };
-
 // Without a file: nothing, and -2404 or -2801.
-std::optional<std::string> ReadTextFile(const char* path, PathKind kind, int32_t* status = nullptr);
+std::optional<std::string> ReadTextFile(const char* path, int32_t* status = nullptr);
 // 0, -2404, -2801, or -2402 when the text could not be written whole. An old file is then still
 // there.
-int32_t WriteTextFile(std::string_view text, const char* path, PathKind kind, bool append);
+int32_t WriteTextFile(std::string_view text, const char* path, bool append = false);

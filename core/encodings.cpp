@@ -1,0 +1,26 @@
+#include "core/encodings.h"
+
+#include "core/windows_api.h"
+
+std::wstring CodePageToWide(std::string_view text, uint32_t codePage) {
+    int size = static_cast<int>(text.size());
+    int length = MultiByteToWideChar(codePage, 0, text.data(), size, nullptr, 0);
+    std::wstring wide(length, L'\0');
+    MultiByteToWideChar(codePage, 0, text.data(), size, wide.data(), length);
+    return wide;
+}
+
+std::string WideToCodePage(std::wstring_view text, uint32_t codePage) {
+    int size = static_cast<int>(text.size());
+    int length = WideCharToMultiByte(codePage, 0, text.data(), size, nullptr, 0, nullptr, nullptr);
+    std::string narrow(length, '\0');
+    WideCharToMultiByte(codePage, 0, text.data(), size, narrow.data(), length, nullptr, nullptr);
+    return narrow;
+}
+
+std::wstring Utf8ToWide(std::string_view text) {
+    return CodePageToWide(text, CP_UTF8);
+}
+std::string WideToUtf8(std::wstring_view text) {
+    return WideToCodePage(text, CP_UTF8);
+}

@@ -1,1 +1,0 @@
-#include "core/windows_api.h"

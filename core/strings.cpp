@@ -1,0 +1,110 @@
+#include "core/strings.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "hostkit/memory.h"
+
+void* AllocMemory(size_t size) {
+    return HostAllocate(size);
+}
+void* AllocZeroedArray(size_t count, size_t size) {
+    return HostAllocateZeroed(count, size);
+}
+char* AllocString(size_t length) {
+    return static_cast<char*>(HostAllocateZeroed(length + 1, sizeof(char)));
+}
+void FreeMemory(void* block) {
+    HostFree(block);
+}
+
+char* StrDup(const char* text) {
+    return text ? StrDup(std::string_view(text)) : nullptr;
+}
+
+char* StrDup(std::string_view text) {
+    auto* copy = static_cast<char*>(AllocMemory(text.size() + 1));
+    if (copy) copy[text.copy(copy, text.size())] = '\0';
+    return copy;
+}
+
+uint32_t StrLength(const char* text) {
+    return static_cast<uint32_t>(View(text).size());
+}
+
+namespace {
+
+uint8_t Same(char character) {
+    return static_cast<uint8_t>(character);
+}
+uint8_t Folded(char character) {
+    return static_cast<uint8_t>(FoldCase(character));
+}
+
+// The difference of the first characters that differ, within n of them.
+template <uint8_t (*Map)(char)>
+int32_t Compare(const char* a, const char* b, int64_t n) {
+    if (!a || !b) return a == b ? 0 : -1;
+    for (; n > 0; --n, ++a, ++b) {
+        int32_t difference = Map(*a) - Map(*b);
+        if (difference != 0 || *a == '\0') return difference;
+    }
+    return 0;
+}
+
+constexpr int64_t Everything = INT64_MAX;
+
+}  // namespace
+
+bool StrEqual(const char* a, const char* b) {
+    return Compare<Same>(a, b, Everything) == 0;
+}
+bool StrEqualNoCase(const char* a, const char* b) {
+    return Compare<Folded>(a, b, Everything) == 0;
+}
+bool StrNEqual(const char* a, const char* b, int32_t n) {
+    return Compare<Same>(a, b, n) == 0;
+}
+bool StrNEqualNoCase(const char* a, const char* b, int32_t n) {
+    return Compare<Folded>(a, b, n) == 0;
+}
+int32_t StrNCompare(const char* a, const char* b, int32_t n) {
+    return Compare<Same>(a, b, n);
+}
+int32_t StrNCompareNoCase(const char* a, const char* b, int32_t n) {
+    return Compare<Folded>(a, b, n);
+}
+
+void StrNCopy(char* destination, const char* source, size_t size) {
+    if (destination && source && size > 0)
+        destination[View(source).copy(destination, size - 1)] = '\0';
+}
+
+const char* StrFindChar(const char* text, char character) {
+    return text && character ? std::strchr(text, character) : nullptr;
+}
+
+const char* StrFindLastChar(const char* text, char character) {
+    return text && character ? std::strrchr(text, character) : nullptr;
+}
+
+const char* StrFindString(const char* text, const char* pattern) {
+    return text && *text && pattern ? std::strstr(text, pattern) : nullptr;
+}
+
+int32_t StrFindAnyChar(const char* text, const char* set) {
+    size_t position = View(text).find_first_of(View(set));
+    return position == std::string_view::npos ? -1 : static_cast<int32_t>(position) + 1;
+}
+
+bool EqualNoCase(std::string_view a, std::string_view b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](char x, char y) { return FoldCase(x) == FoldCase(y); });
+}
+
+char UpperCase(char c) {
+    return c >= 'a' && c <= 'z' ? c - 32 : c;
+}
+char FoldCase(char c) {
+    return c >= 'A' && c <= 'Z' ? c + 32 : c;
+}
