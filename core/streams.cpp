@@ -31,13 +31,18 @@ void CloseFile(void*& file) {
     if (file) CloseHandle(std::exchange(file, nullptr));
 }
 
-// Where another program keeps the old file open, that can't make way; then its contents are
-// replaced. The new file stays when even that fails, since it may be the only whole copy.
+// An old file that somebody has open can't make way: then its contents are replaced. The new file
+// stays when even that fails, since it may be the only whole copy.
 bool PutInPlace(const std::wstring& temporary, const std::wstring& path) {
-    if (ReplaceFileW(path.c_str(), temporary.c_str(), nullptr, REPLACEFILE_IGNORE_MERGE_ERRORS,
-                     nullptr, nullptr))
-        return true;
-    if (MoveFileExW(temporary.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING)) return true;
+    HANDLE alone = CreateFileW(path.c_str(), GENERIC_READ | DELETE, 0, nullptr, OPEN_EXISTING,
+                               FILE_ATTRIBUTE_NORMAL, nullptr);
+    if (alone != INVALID_HANDLE_VALUE) {
+        CloseHandle(alone);
+        // Keeps the old file's rights and attributes.
+        if (ReplaceFileW(path.c_str(), temporary.c_str(), nullptr, REPLACEFILE_IGNORE_MERGE_ERRORS,
+                         nullptr, nullptr))
+            return true;
+    }
     return CopyFileW(temporary.c_str(), path.c_str(), FALSE) && DeleteFileW(temporary.c_str());
 }
 

@@ -1,0 +1,174 @@
+#include "core/streams.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "core/text_files.h"
+#include "core/text_settings.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// A folder of its own, removed at the end.
+class Files : public testing::Test {
+  protected:
+    Files() { fs::create_directories(folder_); }
+    ~Files() override { fs::remove_all(folder_); }
+
+    std::string Path(const char* name) const { return (folder_ / name).string(); }
+    size_t Count() const {
+        return std::distance(fs::directory_iterator(folder_), fs::directory_iterator());
+    }
+    void Make(const std::string& path, std::string_view text) {
+        FileOutputTextStream file;
+        ASSERT_EQ(file.Open(path.c_str(), 100, false), 0);
+        ASSERT_EQ(file.WriteString(text), text.size());
+        ASSERT_EQ(file.Close(), 0);
+    }
+    std::string Read(const std::string& path) {
+        FileInputTextStream file;
+        if (int32_t status = file.Open(path.c_str(), 7)) return "status " + std::to_string(status);
+        std::string text(file.TotalSize() + 10, '\0');
+        text.resize(file.ReadBlock(text.data(), text.size()));
+        EXPECT_TRUE(file.AtEnd());
+        return text;
+    }
+
+    fs::path folder_ = fs::temp_directory_path() / "zym streams";
+};
+
+TEST_F(Files, ReadsLinesWithAnyEnd) {
+    Make(Path("lines"), "ab\r\ncd\ref\n\nlast");
+    FileInputTextStream file;
+    EXPECT_TRUE(file.AtEnd());
+    ASSERT_EQ(file.Open(Path("lines").c_str(), 3), 0);
+    for (const char* line : {"ab", "cd", "ef", "", "last"}) {
+        EXPECT_FALSE(file.AtEnd());
+        EXPECT_EQ(file.ReadLine(), line);
+    }
+    EXPECT_TRUE(file.AtEnd());
+    EXPECT_EQ(file.ReadByte(), 0);
+
+    file.Rewind();
+    EXPECT_FALSE(file.AtEnd());
+    EXPECT_EQ(file.PeekByte(), 'a');
+    file.Skip(2);
+    EXPECT_EQ(file.ReadByte(), '\r');
+    file.Skip(3);
+    EXPECT_EQ(file.ReadLine(), "");
+    file.Seek(11);
+    EXPECT_EQ(file.ReadLine(), "last");
+    file.Seek(100);
+    EXPECT_TRUE(file.AtEnd());
+}
+
+TEST_F(Files, ReportsWhatCannotBeOpened) {
+    FileInputTextStream input;
+    EXPECT_EQ(input.Open(Path("none").c_str(), 10), -2404);
+    EXPECT_NE(input.SystemError(), 0u);
+    EXPECT_EQ(input.Open(nullptr, 10), -2404);
+    EXPECT_EQ(input.OpenUtf8(nullptr, 10), -2404);
+    EXPECT_EQ(input.Open(folder_.string().c_str(), 10), -2404);
+
+    FileOutputTextStream output;
+    EXPECT_EQ(output.Open(Path("none").c_str(), 10, true), -2404);
+    EXPECT_EQ(output.Open(Path("none\\file").c_str(), 10, false), -2404);
+    EXPECT_EQ(output.OpenUtf8(nullptr, 10, false), -2404);
+    EXPECT_EQ(output.WriteString("x"), 0u);
+    EXPECT_EQ(Count(), 0u);
+}
+
+TEST_F(Files, ReplacesAFileOnlyWhenItIsWhole) {
+    std::string path = Path("book.txt");
+    Make(path, "first text");
+    {
+        FileOutputTextStream file;
+        ASSERT_EQ(file.Open(path.c_str(), 4, false), 0);
+        file.WriteString("second");
+        EXPECT_EQ(file.Flush(), 0);
+        EXPECT_EQ(Read(path), "first text");
+    }
+    EXPECT_EQ(Read(path), "second");
+
+    struct FullDisk : FileOutputTextStream {
+        size_t WriteTarget(const void* bytes, size_t count) override {
+            return FileOutputTextStream::WriteTarget(bytes, count / 2);
+        }
+    } full;
+    ASSERT_EQ(full.Open(path.c_str(), 4, false), 0);
+    full.WriteString("third text");
+    EXPECT_TRUE(full.HasFailed());
+    EXPECT_EQ(full.WriteString("more"), 0u);
+    EXPECT_EQ(full.Close(), -2402);
+    EXPECT_EQ(full.Close(), 0);
+    EXPECT_EQ(Read(path), "second");
+    EXPECT_EQ(Count(), 1u);
+
+    // While somebody reads the old file.
+    FileInputTextStream reader;
+    ASSERT_EQ(reader.Open(path.c_str(), 2), 0);
+    Make(path, "fourth");
+    EXPECT_EQ(Read(path), "fourth");
+    EXPECT_EQ(Count(), 1u);
+}
+
+TEST_F(Files, AppendsInPlace) {
+    std::string path = Path("log.txt");
+    Make(path, "one");
+    FileOutputTextStream file;
+    ASSERT_EQ(file.Open(path.c_str(), 100, true), 0);
+    EXPECT_EQ(file.TotalSize(), 3u);
+    EXPECT_EQ(file.WriteNewline(), 2u);
+    file.WriteString("two");
+    EXPECT_EQ(file.Flush(), 0);
+    EXPECT_EQ(Read(path), "one\r\ntwo");
+}
+
+TEST_F(Files, TurnsLineEndsOfWholeTexts) {
+    std::string path = Path("text");
+    EXPECT_EQ(WriteTextFile("a\nb\r\r\n", path.c_str()), 0);
+    EXPECT_EQ(Read(path), "a\r\nb\r\n");
+    Make(path, std::string_view("a\r\nb\rc\n\0d\r", 9));
+    EXPECT_EQ(ReadTextFile(path.c_str()), std::string("a\nb\nc\n\0d\n", 9).substr(0, 8));
+    EXPECT_EQ(WriteTextFile("", path.c_str()), 0);
+    EXPECT_EQ(ReadTextFile(path.c_str()), "");
+    int32_t status = 0;
+    EXPECT_FALSE(ReadTextFile(Path("none").c_str(), &status));
+    EXPECT_EQ(status, -2404);
+}
+
+TEST_F(Files, TakesPathsInTheEnginesEncoding) {
+    TextSettings old = textSettings;
+    textSettings = {EncodingModes::Utf8, 5};
+    std::string name = Path("") + "\xC3\xA9\xE6\x97\xA5";  // é and a Japanese character
+    EXPECT_EQ(WriteTextFile("x", name.c_str()), 0);
+    textSettings = old;
+    EXPECT_TRUE(fs::exists(folder_ / L"\u00E9\u65E5"));
+    FileInputTextStream file;
+    EXPECT_EQ(file.OpenUtf8(name.c_str(), 10), 0);
+}
+
+TEST(MemoryStreams, StayInTheirBlock) {
+    MemBufInputTextStream input;
+    ASSERT_EQ(input.Open("abc", 3, 2), 0);
+    char bytes[10];
+    EXPECT_EQ(input.ReadBlock(bytes, 10), 3u);
+    EXPECT_TRUE(input.AtEnd());
+    input.SetSource("defg", 4);
+    EXPECT_EQ(input.ReadLine(), "defg");
+    EXPECT_EQ(input.Open(nullptr, 5, 2), 0);
+    EXPECT_EQ(input.ReadByte(), 0);
+
+    char block[6] = "-----";
+    MemBufOutputTextStream output;
+    ASSERT_EQ(output.Open(block, 4, 3), 0);
+    EXPECT_EQ(output.WriteString("abcd"), 4u);
+    EXPECT_EQ(output.Flush(), 0);
+    output.WriteString("e");
+    EXPECT_EQ(output.Close(), -2402);
+    EXPECT_STREQ(block, "abcd-");
+}
+
+}  // namespace
