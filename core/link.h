@@ -9,6 +9,7 @@
 #pragma once
 
 #include <cstdint>
+#include <new>
 #include <utility>
 
 struct LinkRecord {
@@ -22,6 +23,10 @@ struct LinkRecord {
     static void Release(LinkRecord* record) {
         if (record && --record->holders == 0) delete record;
     }
+    template <class Target>
+    static Target* Follow(const LinkRecord* record) {
+        return record ? static_cast<Target*>(record->target) : nullptr;
+    }
 };
 
 // The part of a target that owns its record. Derive from it, or keep it as a member.
@@ -33,9 +38,10 @@ class LinkTarget {
     LinkTarget& operator=(const LinkTarget&) { return *this; }
     ~LinkTarget() { EmptyLinks(); }
 
-    // The record of this target, made on first use; the caller gets a hold of it.
+    // The record of this target, made on first use; the caller gets a hold of it. Null when memory
+    // is short.
     LinkRecord* HoldLink(Target* self) {
-        if (!record_) record_ = new LinkRecord{self, 1};
+        if (!record_) record_ = new (std::nothrow) LinkRecord{self, 1};
         return LinkRecord::Hold(record_);
     }
     // From now on everybody who points here reads Null.
@@ -50,7 +56,6 @@ class LinkTarget {
         other.record_ = std::exchange(record_, nullptr);
         if (other.record_) other.record_->target = newPlace;
     }
-    bool IsPointedAt() const { return record_ && record_->holders > 1; }
 
   private:
     LinkRecord* record_ = nullptr;
@@ -70,7 +75,7 @@ class Link {
     }
     ~Link() { LinkRecord::Release(record_); }
 
-    Target* Get() const { return record_ ? static_cast<Target*>(record_->target) : nullptr; }
+    Target* Get() const { return LinkRecord::Follow<Target>(record_); }
     explicit operator bool() const { return Get() != nullptr; }
 
   private:

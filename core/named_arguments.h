@@ -3,6 +3,8 @@
 // cannot have an earlier one collected.
 #pragma once
 
+#include <memory>
+
 #include "core/packet.h"
 
 struct NamedArg {
@@ -24,6 +26,10 @@ struct NamedArgList {
 
     int32_t count;
     NamedArg* items;
+
+  private:
+    // One an entry. An extension library that takes a value clears the entry by itself.
+    std::unique_ptr<PacketGuard[]> guards_;
 };
 
 uint32_t GetArgType(const NamedArgList* list, int32_t index);

@@ -5,9 +5,8 @@
 // sets
 //   and clears `binding`; setting or clearing the value leaves it alone.
 // - A cell without a binding is loose: a temporary. Assigning it to a slot hands it over. A loose
-// cell
-//   that nobody holds goes at the next collection, so whoever keeps one across code that can run a
-//   script holds it with a `PacketGuard`. Holds are counted; a cell with holders is neither
+//   cell that nobody holds goes at the next collection, so whoever keeps one across code that can
+//   run a script holds it with a `PacketGuard`. Holds are counted; a cell with holders is neither
 //   released nor reused in place by somebody else.
 // - Released cells wait in a pool of at most 60.
 //
@@ -15,12 +14,12 @@
 // link (core/link.h), so that they read Null once it is gone.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <utility>
 
 #include "core/data_types.h"
 #include "core/link.h"
-#include "core/lists.h"
 #include "hostkit/records.h"
 
 class EVarData;
@@ -104,8 +103,10 @@ struct ElementCatalogValue {
     HostElementCatalogList list;
 };
 
-// A script as a value: `kind` 2 names a script, 4 and 5 own it.
+// A script as a value: `kind` 2 names a script, 4 and 5 own it together with their copies.
 struct ScriptVarValue {
+    bool OwnsScript() const { return kind == 4 || kind == 5; }
+
     uint32_t kind;
     LinkRecord* script;  // of a ZymScript
     char* path;
@@ -116,7 +117,7 @@ struct LibVarValue {
 };
 // A procedure as a value: either a method of a script object or a Sub of a script, by name.
 struct SubVarValue {
-    LinkRecord* object;  // of a ZymObjectInterface
+    LinkRecord* object;  // of a ZymObjectInterface, counted
     LinkRecord* script;  // of a ZymScript, once resolved; `procedure` is valid while it lives
     ZymProc* procedure;
     char* scriptName;
@@ -124,17 +125,42 @@ struct SubVarValue {
     DPKTSTR* methodData;  // owned, held
 };
 
-class DPKTSTR : public EDoubleListObject {
-  public:
-    DPKTSTR();
-    DPKTSTR(const DPKTSTR& source);  // a loose deep copy
-    DPKTSTR& operator=(const DPKTSTR&) = delete;
-    ~DPKTSTR();
+// A reference to a slot. When the slot is a part of a script object, the reference keeps that
+// object.
+struct SlotValue {
+    LinkRecord* target;     // of an EVarData
+    LinkRecord* container;  // of a ZymObjectInterface, counted
+};
 
-    // Flag bits of the expression evaluator.
+// Where a cell stands: in the ring of loose cells, in the pool, or, while a slot owns it, nowhere.
+struct CellLinks {
+    CellLinks* next;
+    CellLinks* previous;
+
+    void InsertAfter(CellLinks& place) {
+        next = place.next;
+        previous = &place;
+        next->previous = this;
+        place.next = this;
+    }
+    void Unlink() {
+        next->previous = previous;
+        previous->next = next;
+    }
+};
+
+class DPKTSTR : private CellLinks {
+  public:
+    DPKTSTR() = default;
+    DPKTSTR(const DPKTSTR&) = delete;
+    DPKTSTR& operator=(const DPKTSTR&) = delete;
+
+    // Bits of `flags`. The first three are the expression evaluator's.
     static constexpr uint32_t Held = 2;  // true while `holders` is above 0
     static constexpr uint32_t CommaBuilt = 4;
     static constexpr uint32_t ArgumentList = 8;
+    static constexpr uint32_t Owning = 16;          // the value has something to free
+    static constexpr uint32_t ReleasePending = 32;  // released while somebody held the cell
 
     uint32_t typeCode = DataType::Integer;
     uint32_t flags = 0;
@@ -182,13 +208,13 @@ class DPKTSTR : public EDoubleListObject {
         SubVarValue sub;
         ZymDataRecord* record;
         ZymDataList* list;
-        LinkRecord* object;  // of a ZymObjectInterface: type 112
-        LinkRecord* slot;    // of an EVarData: types 202 and 203
+        LinkRecord* object;  // 112; of a ZymObjectInterface, counted
+        SlotValue slot;      // 202 and 203
         E_PointerBase* pointer;
         E_DataPacketPointer* packetPointer;  // 204, 205
         E_FrameObjectPointer* framePointer;  // 206, 207
         E_ZymObjectPointer* objectPointer;   // 208, 209
-    } value;
+    } value{};
 
     bool IsNull() const { return typeCode == DataType::Null; }
     bool IsBound() const { return binding != nullptr; }
@@ -211,13 +237,15 @@ class DPKTSTR : public EDoubleListObject {
 
     // Setters: each frees the old value, keeps `binding` and `holders`, and answers 0 or a negative
     // code. Set... stores a deep copy, Adopt... takes over what it is given.
-    int32_t SetNull();
-    int32_t SetInteger(int32_t value);
-    int32_t SetMetric(HostMetric value);
-    int32_t SetReal(double value);
-    int32_t SetHandle(uint64_t value);
-    int32_t SetFile(int32_t channel);
-    int32_t SetOperatorToken(int32_t code);
+    int32_t SetNull() { return Store(DataType::Null, &Value::handle, uint64_t{0}); }
+    int32_t SetInteger(int32_t number) { return Store(DataType::Integer, &Value::integer, number); }
+    int32_t SetMetric(HostMetric metric) { return Store(DataType::Metric, &Value::metric, metric); }
+    int32_t SetReal(double number) { return Store(DataType::Real, &Value::real, number); }
+    int32_t SetHandle(uint64_t handle) { return Store(DataType::Handle, &Value::handle, handle); }
+    int32_t SetFile(int32_t channel) { return Store(DataType::File, &Value::integer, channel); }
+    int32_t SetOperatorToken(int32_t code) {
+        return Store(DataType::OperatorToken, &Value::integer, code);
+    }
     int32_t SetString(const char* text);
     int32_t AdoptString(char* text);
     int32_t SetVarName(const char* text);
@@ -307,25 +335,127 @@ class DPKTSTR : public EDoubleListObject {
     int32_t SetZymObject(ZymObjectInterface* object, uint32_t mode);
     int32_t SetFromHostValue(uint32_t document, const HostTypedValue* value);
 
-    void ResetToNull();  // forgets the value without freeing what it owns
-    void DropDeadObject();
+    // A deep copy of another cell's value.
+    int32_t SetCopyOf(const DPKTSTR& source);
+
+    // Forgets the value without freeing what it owns.
+    void ResetToNull() {
+        flags &= Held;
+        typeCode = DataType::Null;
+        value.handle = 0;
+    }
+    // A value that refers to a script object which is gone becomes Null.
+    void DropDeadObject() {
+        if (typeCode == DataType::ZymObject || typeCode == DataType::ZymObjectPointer ||
+            typeCode == DataType::ZymObjectReference)
+            DropObjectIfDead();
+    }
+    // For a collection: the value's references to script objects count as the marking object's.
     void Mark();
+
+  private:
+    friend class EVarData;
+    friend struct PacketPool;
+
+    // Every setter ends here: the old value goes, the new one stands.
+    template <class Content>
+    int32_t Store(uint32_t type, Content Value::*field, Content content, uint32_t owning = 0) {
+        if (flags & Owning) FreeValue();
+        typeCode = type;
+        flags = (flags & Held) | owning;
+        value.*field = content;
+        return 0;
+    }
+    template <class Content>
+    int32_t StoreCopy(uint32_t type, Content Value::*field, const Content* source);
+    template <class Content>
+    int32_t StoreAdopted(uint32_t type, Content Value::*field, const Content* source);
+    template <class Pointer>
+    int32_t StorePointer(uint32_t type, Pointer* Value::*field, Pointer* pointer, uint32_t mode);
+    int32_t StoreSlot(uint32_t type, EVarData* slot);
+    int32_t StoreTarget(uint32_t type, DPKTSTR* target);
+    int32_t StoreTarget(uint32_t type, IdValue id, const HostPropertyRow* property);
+    int32_t StoreTarget(uint32_t type, ZymObjectInterface* object);
+    void FreeValue();
+    void DropObjectIfDead();
 };
 
-// The pool. `AcquireDataPacket` gives a loose cell, or null with -2801.
-DPKTSTR* AcquireDataPacket(int32_t* error = nullptr);
-// 4: no cell; 3: bound, the slot keeps it; 2: released, or left to its other holders.
-int32_t ReleaseDataPacket(DPKTSTR* cell);
-DPKTSTR* DuplicateDataPacket(DPKTSTR* cell);
-void ClearDataPacket(DPKTSTR* cell);
-int32_t CountLivePackets();
-int32_t CountFreePackets();
+// All cells: those in use stand in the ring of loose cells or belong to a slot, the others wait in
+// the pool. Inline, since every step of an expression comes through here.
+struct PacketPool {
+    static constexpr int32_t Limit = 60;
+
+    DPKTSTR* Take() {
+        DPKTSTR* cell = free;
+        if (!cell) return nullptr;
+        free = static_cast<DPKTSTR*>(cell->next);
+        --freeCount;
+        cell->InsertAfter(loose);
+        return cell;
+    }
+    // The cell stands nowhere and nobody holds it.
+    void Recycle(DPKTSTR* cell) {
+        if (cell->flags & DPKTSTR::Owning) cell->FreeValue();
+        if (freeCount >= Limit) return Destroy(cell);
+        cell->flags = 0;
+        cell->typeCode = DataType::Null;
+        cell->value.handle = 0;
+        cell->next = free;
+        free = cell;
+        ++freeCount;
+    }
+    void AddLoose(DPKTSTR* cell) { cell->InsertAfter(loose); }
+    static void Unlink(DPKTSTR* cell) { cell->Unlink(); }
+    DPKTSTR* MakeNew(int32_t* error);
+    void Destroy(DPKTSTR* cell);
+    // Releases the loose cells that nobody holds, and what they leave behind.
+    void ReleaseLooseCells();
+    // Gives the memory of the waiting cells back.
+    void Drain();
+
+    CellLinks loose{&loose, &loose};
+    DPKTSTR* free = nullptr;
+    int32_t freeCount = 0;
+    int32_t made = 0;
+};
+inline constinit PacketPool packetPool;
+
+// A loose cell, or null with -2801. Set it: a pooled one reads Null, a new one Integer 0.
+inline DPKTSTR* AcquireDataPacket(int32_t* error = nullptr) {
+    DPKTSTR* cell = packetPool.Take();
+    if (!cell) return packetPool.MakeNew(error);
+    if (error) *error = 0;
+    return cell;
+}
+// 4: no cell; 3: bound, the slot keeps it; 2: released, at the latest by its last holder.
+inline int32_t ReleaseDataPacket(DPKTSTR* cell) {
+    if (!cell) return 4;
+    if (cell->binding) return 3;
+    if (cell->holders) {
+        cell->flags |= DPKTSTR::ReleasePending;
+        return 2;
+    }
+    PacketPool::Unlink(cell);
+    packetPool.Recycle(cell);
+    return 2;
+}
+DPKTSTR* DuplicateDataPacket(const DPKTSTR* cell);
+inline void ClearDataPacket(DPKTSTR* cell) {
+    if (!cell->IsNull()) cell->SetNull();
+}
+inline int32_t CountFreePackets() {
+    return packetPool.freeCount;
+}
+inline int32_t CountLivePackets() {
+    return packetPool.made - packetPool.freeCount;
+}
 
 int32_t PacketToHostValue(DPKTSTR* cell, HostPropVal* value);
 void GetPacketDocumentId(const DPKTSTR* cell, uint32_t* document);
 
-// Holds a cell for as long as code runs that could start a collection. The holder that lets go last
-// leaves the cell to the next collection, or to whoever releases it.
+// Holds a cell for as long as code runs that could start a collection. When the last holder lets
+// go, a release that came meanwhile is carried out; without one the cell stays until the next
+// collection.
 class PacketGuard {
   public:
     explicit PacketGuard(DPKTSTR* cell = nullptr) : cell_(Hold(cell)) {}
@@ -338,9 +468,16 @@ class PacketGuard {
 
     DPKTSTR* Get() const { return cell_; }
     DPKTSTR* operator->() const { return cell_; }
+    explicit operator bool() const { return cell_ != nullptr; }
     void Reset(DPKTSTR* cell = nullptr) {
         Hold(cell);
         LetGo(std::exchange(cell_, cell));
+    }
+    // The cell is a result: it stays alive for the caller, whatever released it meanwhile.
+    DPKTSTR* HandOver() {
+        if (cell_) cell_->flags &= ~DPKTSTR::ReleasePending;
+        LetGo(cell_);
+        return std::exchange(cell_, nullptr);
     }
 
     static DPKTSTR* Hold(DPKTSTR* cell) {
@@ -348,9 +485,22 @@ class PacketGuard {
         return cell;
     }
     static void LetGo(DPKTSTR* cell) {
-        if (cell && cell->holders && --cell->holders == 0) cell->flags &= ~DPKTSTR::Held;
+        if (!cell || !cell->holders || --cell->holders) return;
+        cell->flags &= ~DPKTSTR::Held;
+        if (cell->flags & DPKTSTR::ReleasePending) ReleaseDataPacket(cell);
     }
 
   private:
     DPKTSTR* cell_;
+};
+
+// A cell that is used up here: held meanwhile, released at the end. A slot's own cell stays.
+class SpentPacket {
+  public:
+    explicit SpentPacket(DPKTSTR* cell) : guard_(cell) {}
+    ~SpentPacket() { ReleaseDataPacket(guard_.Get()); }
+    DPKTSTR* Get() const { return guard_.Get(); }
+
+  private:
+    PacketGuard guard_;
 };

@@ -4,11 +4,13 @@
 // (`DereferencePointer`) and assigns through wherever one is stored (`AssignThroughPointer`).
 #pragma once
 
+#include "core/engine_services.h"
 #include "core/var_data.h"
+#include "core/zym_object.h"
 
 class E_PointerBase {
   public:
-    E_PointerBase();
+    E_PointerBase() = default;
     E_PointerBase(const E_PointerBase&) = delete;
     E_PointerBase& operator=(const E_PointerBase&) = delete;
     virtual ~E_PointerBase();
@@ -49,7 +51,10 @@ class E_DataPacketPointer : public E_PointerBase {
     EVarData secondIndexKey;
 
   private:
+    EVarData* GetSlot();
+
     Link<EVarData> slot_;
+    ObjectReference container_;  // the object that the slot is a part of
     PacketGuard loose_;
 };
 
@@ -80,7 +85,7 @@ class E_ZymObjectPointer : public E_PointerBase {
     E_ZymObjectPointer* Clone();
     int32_t CopyTo(E_ZymObjectPointer* other);
 
-    Link<ZymObjectInterface> object;
+    ObjectReference object;
 };
 
 // The value that a packet finally stands for; with `followObjects` an object's default value too.

@@ -5,31 +5,53 @@
 // or null with -2801. One row below is one builder.
 #pragma once
 
+#include <functional>
+
 #include "core/packet.h"
+#include "core/status.h"
 
 namespace ResultMode {
 inline constexpr uint32_t Reuse = 2;
 inline constexpr uint32_t Fresh = 3;
 }  // namespace ResultMode
 
-DPKTSTR* AcquirePacket(THRSTR* run, int32_t* error = nullptr);
-int32_t ReleasePacket(THRSTR* run, DPKTSTR* packet);
+inline DPKTSTR* AcquirePacket(THRSTR*, int32_t* error = nullptr) {
+    return AcquireDataPacket(error);
+}
+inline int32_t ReleasePacket(THRSTR*, DPKTSTR* packet) {
+    return ReleaseDataPacket(packet);
+}
 // A cell that the caller may change: the given one when it is loose, a copy when a slot owns it.
 DPKTSTR* CopyPacketIfBound(THRSTR* run, DPKTSTR* packet, int32_t* error = nullptr);
+// The cell for a result, cleared.
 DPKTSTR* ReuseOrAcquirePacket(THRSTR* run, DPKTSTR* offered, int32_t* error, uint32_t mode);
 
-template <auto Setter, uint32_t ForcedMode = 0>
-struct ResultBuilder;
-
-template <class... Values, int32_t (DPKTSTR::*Setter)(Values...), uint32_t ForcedMode>
-struct ResultBuilder<Setter, ForcedMode> {
-    DPKTSTR* operator()(THRSTR* run, DPKTSTR* offered, Values... values, int32_t* error = nullptr,
+// A setter is a member of the cell, or a function that takes the cell first.
+template <auto Setter, uint32_t ForcedMode, class... Values>
+struct ResultBuilderOf {
+    // The offered cell keeps its old value until the new one is made, which may be a part of it.
+    DPKTSTR* operator()(THRSTR*, DPKTSTR* offered, Values... values, int32_t* error = nullptr,
                         uint32_t mode = ResultMode::Reuse) const {
-        DPKTSTR* packet = ReuseOrAcquirePacket(run, offered, error, ForcedMode ? ForcedMode : mode);
-        if (packet) (packet->*Setter)(values...);
+        const bool reuse = (ForcedMode ? ForcedMode : mode) != ResultMode::Fresh && offered &&
+                           offered->IsReusable();
+        int32_t status = 0;
+        DPKTSTR* packet = reuse ? offered : AcquireDataPacket(&status);
+        // A setter that refuses a missing source leaves Null, which is no failure here.
+        if (packet && std::invoke(Setter, packet, values...) == Status::MemoryFailure)
+            status = Status::MemoryFailure;
+        if (error) *error = status;
         return packet;
     }
 };
+
+template <auto Setter, uint32_t ForcedMode = 0, class Signature = decltype(Setter)>
+struct ResultBuilder;
+template <auto Setter, uint32_t ForcedMode, class... Values>
+struct ResultBuilder<Setter, ForcedMode, int32_t (DPKTSTR::*)(Values...)>
+    : ResultBuilderOf<Setter, ForcedMode, Values...> {};
+template <auto Setter, uint32_t ForcedMode, class... Values>
+struct ResultBuilder<Setter, ForcedMode, int32_t (*)(DPKTSTR*, Values...)>
+    : ResultBuilderOf<Setter, ForcedMode, Values...> {};
 
 inline constexpr ResultBuilder<&DPKTSTR::SetNull> MakeResultNull;
 inline constexpr ResultBuilder<&DPKTSTR::SetVarName> MakeResultVarName;
@@ -39,6 +61,7 @@ inline constexpr ResultBuilder<&DPKTSTR::SetHandle> MakeResultHandle;
 inline constexpr ResultBuilder<&DPKTSTR::SetReal> MakeResultReal;
 inline constexpr ResultBuilder<&DPKTSTR::SetMetric> MakeResultMetric;
 inline constexpr ResultBuilder<&DPKTSTR::SetId> MakeResultId;
+inline constexpr ResultBuilder<&DPKTSTR::SetString> MakeResultString;
 inline constexpr ResultBuilder<&DPKTSTR::AdoptString> MakeResultAdoptString;
 inline constexpr ResultBuilder<&DPKTSTR::SetStrings> MakeResultStrings;
 inline constexpr ResultBuilder<&DPKTSTR::AdoptStrings> MakeResultAdoptStrings;
@@ -110,35 +133,49 @@ inline constexpr ResultBuilder<&DPKTSTR::SetElementCatalogEntryRecord>
     MakeResultElementCatalogEntry;
 inline constexpr ResultBuilder<&DPKTSTR::SetFile> MakeResultFile;
 
+// ---- Setters with a mode or a kind of their own ----
+
+template <auto Setter, uint32_t Mode, class Source>
+int32_t SetInMode(DPKTSTR* packet, Source* source) {
+    return (packet->*Setter)(source, Mode);
+}
+template <auto Setter, class Path>
+int32_t SetScriptByPath(DPKTSTR* packet, Path* path, ZymScript* script) {
+    return (packet->*Setter)(path, script, 2);
+}
+inline int32_t SetOwnedScript(DPKTSTR* packet, ZymScript* script) {
+    return packet->AdoptScriptVar(nullptr, script, 5);
+}
+
+inline constexpr ResultBuilder<
+    &SetInMode<&DPKTSTR::SetDataPacketReference, ResultMode::Fresh, E_DataPacketPointer>>
+    MakeResultDataPacketReferenceCopy;
+inline constexpr ResultBuilder<
+    &SetInMode<&DPKTSTR::SetFrameObjectReference, ResultMode::Fresh, E_FrameObjectPointer>>
+    MakeResultFrameObjectReferenceCopy;
+inline constexpr ResultBuilder<
+    &SetInMode<&DPKTSTR::SetFrameObjectReference, ResultMode::Reuse, E_FrameObjectPointer>>
+    MakeResultFrameObjectReference;
+inline constexpr ResultBuilder<&SetScriptByPath<&DPKTSTR::SetScriptVar, const char>>
+    MakeResultScriptVar;
+inline constexpr ResultBuilder<&SetScriptByPath<&DPKTSTR::AdoptScriptVar, char>>
+    MakeResultAdoptScriptVar;
+inline constexpr ResultBuilder<&SetOwnedScript> MakeResultOwnedScriptVar;
+
 // A script object is never written into the cell that refers to it: these always take a new one.
 inline constexpr ResultBuilder<&DPKTSTR::AttachZymObject, ResultMode::Fresh> MakeResultZymObject;
+inline constexpr ResultBuilder<
+    &SetInMode<&DPKTSTR::SetZymObject, ResultMode::Fresh, ZymObjectInterface>, ResultMode::Fresh>
+    MakeResultZymObjectCopy;
 inline constexpr ResultBuilder<&DPKTSTR::MakeZymObjectReferenceTo, ResultMode::Fresh>
     MakeResultZymObjectReferenceTo;
+inline constexpr ResultBuilder<
+    &SetInMode<&DPKTSTR::SetZymObjectReference, ResultMode::Fresh, E_ZymObjectPointer>,
+    ResultMode::Fresh>
+    MakeResultZymObjectReferenceCopy;
 inline constexpr ResultBuilder<&DPKTSTR::MakeZymObjectPointerTo, ResultMode::Fresh>
     MakeResultZymObjectPointerTo;
-
-// The text is copied before the offered cell is cleared, since it may be that cell's own.
-DPKTSTR* MakeResultString(THRSTR* run, DPKTSTR* offered, const char* text, int32_t* error = nullptr,
-                          uint32_t mode = ResultMode::Reuse);
-DPKTSTR* MakeResultZymObjectCopy(THRSTR* run, DPKTSTR* offered, ZymObjectInterface* object,
-                                 int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
-DPKTSTR* MakeResultDataPacketReferenceCopy(THRSTR* run, DPKTSTR* offered,
-                                           E_DataPacketPointer* pointer, int32_t* error = nullptr,
-                                           uint32_t mode = ResultMode::Reuse);
-DPKTSTR* MakeResultFrameObjectReferenceCopy(THRSTR* run, DPKTSTR* offered,
-                                            E_FrameObjectPointer* pointer, int32_t* error = nullptr,
-                                            uint32_t mode = ResultMode::Reuse);
-DPKTSTR* MakeResultFrameObjectReference(THRSTR* run, DPKTSTR* offered,
-                                        E_FrameObjectPointer* pointer, int32_t* error = nullptr,
-                                        uint32_t mode = ResultMode::Reuse);
-DPKTSTR* MakeResultZymObjectReferenceCopy(THRSTR* run, DPKTSTR* offered,
-                                          E_ZymObjectPointer* pointer, int32_t* error = nullptr,
-                                          uint32_t mode = ResultMode::Reuse);
-DPKTSTR* MakeResultZymObjectPointer(THRSTR* run, DPKTSTR* offered, E_ZymObjectPointer* pointer,
-                                    int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
-DPKTSTR* MakeResultScriptVar(THRSTR* run, DPKTSTR* offered, const char* path, ZymScript* script,
-                             int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
-DPKTSTR* MakeResultAdoptScriptVar(THRSTR* run, DPKTSTR* offered, char* path, ZymScript* script,
-                                  int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
-DPKTSTR* MakeResultOwnedScriptVar(THRSTR* run, DPKTSTR* offered, ZymScript* script,
-                                  int32_t* error = nullptr, uint32_t mode = ResultMode::Reuse);
+inline constexpr ResultBuilder<
+    &SetInMode<&DPKTSTR::SetZymObjectPointer, ResultMode::Reuse, E_ZymObjectPointer>,
+    ResultMode::Fresh>
+    MakeResultZymObjectPointer;

@@ -11,22 +11,44 @@ class DataPacket;
 
 class EVarData : public EDoubleListObject {
   public:
+    static constexpr uint32_t Constant = 1;  // a bit of `flags`
+
     EVarData() = default;
     EVarData(const EVarData& source);
     EVarData& operator=(const EVarData&) = delete;
-    ~EVarData() override;
+    ~EVarData() override { ReleaseData(); }
 
     int32_t GetKind() override { return 10; }
-    virtual DPKTSTR* DetachData();
-    virtual int32_t ReleaseData();
+    // A loose cell is taken over, another slot's cell is copied, null makes Integer 0.
     virtual int32_t SetData(THRSTR* run, DPKTSTR* packet);
     int32_t AssignPacket(THRSTR* run, DataPacket* holder);
     virtual char* Describe();
 
-    DPKTSTR* GetData();
-    uint32_t GetDataType();
+    DPKTSTR* GetData() {
+        if (data) data->DropDeadObject();
+        return data;
+    }
+    uint32_t GetDataType() { return GetData() ? data->typeCode : 0; }
+    // The cell leaves the slot and is the caller's, loose.
+    DPKTSTR* DetachData() {
+        DPKTSTR* packet = data;
+        if (!packet) return nullptr;
+        data = nullptr;
+        packet->binding = nullptr;
+        packetPool.AddLoose(packet);
+        return packet;
+    }
+    int32_t ReleaseData() {
+        if (DPKTSTR* packet = data) {
+            data = nullptr;
+            GiveUp(packet);
+        }
+        return 0;
+    }
     uint32_t SetDeclaredType(uint32_t code);
-    void MarkData();
+    void MarkData() {
+        if (data) data->Mark();
+    }
 
     bool IsBoundHere(const DPKTSTR* packet) const { return packet && packet->binding == this; }
     bool IsBoundElsewhere(const DPKTSTR* packet) const {
@@ -38,20 +60,47 @@ class EVarData : public EDoubleListObject {
     }
 
     LinkRecord* HoldLink() { return links_.HoldLink(this); }
+    // Whoever refers to this slot reads Null from now on.
+    void EmptyLinks() { links_.EmptyLinks(); }
+    // The other slot's value moves here. What refers to either slot stays with it.
+    void MoveDataFrom(EVarData& other) {
+        ReleaseData();
+        PlaceData(std::exchange(other.data, nullptr));
+    }
+    // For moving cells between slots: the cell belongs to a slot already, and this one is empty.
+    void PlaceData(DPKTSTR* packet) {
+        data = packet;
+        if (packet) packet->binding = this;
+    }
     // This slot takes the place of another whose storage is made anew: value, type and links
     // follow.
     void TakeOver(EVarData& former);
 
     DPKTSTR* data = nullptr;
     uint32_t declaredType = 0;
-    uint32_t flags = 0;  // bit 0: constant
-    // A root keeps what it holds alive by itself. Elements of objects, records, lists and pointers
-    // are none: they live through their owner.
-    bool isRoot = true;
+    uint32_t flags = 0;
+    // The script object that this slot is a part of. Whoever refers to the slot keeps that object.
+    ZymObjectInterface* container = nullptr;
 
   protected:
-    void Bind(DPKTSTR* packet);
+    // The slot owns the loose cell from now on, and gives up the one that it had.
+    void Bind(DPKTSTR* packet) {
+        DPKTSTR* former = data;
+        data = packet;
+        PacketPool::Unlink(packet);
+        packet->binding = this;
+        packet->flags &= ~DPKTSTR::ReleasePending;
+        if (former) GiveUp(former);
+    }
 
   private:
+    static void GiveUp(DPKTSTR* packet) {
+        packet->binding = nullptr;
+        if (!packet->holders) return packetPool.Recycle(packet);
+        packetPool.AddLoose(packet);
+        packet->flags |= DPKTSTR::ReleasePending;
+    }
+
+    bool describing_ = false;
     LinkTarget<EVarData> links_;
 };

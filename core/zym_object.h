@@ -1,7 +1,8 @@
-// The base of every object that scripts can hold, and the collector.
+// The base of every object that scripts can hold.
 //
-// Objects belong to the list of live objects and are freed by the collector alone; their owners pin
-// the service objects. Values refer to an object through its link, so a deleted one reads Null.
+// Collectable objects stand in the list of live objects and are freed by the collector
+// (core/collector.h) alone; the others belong to whoever made them. Values refer to an object
+// through its link, so a deleted one reads Null.
 //
 // Call an object only through `ObjectCall`: it counts the calls that are running, and an object
 // whose method, property or event is running is neither swept nor deleted under it. A Delete that
@@ -70,6 +71,8 @@ class ZymObjectInterface : public EDoubleListObject {
     virtual int32_t GetName(char* buffer, uint32_t size);
     // `callerFrees` tells whether the array and its names were made for this call.
     virtual const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees);
+    // Tells a collection what the object keeps alive: `MarkData` for each of its slots, `Mark` for
+    // each object that it refers to by other means.
     virtual void MarkChildren();
     // Releases what the object holds; a script's Delete and the sweep both come here.
     virtual int32_t FreeContents();
@@ -78,17 +81,28 @@ class ZymObjectInterface : public EDoubleListObject {
     bool IsLive() const { return marker == ObjectLiveMarker; }
     void Mark();
     LinkRecord* HoldLink() { return links_.HoldLink(this); }
+    // From now on every value that refers to the object reads Null; the next collection frees it.
+    void MarkDeleted();
 
     char* name = nullptr;
     int32_t kind = ObjectKind::Base;
     int32_t marker = ObjectLiveMarker;
     uint32_t pinned = 0;
-    uint32_t mark = 0;
-    uint32_t deleted = 0;
+    uint32_t mark = 0;     // of the collection that reached the object last
+    uint32_t deleted = 0;  // the next collection frees it without calling Delete
     uint32_t runningCalls = 0;
+    // How many values and `ObjectReference`s refer to the object.
+    int32_t references = 0;
+    int32_t outsideReferences = 0;  // the collector's: those that come from outside all objects
+    // Set by a class whose objects live through counted references alone: with none left, the next
+    // collection frees the object at once. Others wait for a collection that looks at everything,
+    // since something may keep them by marking them.
+    bool freedWithoutReferences = false;
 
   private:
     friend class ObjectCall;
+    friend int32_t DeleteZymObject(THRSTR* run, ZymObjectInterface* object);
+    bool deletePending_ = false;
     LinkTarget<ZymObjectInterface> links_;
 };
 
@@ -105,13 +119,48 @@ class ObjectCall {
 
   private:
     ZymObjectInterface* object_;
+    LinkRecord* link_;  // empty when the object's owner destroys it during the call
 };
 
-// One collection pass over loose cells and objects. What it costs follows what was made and dropped
-// since the last pass. A pass that is asked for while one is running waits until that is over.
-void CollectGarbage();
-int32_t SweepUnmarkedObjects();
-void ClearObjectMarks();
+// A script's Delete: the object is emptied at once, values that refer to it read Null, and the next
+// collection frees it. One that is pinned or refuses stays.
+int32_t DeleteZymObject(THRSTR* run, ZymObjectInterface* object);
+
+// ---- Counted references ----
+
+// The object of a link; null once it is gone or deleted.
+inline ZymObjectInterface* LiveObject(const LinkRecord* link) {
+    auto* object = LinkRecord::Follow<ZymObjectInterface>(link);
+    return object && object->IsLive() ? object : nullptr;
+}
+// The link of an object, counted as one reference to it; null for no object, or without memory.
+LinkRecord* HoldObject(ZymObjectInterface* object);
+LinkRecord* HoldObjectLink(LinkRecord* link);
+void DropObjectLink(LinkRecord* link);
+void MarkObjectLink(const LinkRecord* link);
+
+// For C++ code: keeps the object, like a value that refers to it. A member of an object's class has
+// to be marked in `MarkChildren`.
+class ObjectReference {
+  public:
+    ObjectReference() = default;
+    explicit ObjectReference(ZymObjectInterface* object) : link_(HoldObject(object)) {}
+    ObjectReference(const ObjectReference& other) : link_(HoldObjectLink(other.link_)) {}
+    ObjectReference(ObjectReference&& other) noexcept
+        : link_(std::exchange(other.link_, nullptr)) {}
+    ObjectReference& operator=(ObjectReference other) noexcept {
+        std::swap(link_, other.link_);
+        return *this;
+    }
+    ~ObjectReference() { DropObjectLink(link_); }
+
+    ZymObjectInterface* Get() const { return LiveObject(link_); }
+    explicit operator bool() const { return Get() != nullptr; }
+    void Mark() const { MarkObjectLink(link_); }
+
+  private:
+    LinkRecord* link_ = nullptr;
+};
 
 bool IsZymObjectOfKind(const DPKTSTR* cell, int32_t kind);
-int32_t GetZymObjectKind(const DPKTSTR* cell);
+int32_t GetZymObjectKind(const DPKTSTR* cell);  // 2 when the cell holds no object

@@ -1,0 +1,283 @@
+#include "core/collector.h"
+
+#include <algorithm>
+#include <new>
+#include <vector>
+
+#include "core/data_type_rows.h"
+#include "core/engine_services.h"
+#include "core/format.h"
+#include "core/strings.h"
+#include "core/zym_object.h"
+
+namespace {
+
+ZymObjectInterface* Object(EDoubleListObject* item) {
+    return static_cast<ZymObjectInterface*>(item);
+}
+
+// Follows references. What was reached waits in work lists, so that a chain of any length needs no
+// stack.
+class Tracer {
+  public:
+    enum class Phase { Idle, CountInnerReferences, MarkReachable };
+
+    void Begin(Phase phase) {
+        phase_ = phase;
+        ++current_;
+    }
+    void End() {
+        phase_ = Phase::Idle;
+        cells_.clear();
+        objects_.clear();
+    }
+
+    void VisitCell(DPKTSTR* cell) {
+        if (phase_ == Phase::Idle) return;
+        ++effort;
+        if (!(cell->flags & DPKTSTR::Owning) || cell->mark == current_) return;
+        // A loose cell that somebody else holds, too, is referred to from outside.
+        if (phase_ == Phase::CountInnerReferences && !cell->binding && cell->holders > 1) return;
+        cell->mark = current_;
+        Push(cells_, cell);
+    }
+    void VisitReference(ZymObjectInterface* object) {
+        if (phase_ == Phase::CountInnerReferences) --object->outsideReferences;
+        VisitObject(object);
+    }
+    void VisitObject(ZymObjectInterface* object) {
+        if (phase_ != Phase::MarkReachable || object->mark == current_) return;
+        object->mark = current_;
+        Push(objects_, object);
+    }
+    void VisitContents(ZymObjectInterface* object) {
+        ++effort;
+        object->MarkChildren();
+        VisitPending();
+    }
+    void VisitPending() {
+        while (!cells_.empty() || !objects_.empty()) {
+            if (!cells_.empty()) {
+                DPKTSTR* cell = cells_.back();
+                cells_.pop_back();
+                if (auto* mark = RowOfDataType(cell->typeCode).mark) mark(cell->value);
+                continue;
+            }
+            ZymObjectInterface* object = objects_.back();
+            objects_.pop_back();
+            ++effort;
+            object->MarkChildren();
+        }
+    }
+    bool IsMarked(const ZymObjectInterface* object) const { return object->mark == current_; }
+
+    int64_t effort = 0;
+    bool outOfMemory = false;
+
+  private:
+    template <class Item>
+    void Push(std::vector<Item*>& list, Item* item) {
+        try {
+            list.push_back(item);
+        } catch (const std::bad_alloc&) {
+            outOfMemory = true;
+        }
+    }
+
+    Phase phase_ = Phase::Idle;
+    uint32_t current_ = 0;
+    std::vector<DPKTSTR*> cells_;
+    std::vector<ZymObjectInterface*> objects_;
+};
+
+Tracer tracer;
+
+class Collector {
+  public:
+    void Add(ZymObjectInterface* object) { (collecting_ ? later_ : candidates_).AddHead(object); }
+    void NoteLostReference(ZymObjectInterface* object) {
+        if (object->references > 0) return void(++losses_);
+        LookAt(object);
+    }
+    void LookAt(ZymObjectInterface* object) {
+        if (object->owner != &settled_) return;
+        settled_.Remove(object);
+        candidates_.AddHead(object);
+    }
+
+    void Collect(bool everything) {
+        if (collecting_) {
+            asked_ = true;
+            return;
+        }
+        collecting_ = true;
+        asked_ = false;
+        Pass(everything);
+        if (asked_) Pass(everything);
+        collecting_ = false;
+        while (EDoubleListObject* object = later_.RemoveHead()) candidates_.AddTail(object);
+    }
+
+    template <class Visit>
+    void ForEach(Visit visit) {
+        for (EDoubleListHeader* list : {&later_, &candidates_, &settled_, &condemned_})
+            for (EDoubleListObject* item = list->head; item; item = item->next) visit(Object(item));
+    }
+
+  private:
+    void Pass(bool everything) {
+        FreeUnreferenced();
+        if (!losses_ || (!everything && losses_ + MadeSinceLastLook() < lastEffort_)) return;
+        FreeRings();
+        FreeUnreferenced();
+    }
+    int64_t MadeSinceLastLook() const {
+        return std::max(0, CountLivePackets() - packetsAtLastLook_);
+    }
+
+    void FreeUnreferenced() {
+        do packetPool.ReleaseLooseCells();
+        while (FreeCandidates());
+    }
+    // What an object held may become a candidate when it goes, so this follows chains to their end.
+    bool FreeCandidates() {
+        bool freed = false;
+        while (EDoubleListObject* item = candidates_.RemoveHead()) {
+            ZymObjectInterface* object = Object(item);
+            if (object->runningCalls) {
+                later_.AddHead(object);
+            } else if (object->deleted) {
+                Free(object);
+                freed = true;
+            } else if (object->references > 0 || object->pinned) {
+                settled_.AddHead(object);
+            } else if (!object->freedWithoutReferences) {
+                settled_.AddHead(object);
+                ++losses_;
+            } else {
+                Free(object);
+                freed = true;
+            }
+        }
+        return freed;
+    }
+
+    void FreeRings() {
+        tracer.effort = 0;
+        tracer.outOfMemory = false;
+        FindCondemned();
+        tracer.End();
+        losses_ = 0;
+        lastEffort_ = tracer.effort;
+        packetsAtLastLook_ = CountLivePackets();
+        while (EDoubleListObject* item = condemned_.First()) {
+            condemned_.Remove(item);
+            Free(Object(item));
+        }
+    }
+    void FindCondemned() {
+        for (EDoubleListObject* item = settled_.head; item; item = item->next)
+            Object(item)->outsideReferences = Object(item)->references;
+        tracer.Begin(Tracer::Phase::CountInnerReferences);
+        for (EDoubleListObject* item = settled_.head; item; item = item->next)
+            tracer.VisitContents(Object(item));
+
+        tracer.Begin(Tracer::Phase::MarkReachable);
+        engineServices.markServiceObjects();
+        for (EDoubleListObject* item = later_.head; item; item = item->next)
+            tracer.VisitObject(Object(item));
+        for (EDoubleListObject* item = settled_.head; item; item = item->next) {
+            ZymObjectInterface* object = Object(item);
+            if (object->outsideReferences > 0 || object->pinned || object->runningCalls)
+                tracer.VisitObject(object);
+        }
+        tracer.VisitPending();
+        if (tracer.outOfMemory) return;  // not everything was seen: nothing goes
+
+        for (EDoubleListObject *item = settled_.head, *next; item; item = next) {
+            next = item->next;
+            if (tracer.IsMarked(Object(item))) continue;
+            settled_.Remove(item);
+            condemned_.AddTail(item);
+        }
+    }
+
+    // The object stands on a list meanwhile, where losing its last reference changes nothing.
+    void Free(ZymObjectInterface* object) {
+        dying_.AddHead(object);
+        ++object->runningCalls;
+        if (!object->deleted) object->Delete(nullptr, 0);
+        delete object;
+    }
+
+    EDoubleListHeader settled_;     // something refers to them, or did when they were looked at
+    EDoubleListHeader candidates_;  // new, without references, or deleted by a script
+    EDoubleListHeader later_;       // for the next collection: busy, or made during this one
+    EDoubleListHeader condemned_;
+    EDoubleListHeader dying_;
+    bool collecting_ = false;
+    bool asked_ = false;
+    int64_t losses_ = 0;
+    int64_t lastEffort_ = 0;
+    int32_t packetsAtLastLook_ = 0;
+};
+
+Collector collector;
+
+}  // namespace
+
+void CollectGarbage() {
+    collector.Collect(false);
+}
+void CollectAllGarbage() {
+    collector.Collect(true);
+}
+
+int32_t AddToLiveObjectList(ZymObjectInterface* object) {
+    collector.Add(object);
+    return 0;
+}
+int32_t RemoveFromLiveObjectList(ZymObjectInterface* object) {
+    if (object->owner) object->owner->Remove(object);
+    return 0;
+}
+void NoteLostReference(ZymObjectInterface* object) {
+    if (object->owner) collector.NoteLostReference(object);
+}
+void NoteDeletedObject(ZymObjectInterface* object) {
+    if (object->owner) collector.LookAt(object);
+}
+
+void DPKTSTR::Mark() {
+    tracer.VisitCell(this);
+}
+void ZymObjectInterface::Mark() {
+    tracer.VisitObject(this);
+}
+void MarkObjectLink(const LinkRecord* link) {
+    if (ZymObjectInterface* object = LiveObject(link)) tracer.VisitReference(object);
+}
+
+int32_t CountLiveObjects() {
+    int32_t count = 0;
+    collector.ForEach([&](ZymObjectInterface*) { ++count; });
+    return count;
+}
+
+int32_t DumpLiveObjects() {
+    int32_t total = 0, referenced = 0, deleted = 0;
+    collector.ForEach([&](ZymObjectInterface* object) {
+        const bool isReferenced = object->references > 0;
+        const char* state = object->deleted ? "~" : isReferenced ? " " : "*";
+        HeapText name(object->GetNameCopy());
+        ++total;
+        referenced += isReferenced;
+        deleted += object->deleted != 0;
+        engineServices.printToConsole(
+            FormatText("ZymObject %03d. %s%s\n", total, state, View(name.get())).c_str());
+    });
+    engineServices.printToConsole(FormatText("Total   %03d. Marked(%d) Unmarked(%d) Deleted(%d)\n",
+                                             total, referenced, total - referenced, deleted)
+                                      .c_str());
+    return total - referenced;
+}

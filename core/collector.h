@@ -1,0 +1,40 @@
+// The collector frees loose cells and script objects that nobody refers to.
+//
+// What a collection costs follows what was made and dropped since the last one, not what the script
+// keeps:
+// - Loose cells stand in a ring of their own (core/packet.h). All go but the held ones.
+// - Every value that refers to an object counts as a reference. An object without references is a
+//   candidate, and so is each new one; only candidates are looked at.
+// - What remains are rings, objects that keep each other. One can only have come off when an object
+//   lost a reference and kept others. Those losses are counted, and once they outweigh the effort
+//   of the last full look, there is another. At the end of a run there always is.
+//
+// The full look needs no list of roots. It takes from each object's references those that come from
+// other objects; whoever has some left is referred to from outside, by a variable, a held cell or
+// C++ code, and keeps everything that it reaches. So an owner that the collector knows nothing of
+// keeps its objects, too.
+//
+// Freeing an object can run scripts. A collection that is asked for meanwhile waits until the one
+// at hand is over, and an object whose operation is running is left for later.
+#pragma once
+
+#include "core/lists.h"
+
+class ZymObjectInterface;
+
+void CollectGarbage();
+// Looks for rings, too. For the end of a run.
+void CollectAllGarbage();
+
+int32_t AddToLiveObjectList(ZymObjectInterface* object);
+int32_t RemoveFromLiveObjectList(ZymObjectInterface* object);
+int32_t CountLiveObjects();
+// Lists the live objects on the console; answers how many no value refers to.
+int32_t DumpLiveObjects();
+
+// ---- For the base class of objects and for values ----
+
+// The object lost one reference.
+void NoteLostReference(ZymObjectInterface* object);
+// The next collection looks at the object.
+void NoteDeletedObject(ZymObjectInterface* object);

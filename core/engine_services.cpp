@@ -1,0 +1,3 @@
+#include "core/engine_services.h"
+
+EngineServices engineServices;

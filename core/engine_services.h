@@ -1,0 +1,68 @@
+// What the value core asks of the engine. The engine fills the table at its start; until then every
+// service answers as if there were no run, no script and no host, so that the core works alone.
+#pragma once
+
+#include "core/packet.h"
+
+struct NamedArgList;
+class ZymParmDataSpace;
+
+struct EngineServices {
+    // Runs. `currentRun` stands in wherever a run is left out.
+    THRSTR* (*currentRun)() = [] { return static_cast<THRSTR*>(nullptr); };
+    void (*setErrorCode)(THRSTR* run, int32_t code) = [](THRSTR*, int32_t) {};
+    bool (*mustDeclareVariables)(THRSTR* run) = [](THRSTR*) { return false; };
+
+    int32_t (*callSub)(THRSTR* run, DPKTSTR* sub, NamedArgList* arguments) =
+        [](THRSTR*, DPKTSTR*, NamedArgList*) { return 0; };
+
+    // Names and members, in the sense of the expression evaluator.
+    DPKTSTR* (*resolveIdentifier)(THRSTR* run, DPKTSTR* name, int32_t* error,
+                                  bool create) = &NoMember;
+    DPKTSTR* (*getValueElement)(THRSTR* run, DPKTSTR* value, DPKTSTR* index,
+                                int32_t* error) = &NoMember;
+    DPKTSTR* (*getValueProperty)(THRSTR* run, DPKTSTR* value, DPKTSTR* name,
+                                 int32_t* error) = &NoMember;
+    int32_t (*setValueProperty)(THRSTR* run, DPKTSTR* target, DPKTSTR* value, DPKTSTR* index,
+                                DPKTSTR* name, DPKTSTR* secondIndex) =
+        [](THRSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*) { return -2804; };
+    bool (*isReservedName)(const char* name) = [](const char*) { return false; };
+    bool (*isPointerKeyword)(const DPKTSTR* name) = [](const DPKTSTR*) { return false; };
+
+    // Properties of FrameMaker's objects. Reading answers 0, or the host's error.
+    int32_t (*readHostProperty)(THRSTR* run, IdValue id, const HostPropertyRow* property,
+                                HostTypedValue* value) =
+        [](THRSTR*, IdValue, const HostPropertyRow*, HostTypedValue*) { return -1; };
+    int32_t (*setHostProperty)(THRSTR* run, IdValue id, const HostPropertyRow* property,
+                               DPKTSTR* value) = [](THRSTR*, IdValue, const HostPropertyRow*,
+                                                    DPKTSTR*) { return -2804; };
+    const char* (*hostPropertyName)(const HostPropertyRow* property) = [](const HostPropertyRow*) {
+        return "";
+    };
+    // The document or book in front, 0 without one.
+    uint32_t (*activeDocument)() = [] { return 0u; };
+
+    // The object that shows a call's parameters to scripts.
+    ZymObjectInterface* (*newArgListObject)(ZymParmDataSpace* parameters) = [](ZymParmDataSpace*) {
+        return static_cast<ZymObjectInterface*>(nullptr);
+    };
+    // Marks the service objects for a collection.
+    void (*markServiceObjects)() = [] {};
+    void (*printToConsole)(const char* text) = [](const char*) {};
+
+  private:
+    static DPKTSTR* NoMember(THRSTR*, DPKTSTR*, DPKTSTR*, int32_t* error) {
+        if (error) *error = -2804;
+        return nullptr;
+    }
+    static DPKTSTR* NoMember(THRSTR*, DPKTSTR*, int32_t* error, bool) {
+        if (error) *error = -2804;
+        return nullptr;
+    }
+};
+
+extern EngineServices engineServices;
+
+inline THRSTR* RunOrCurrent(THRSTR* run) {
+    return run ? run : engineServices.currentRun();
+}
