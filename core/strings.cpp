@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "core/text_settings.h"
+#include "hostkit/characters.h"
 #include "hostkit/memory.h"
 
 void* AllocMemory(size_t size) {
@@ -97,14 +99,24 @@ int32_t StrFindAnyChar(const char* text, const char* set) {
     return position == std::string_view::npos ? -1 : static_cast<int32_t>(position) + 1;
 }
 
+namespace {
+
+// In the other encodings the host's upper half would turn one character into another.
+char Mapped(const HostByteTable& table, char character) {
+    auto byte = static_cast<uint8_t>(character);
+    return byte >= 0x80 && textSettings.IsMultiByte() ? character : static_cast<char>(table[byte]);
+}
+
+}  // namespace
+
+char UpperCase(char character) {
+    return Mapped(HostUpperCase, character);
+}
+char FoldCase(char character) {
+    return Mapped(HostFoldCase, character);
+}
+
 bool EqualNoCase(std::string_view a, std::string_view b) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(),
                       [](char x, char y) { return FoldCase(x) == FoldCase(y); });
-}
-
-char UpperCase(char c) {
-    return c >= 'a' && c <= 'z' ? c - 32 : c;
-}
-char FoldCase(char c) {
-    return c >= 'A' && c <= 'Z' ? c + 32 : c;
 }

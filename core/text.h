@@ -1,9 +1,9 @@
 // Characters in the encoding that the engine runs in (core/text_settings.h): a byte, a lead and
-// trail pair or a UTF-8 sequence. A broken or cut character counts as single bytes, and none
-// reaches past the end of its text.
+// trail pair or a UTF-8 sequence. None reaches past the end of its text: the terminator is no
+// character, and its length is 0.
 //
 // Character positions count from 0. New texts are heap strings, which the caller frees with
-// `FreeMemory`.
+// `FreeMemory`. Null reads as an empty text.
 #pragma once
 
 #include <cstdint>
@@ -41,8 +41,8 @@ const char* GetCharPointer(const char* text, int32_t n, int32_t byteLength = -1)
 char* DupCharAt(const char* text, int32_t n, int32_t byteLength = -1);
 int32_t GetCharIndex(const char* text, const char* p);
 
-// Below 0, 0 or above 0. UTF-8 texts compare by code point, unless `plainBytes` is set.
-int32_t CompareText(const char* a, const char* b, bool plainBytes = false);
+// Below 0, 0 or above 0. By byte, which orders UTF-8 by code point too.
+int32_t CompareText(const char* a, const char* b);
 int32_t CompareTextNoCase(const char* a, const char* b);
 int32_t CompareTextN(const char* a, const char* b, int32_t n);
 int32_t CompareTextNNoCase(const char* a, const char* b, int32_t n);
@@ -59,9 +59,8 @@ inline bool TextEqualsNNoCase(const char* a, const char* b, int32_t n) {
     return CompareTextNNoCase(a, b, n) == 0;
 }
 
+// The first character of the text that equals the one at p.
 const char* FindCharForward(const char* text, const char* p, int32_t mode);
-const char* FindCharBackwardFromEnd(const char* text, const char* p, int32_t mode);
-const char* FindCharBackward(const char* text, const char* p, const char* from, int32_t mode);
 bool IsWholeWordAt(const char* text, const char* p, int32_t n);
 // The match, and its position in characters; null and -1 without one.
 const char* FindText(const char* text, const char* pattern, int32_t* index, int32_t mode,
@@ -81,6 +80,8 @@ char* InsertTextAt(const char* text, const char* insert, int32_t position);
 // mode.
 void ConvertToHostCharset(char* text);
 void ConvertFromHostCharset(char* text);
+char* DupToHostCharset(const char* text);
+char* DupFromHostCharset(const char* text);
 uint8_t AnsiToFrameRomanByte(uint8_t byte);
 uint8_t FrameRomanToAnsiByte(uint8_t byte);
 
