@@ -1,0 +1,356 @@
+#include "engine/language/compiler.h"
+
+#include <memory>
+#include <new>
+#include <utility>
+#include <vector>
+
+#include "core/error_codes.h"
+#include "core/format.h"
+#include "core/strings.h"
+#include "engine/language/expression_reader.h"
+#include "engine/language/keywords.h"
+
+namespace {
+
+// The place of a statement's first token.
+struct StatementStart {
+    SourcePosition position;
+    std::string file;
+};
+
+class ScriptCompiler {
+  public:
+    ScriptCompiler(ZymScript& script, InputTextStream& stream, ZymErrorHandler& errors,
+                   IncludeFiles& includes)
+        : script_(script), source_(script, stream, errors, includes) {}
+
+    int32_t Compile();
+
+  private:
+    static constexpr size_t MaxDepth = 50;
+
+    bool SkipToStatement();
+    int32_t CompileStatement();
+    int32_t CompileKeyword(int32_t code, const std::string& keyword);
+    int32_t CompileImplicit(ScriptToken first);
+    int32_t CompileSet(std::optional<std::string> target);
+    int32_t CompileIf(int32_t code);
+    int32_t CompileLoop();
+    int32_t CompileLeave(int32_t code);
+    int32_t CompilePlain(int32_t code, const std::string& keyword, std::string_view positional);
+
+    int32_t CompileProcStart(int32_t kind);
+    void NewProc(const char* name, int32_t kind, SourcePosition position);
+    void OpenMainProc();
+    void EndProc();
+    void FinishMainProc();
+
+    int32_t PushBlock(ZymCommand& block);
+    int32_t CompileBlockEnd(int32_t code, const std::string& keyword);
+    void CloseBlock();
+
+    // Where the next statement belongs.
+    ZymCommandList& CurrentList();
+    // Both answer the debugger statement; null unless the script is compiled for debugging.
+    ZymDebugCommand* AddCommand(std::unique_ptr<ZymCommand> command);
+    ZymDebugCommand* AddDebugCommand(ZymCommandList& list, int32_t debugKind,
+                                     SourcePosition position);
+
+    ZymScript& script_;
+    ScriptSource source_;
+    StatementStart start_;
+    ZymProc* currentProc_ = nullptr;
+    std::vector<ZymCommand*> blocks_;  // open If and Loop statements, innermost last
+};
+
+int32_t ScriptCompiler::Compile() {
+    int32_t status = 0;
+    while (status == 0 && SkipToStatement()) status = CompileStatement();
+    EndProc();
+    FinishMainProc();
+    return status;
+}
+
+bool ScriptCompiler::SkipToStatement() {
+    for (;;) {
+        ScriptToken token = source_.GetToken();
+        if (token.IsDelimiter(';')) continue;
+        start_ = {token.position, source_.SourceName()};
+        bool more = token.kind != TokenKind::End;
+        source_.PushBackToken(std::move(token));
+        return more;
+    }
+}
+
+int32_t ScriptCompiler::CompileStatement() try {
+    ScriptToken first = source_.GetToken();
+    if (first.kind != TokenKind::Word) {
+        return source_.ReportCompileError(
+            CompileError::InvalidCommand,
+            FormatText("Expecting a Command name, found %s", first.text));
+    }
+    if (int32_t code = StatementKeywordCode(first.text)) return CompileKeyword(code, first.text);
+    return CompileImplicit(std::move(first));
+} catch (const std::bad_alloc&) {
+    return source_.ReportCompileError(CompileError::Memory, "Compile Error");
+}
+
+int32_t ScriptCompiler::CompileKeyword(int32_t code, const std::string& keyword) {
+    switch (code) {
+        case StatementCode::Set:
+            return CompileSet({});
+        case StatementCode::If:
+            return CompileIf(code);
+        case StatementCode::Loop:
+            return CompileLoop();
+        case StatementCode::LeaveLoop:
+        case StatementCode::LeaveSub:
+            return CompileLeave(code);
+        case StatementCode::Sub:
+        case StatementCode::Event:
+        case StatementCode::Function:
+            return CompileProcStart(code);
+        case StatementCode::End:
+        case StatementCode::EndIf:
+        case StatementCode::Else:
+        case StatementCode::ElseIf:
+        case StatementCode::EndLoop:
+        case StatementCode::EndSub:
+            return CompileBlockEnd(code, keyword);
+    }
+    return CompilePlain(code, keyword, {});
+}
+
+// ---- Statements ----
+
+// A word that is no keyword begins an assignment, or calls a function or a procedure.
+int32_t ScriptCompiler::CompileImplicit(ScriptToken first) {
+    source_.PushBackToken(std::move(first));
+    std::optional<std::string> text = ScanExpression(source_, "=");
+    if (!text) return CompileError::Syntax;
+    if (source_.PeekToken().IsDelimiter('=')) return CompileSet(std::move(text));
+    if (text->ends_with('}')) {
+        CompilePlain(StatementCode::RunFunction, "CALLFUNC", *text);
+    } else {
+        CompilePlain(StatementCode::Run, "RUN", *text);
+    }
+    return 0;  // what is wrong with its options doesn't end the compilation
+}
+
+int32_t ScriptCompiler::CompileSet(std::optional<std::string> target) try {
+    bool isExplicit = !target;
+    if (isExplicit) target = ScanExpression(source_, "=");
+    if (!target) return CompileError::Syntax;
+
+    std::optional<std::string> value = "0";
+    ScriptToken next = source_.GetToken();
+    if (next.IsDelimiter('=')) {
+        value = ScanExpression(source_);
+        if (!value) return CompileError::Syntax;
+    } else if (!isExplicit || (next.kind == TokenKind::Delimiter && !next.IsDelimiter(';'))) {
+        return source_.ReportCompileError(CompileError::Syntax, "Expecting =, found");
+    } else {
+        source_.PushBackToken(std::move(next));
+    }
+    auto command = std::make_unique<ZymCommand>(StatementCode::Set);
+    command->SetName("SET");
+    command->options.Append("VAR", *target);
+    command->options.Append("EXPR", *value);
+    AddCommand(std::move(command));
+    return 0;
+} catch (const std::bad_alloc&) {
+    return source_.ReportCompileError(CompileError::Memory,
+                                      "Error building SET command-(Memory failure)");
+}
+
+int32_t ScriptCompiler::CompileIf(int32_t code) {
+    std::optional<std::string> condition = ScanExpression(source_);
+    if (!condition) return CompileError::Syntax;
+    auto command = std::make_unique<ZymIfCommand>(code);
+    command->options.Append("EXPR", *condition);
+    ZymIfCommand& block = *command;
+    AddCommand(std::move(command));
+    // One EndIf closes a whole chain.
+    if (code == StatementCode::ElseIf) blocks_.pop_back();
+    return PushBlock(block);
+}
+
+int32_t ScriptCompiler::CompileLoop() {
+    auto command = std::make_unique<ZymLoopCommand>();
+    if (!ReadOptions(source_, command->options)) return CompileError::Syntax;
+    command->ParseLoopOptions();
+    ZymLoopCommand& block = *command;
+    block.debugCommand = AddCommand(std::move(command));
+    return PushBlock(block);
+}
+
+int32_t ScriptCompiler::CompileLeave(int32_t code) {
+    std::optional<std::string> value = ScanExpression(source_);
+    if (!value) return CompileError::Syntax;
+    auto command = std::make_unique<ZymLeaveCommand>(code);
+    if (!value->empty()) command->options.Append("EXPR", *value);
+    AddCommand(std::move(command));
+    return 0;
+}
+
+int32_t ScriptCompiler::CompilePlain(int32_t code, const std::string& keyword,
+                                     std::string_view positional) {
+    auto command = std::make_unique<ZymCommand>(code);
+    command->SetName(keyword.c_str());
+    if (!positional.empty()) command->options.Append(PositionalOptionName, positional);
+    if (!ReadOptions(source_, command->options)) return CompileError::Syntax;
+    AddCommand(std::move(command));
+    return 0;
+}
+
+// ---- Procedures ----
+
+int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
+    ScriptToken name = source_.GetToken();
+    if (name.kind != TokenKind::Word) {
+        source_.ReportCompileError(CompileError::MissingProcName,
+                                   FormatText("Expecting a Sub name, found %s", name.text));
+        return Errors::CompileError;
+    }
+    EndProc();
+    try {
+        NewProc(name.text.c_str(), kind, name.position);
+    } catch (const std::bad_alloc&) {
+        return source_.ReportCompileError(
+            CompileError::Memory,
+            FormatText("Error making a new procedure- %s (Memory failure)", name.text));
+    }
+    return ReadParameters(source_, currentProc_->parameters) ? 0 : CompileError::Syntax;
+}
+
+void ScriptCompiler::NewProc(const char* name, int32_t kind, SourcePosition position) {
+    currentProc_ = new ZymProc(name, kind);
+    script_.procedures.AddTail(currentProc_);
+    currentProc_->line = position.line;
+    currentProc_->column = position.column;
+}
+
+// Statements outside of procedures belong to one main procedure, wherever they stand.
+void ScriptCompiler::OpenMainProc() {
+    currentProc_ = script_.FindProc(MainProcName);
+    if (!currentProc_) NewProc(MainProcName, StatementCode::Sub, start_.position);
+}
+
+// Blocks that are still open end with it.
+void ScriptCompiler::EndProc() {
+    blocks_.clear();
+    ZymProc* procedure = std::exchange(currentProc_, nullptr);
+    if (!procedure) return;
+    SourcePosition end = start_.position;
+    procedure->endLine = end.line;
+    procedure->endColumn = end.column;
+    if (procedure->nameId != InternName(MainProcName)) {
+        AddDebugCommand(procedure->commands, ZymDebugCommand::EndOfSub, end);
+    }
+}
+
+// Only now is it known that nothing more is added to the main procedure.
+void ScriptCompiler::FinishMainProc() {
+    ZymProc* main = script_.FindProc(MainProcName);
+    if (!main) return;
+    AddDebugCommand(main->commands, ZymDebugCommand::EndOfScript, {main->endLine, main->endColumn});
+}
+
+// ---- Blocks ----
+
+int32_t ScriptCompiler::PushBlock(ZymCommand& block) {
+    if (blocks_.size() >= MaxDepth) {
+        return source_.ReportCompileError(
+            CompileError::Internal,
+            FormatText("Error Creating nested block- Limit of %ld reached", MaxDepth));
+    }
+    blocks_.push_back(&block);
+    return 0;
+}
+
+int32_t ScriptCompiler::CompileBlockEnd(int32_t code, const std::string& keyword) {
+    auto refuse = [&](const char* message) {
+        return source_.ReportCompileError(CompileError::Block, FormatText(message, keyword));
+    };
+    if (!currentProc_) return refuse("Block command-%s, Outside of a Procedure");
+    if (code == StatementCode::EndSub || (code == StatementCode::End && blocks_.empty())) {
+        EndProc();
+        return 0;
+    }
+    if (blocks_.empty()) return refuse("Block command-%s, Outside of a block");
+
+    bool isIf = blocks_.back()->code == StatementCode::If;
+    if (isIf && (code == StatementCode::Else || code == StatementCode::ElseIf)) {
+        auto& block = static_cast<ZymIfCommand&>(*blocks_.back());
+        if (block.inElse) return refuse("Two ELSE blocks in a row");
+        block.inElse = 1;
+        return code == StatementCode::ElseIf ? CompileIf(code) : 0;
+    }
+    int32_t expected = isIf ? StatementCode::EndIf : StatementCode::EndLoop;
+    if (code != expected && code != StatementCode::End) {
+        return refuse(isIf ? "Expecting ENDIF, ELSE or ELSEIF, found %s"
+                           : "Expecting ENDLOOP, found %s");
+    }
+    CloseBlock();
+    return 0;
+}
+
+void ScriptCompiler::CloseBlock() {
+    SourcePosition end = start_.position;
+    bool isIf = blocks_.back()->code == StatementCode::If;
+    AddDebugCommand(CurrentList(), isIf ? ZymDebugCommand::EndOfIf : ZymDebugCommand::EndOfLoop,
+                    end);
+    auto close = [&](auto& block) {
+        block.endLine = end.line;
+        block.endColumn = end.column;
+    };
+    if (isIf) {
+        close(static_cast<ZymIfCommand&>(*blocks_.back()));
+    } else {
+        close(static_cast<ZymLoopCommand&>(*blocks_.back()));
+    }
+    blocks_.pop_back();
+}
+
+// ---- Places in the script ----
+
+ZymCommandList& ScriptCompiler::CurrentList() {
+    if (!currentProc_) OpenMainProc();
+    if (blocks_.empty()) return currentProc_->commands;
+    if (blocks_.back()->code == StatementCode::Loop) {
+        return static_cast<ZymLoopCommand&>(*blocks_.back()).body;
+    }
+    auto& block = static_cast<ZymIfCommand&>(*blocks_.back());
+    return block.inElse ? block.elseCommands : block.thenCommands;
+}
+
+ZymDebugCommand* ScriptCompiler::AddCommand(std::unique_ptr<ZymCommand> command) {
+    ZymCommandList& list = CurrentList();
+    ZymDebugCommand* marker =
+        AddDebugCommand(list, ZymDebugCommand::BeforeCommand, start_.position);
+    command->line = start_.position.line;
+    command->column = start_.position.column;
+    list.AddTail(command.release());
+    return marker;
+}
+
+ZymDebugCommand* ScriptCompiler::AddDebugCommand(ZymCommandList& list, int32_t debugKind,
+                                                 SourcePosition position) {
+    if (!script_.debug) return nullptr;
+    auto marker = std::make_unique<ZymDebugCommand>(debugKind);
+    marker->SetSourceFile(start_.file.c_str());
+    marker->line = position.line;
+    marker->column = position.column;
+    list.AddTail(marker.get());
+    return marker.release();
+}
+
+}  // namespace
+
+int32_t CompileScriptText(ZymScript& script, InputTextStream& stream, ZymErrorHandler& errors,
+                          IncludeFiles& includes) {
+    int32_t status = ScriptCompiler(script, stream, errors, includes).Compile();
+    script.loaded = 1;
+    return status;
+}

@@ -1,0 +1,131 @@
+#include "engine/language/script_source.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "core/error_codes.h"
+#include "core/format.h"
+#include "core/strings.h"
+
+void SkipByteOrderMark(InputTextStream& stream) {
+    char start[3];
+    if (stream.ReadBlock(start, 3) != 3 || std::memcmp(start, "\xEF\xBB\xBF", 3) != 0) {
+        stream.Rewind();
+    }
+}
+
+ScriptSource::ScriptSource(ZymScript& script, InputTextStream& stream, ZymErrorHandler& errors,
+                           IncludeFiles& includes)
+    : script_(script), errors_(errors), includes_(includes), scanner_(&stream) {
+    scanner_.SetKeepQuotes(true);
+}
+
+// Neither follows directives nor leaves an include file.
+ScriptToken ScriptSource::GetPlainToken() {
+    for (;;) {
+        ScriptToken token = scanner_.NextToken();
+        if (token.kind == TokenKind::NewLine) continue;
+        tokenPosition_ = token.position;
+        return token;
+    }
+}
+
+ScriptToken ScriptSource::GetToken() {
+    while (!stopped_) {
+        ScriptToken token = GetPlainToken();
+        if (token.kind == TokenKind::End && FinishInclude()) continue;
+        if (!token.IsDelimiter('<')) return token;
+
+        ScriptToken next = GetPlainToken();
+        if (!next.IsDelimiter('#')) {
+            tokenPosition_ = token.position;
+            PushBackToken(std::move(next));
+            return token;
+        }
+        stopped_ = !CompileDirective();
+    }
+    return {};
+}
+
+ScriptToken ScriptSource::PeekToken() {
+    ScriptToken token = GetToken();
+    PushBackToken(token);
+    return token;
+}
+
+bool ScriptSource::FinishInclude() {
+    if (includeStack_.empty()) return false;
+    scanner_.SwitchTo(includeStack_.back().stream, includeStack_.back().position);
+    includeStack_.pop_back();
+    return true;
+}
+
+bool ScriptSource::CompileDirective() {
+    ScriptToken name = GetPlainToken();
+    if (name.kind != TokenKind::Word) {
+        return Refuse(CompileError::Syntax,
+                      FormatText("Expecting a Compiler Directive name, found - %s", name.text));
+    }
+    if (!StrEqualNoCase(name.text.c_str(), "INCLUDE")) {
+        return Refuse(CompileError::Syntax,
+                      FormatText("Invalid Compiler Directive - %s", name.text));
+    }
+    ScriptToken file = GetPlainToken();
+    if (file.kind != TokenKind::String) {
+        return Refuse(
+            CompileError::Include,
+            FormatText("Expecting a string with an enclosed file name, found - %s", file.text));
+    }
+    return IncludeFile(file.text);
+}
+
+bool ScriptSource::IncludeFile(const std::string& quotedName) {
+    std::string name = quotedName.substr(1, quotedName.size() - 2);
+    std::string path = includes_.Find(name, SourceName());
+    if (path.empty()) {
+        return Refuse(CompileError::Include, FormatText("Include File - %s -- Not Found", name));
+    }
+    if (IsOpenInclude(path)) {
+        return Refuse(CompileError::Include,
+                      FormatText("Circular Include File Reference - %s", path));
+    }
+    std::unique_ptr<InputTextStream> included = includes_.Open(path);
+    if (!included || !included->IsOpen()) {
+        return Refuse(CompileError::Include,
+                      FormatText("Error Opening Include file - %s", quotedName));
+    }
+    included->SetName(path.c_str());
+    SkipByteOrderMark(*included);
+
+    ScriptToken bracket = GetPlainToken();
+    if (!bracket.IsDelimiter('>')) {
+        ReportCompileError(
+            CompileError::Syntax,
+            FormatText("Expecting an ending bracket(%s), found %s", ">", bracket.text));
+        PushBackToken(std::move(bracket));
+    }
+    InputTextStream* stream = included.get();
+    includeStack_.push_back({scanner_.Stream(), scanner_.Position(), std::move(included)});
+    scanner_.SwitchTo(stream, {});
+    return true;
+}
+
+bool ScriptSource::IsOpenInclude(const std::string& path) const {
+    auto isPath = [&](const char* name) { return StrEqualNoCase(name, path.c_str()) != 0; };
+    return isPath(SourceName()) ||
+           std::any_of(includeStack_.begin(), includeStack_.end(),
+                       [&](const Includer& includer) { return isPath(includer.stream->Name()); });
+}
+
+bool ScriptSource::Refuse(int32_t code, const std::string& message) {
+    ReportCompileError(code, message);
+    return false;
+}
+
+int32_t ScriptSource::ReportCompileError(int32_t code, const std::string& message) {
+    script_.errorCode = Errors::CompileError;
+    script_.compileErrorKind = code;
+    errors_.AddError(ErrorKind::Compile, code, message.c_str(), SourceName(), tokenPosition_.line,
+                     tokenPosition_.column, ErrorSeverity::Fatal);
+    return code;
+}
