@@ -4,12 +4,12 @@
 #include "core/conversions.h"
 #include "core/engine_services.h"
 #include "core/format.h"
-#include "core/host_records.h"
 #include "core/numbers.h"
 #include "core/result_packets.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/zym_object.h"
+#include "hostkit/record_copies.h"
 
 double MetricToPoints(HostMetric metric) {
     return static_cast<float>(metric) * (1.0f / 65536);

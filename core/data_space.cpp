@@ -5,12 +5,12 @@
 #include "core/conversions.h"
 #include "core/engine_services.h"
 #include "core/format.h"
-#include "core/host_records.h"
 #include "core/pointers.h"
 #include "core/result_packets.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/zym_object.h"
+#include "hostkit/record_copies.h"
 
 EVarList* GlobalDataSpace = nullptr;
 

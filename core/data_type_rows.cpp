@@ -4,11 +4,12 @@
 
 #include "core/data_list.h"
 #include "core/data_space.h"
-#include "core/host_records.h"
 #include "core/pointers.h"
 #include "core/shared_script.h"
 #include "core/status.h"
+#include "core/strings.h"
 #include "core/zym_object.h"
+#include "hostkit/record_copies.h"
 
 using Value = DPKTSTR::Value;
 

@@ -1,29 +1,12 @@
 // The data type codes: one numbering for cells, declared types, argument lists and the interface of
-// the extension libraries. 1 to 23 are the host's own codes, those from 100 on the engine's.
+// the extension libraries. Those below 100 are the host's own (hostkit/records.h).
 #pragma once
 
 #include <cstdint>
 
+#include "hostkit/records.h"
+
 namespace DataType {
-inline constexpr uint32_t Bad = 0;
-inline constexpr uint32_t Integer = 1;
-inline constexpr uint32_t Metric = 2;
-inline constexpr uint32_t String = 3;
-inline constexpr uint32_t Id = 4;
-inline constexpr uint32_t Metrics = 5;
-inline constexpr uint32_t Strings = 6;
-inline constexpr uint32_t Points = 7;
-inline constexpr uint32_t Tabs = 8;
-inline constexpr uint32_t TextLoc = 9;
-inline constexpr uint32_t TextRange = 10;
-inline constexpr uint32_t ElementCatalog = 12;
-inline constexpr uint32_t Ints = 13;
-inline constexpr uint32_t UBytes = 14;
-inline constexpr uint32_t UInts = 15;
-inline constexpr uint32_t AttributeDefs = 17;
-inline constexpr uint32_t Attributes = 18;
-inline constexpr uint32_t ElementRange = 19;
-inline constexpr uint32_t AttributesEx = 21;
 inline constexpr uint32_t Real = 100;
 inline constexpr uint32_t Property = 101;
 inline constexpr uint32_t PropertyList = 102;

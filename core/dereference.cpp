@@ -3,10 +3,11 @@
 // Each step may run script code: an object's property, an index that calls a function. So the
 // reference at hand and the value that was reached are held meanwhile.
 #include "core/engine_services.h"
-#include "core/host_records.h"
 #include "core/pointers.h"
 #include "core/result_packets.h"
 #include "core/status.h"
+#include "core/strings.h"
+#include "hostkit/record_copies.h"
 
 namespace {
 

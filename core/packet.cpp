@@ -5,13 +5,13 @@
 #include "core/conversions.h"
 #include "core/data_type_rows.h"
 #include "core/engine_services.h"
-#include "core/host_records.h"
 #include "core/pointers.h"
 #include "core/result_packets.h"
 #include "core/shared_script.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/zym_object.h"
+#include "hostkit/record_copies.h"
 
 DPKTSTR* PacketPool::MakeNew(int32_t* error) {
     auto* cell = new (std::nothrow) DPKTSTR;

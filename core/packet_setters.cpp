@@ -2,13 +2,13 @@
 #include "core/conversions.h"
 #include "core/data_list.h"
 #include "core/data_space.h"
-#include "core/host_records.h"
 #include "core/packet.h"
 #include "core/pointers.h"
 #include "core/result_packets.h"
 #include "core/shared_script.h"
 #include "core/status.h"
 #include "core/zym_object.h"
+#include "hostkit/record_copies.h"
 
 using Value = DPKTSTR::Value;
 

@@ -2,7 +2,9 @@
 
 #include <windows.h>
 
-void* HostAllocate(size_t size) { return HeapAlloc(GetProcessHeap(), 0, size); }
+void* HostAllocate(size_t size) {
+    return HeapAlloc(GetProcessHeap(), 0, size);
+}
 
 void* HostAllocateZeroed(size_t count, size_t size) {
     if (size && count > SIZE_MAX / size) return nullptr;

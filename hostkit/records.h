@@ -1,9 +1,9 @@
 // The records that cross the border to FrameMaker.
 //
-// Every list is {count; array}; an empty one is {0, null}. Arrays, texts and nested lists are blocks
-// of the host kit's allocator, so that the host, the engine and the extension libraries can free each
-// other's. The records are plain data: they have no constructors, since they stand in unions and
-// cross library borders. `Record{}` gives an empty one.
+// Every list is {count; array}; an empty one is {0, null}. Arrays, texts and nested lists are
+// blocks of the host kit's allocator, so that the host, the engine and the extension libraries can
+// free each other's. The records are plain data: they have no constructors, since they stand in
+// unions and cross library borders. `Record{}` gives an empty one.
 #pragma once
 
 #include <cstdint>
@@ -120,7 +120,29 @@ struct HostTextItem {
 };
 using HostTextItemList = HostList<HostTextItem>;
 
-// A value with its type: the codes 1 to 23 of the data types.
+// The host's codes of the types that a value can have; the engine adds its own from 100 on.
+namespace DataType {
+inline constexpr uint32_t Bad = 0;
+inline constexpr uint32_t Integer = 1;
+inline constexpr uint32_t Metric = 2;
+inline constexpr uint32_t String = 3;
+inline constexpr uint32_t Id = 4;
+inline constexpr uint32_t Metrics = 5;
+inline constexpr uint32_t Strings = 6;
+inline constexpr uint32_t Points = 7;
+inline constexpr uint32_t Tabs = 8;
+inline constexpr uint32_t TextLoc = 9;
+inline constexpr uint32_t TextRange = 10;
+inline constexpr uint32_t ElementCatalog = 12;
+inline constexpr uint32_t Ints = 13;
+inline constexpr uint32_t UBytes = 14;
+inline constexpr uint32_t UInts = 15;
+inline constexpr uint32_t AttributeDefs = 17;
+inline constexpr uint32_t Attributes = 18;
+inline constexpr uint32_t ElementRange = 19;
+inline constexpr uint32_t AttributesEx = 21;
+}  // namespace DataType
+
 struct HostTypedValue {
     uint32_t type;
     union {

@@ -1,0 +1,37 @@
+// The host's text encodings: their names, and texts from one to another.
+//
+// An encoding has an index (0 one byte a character, 1 Japanese, 2 Korean, 3 traditional Chinese,
+// 4 simplified Chinese, 5 UTF-8), and conversions name it by an id, which tells more of them apart.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace HostEncoding {
+inline constexpr uint32_t FrameRoman = 0;
+inline constexpr uint32_t Ansi = 3;  // the Windows code page
+inline constexpr uint32_t Japanese = 6;
+inline constexpr uint32_t TraditionalChinese = 8;
+inline constexpr uint32_t SimplifiedChinese = 10;
+inline constexpr uint32_t Korean = 12;
+inline constexpr uint32_t Utf8 = 16;
+}  // namespace HostEncoding
+
+// By index.
+std::span<const char* const> HostEncodingNames();
+// Without regard to case; -1 for an encoding that the host lacks.
+int32_t HostEncodingIndex(std::string_view name);
+
+// An id that Windows has no code page for leaves the bytes as they are.
+std::string HostConvertText(std::string_view text, uint32_t from, uint32_t to);
+std::wstring HostTextToWide(std::string_view text, uint32_t encoding);
+std::string HostTextFromWide(std::wstring_view text, uint32_t encoding);
+
+uint8_t HostAnsiToFrameRoman(uint8_t byte);
+uint8_t HostFrameRomanToAnsi(uint8_t byte);
+
+// The encoding of the texts that name files (hostkit/files.h); FrameRoman at first.
+void HostSetFileNameEncoding(uint32_t encoding);
+uint32_t HostFileNameEncoding();
