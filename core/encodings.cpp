@@ -1,5 +1,7 @@
 #include "core/encodings.h"
 
+#include "core/strings.h"
+#include "core/text_settings.h"
 #include "core/windows_api.h"
 
 std::wstring CodePageToWide(std::string_view text, uint32_t codePage) {
@@ -23,4 +25,19 @@ std::wstring Utf8ToWide(std::string_view text) {
 }
 std::string WideToUtf8(std::wstring_view text) {
     return WideToCodePage(text, CP_UTF8);
+}
+
+namespace {
+
+uint32_t TextCodePage() {
+    return textSettings.EncodingMode == EncodingModes::Utf8 ? CP_UTF8 : CP_ACP;
+}
+
+}  // namespace
+
+std::wstring TextToWide(const char* text) {
+    return CodePageToWide(View(text), TextCodePage());
+}
+std::string WideToText(std::wstring_view text) {
+    return WideToCodePage(text, TextCodePage());
 }

@@ -6,6 +6,11 @@
 #include <string>
 #include <string_view>
 
+// Texts as scripts have them: UTF-8 when the engine runs in it, else in the Windows code page.
+// Paths too reach Windows this way. Null reads as empty.
+std::wstring TextToWide(const char* text);
+std::string WideToText(std::wstring_view text);
+
 std::wstring Utf8ToWide(std::string_view text);
 std::string WideToUtf8(std::wstring_view text);
 // 0 is the Windows ANSI code page.

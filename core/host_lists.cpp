@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/strings.h"
+#include "core/text.h"
 #include "core/utilities.h"
 
 namespace {
@@ -153,17 +154,21 @@ void DeleteIntFromList(HostIntList* out, const HostIntList* list, int32_t index)
 
 // ---- Texts and lists ----
 
+std::vector<std::string> SplitText(std::string_view text, std::string_view separator,
+                                   bool skipLeadingBlanks) {
+    std::vector<std::string> items;
+    for (size_t from = 0; from < text.size();) {
+        size_t end = separator.empty() ? text.size() : FindInText(text, separator, from);
+        end = std::min(end, text.size());
+        items.emplace_back(TrimBlanks(text.substr(from, end - from), skipLeadingBlanks, false));
+        from = end + separator.size();
+    }
+    return items;
+}
+
 void SplitDelimitedText(HostStringList* out, const char* text, const char* separator,
                         bool skipLeadingBlanks) {
-    std::vector<std::string> items;
-    std::string_view rest = View(text), mark = View(separator);
-    while (!rest.empty()) {
-        size_t length = mark.empty() ? std::string_view::npos : rest.find(mark);
-        std::string_view item = rest.substr(0, length);
-        rest.remove_prefix(length == std::string_view::npos ? rest.size() : length + mark.size());
-        items.emplace_back(TrimBlanks(item, skipLeadingBlanks, false));
-    }
-    *out = MakeHostStringList(items);
+    *out = MakeHostStringList(SplitText(View(text), View(separator), skipLeadingBlanks));
 }
 
 char* JoinHostStrings(const HostStringList* list, const char* separator) {

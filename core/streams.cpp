@@ -7,7 +7,6 @@
 
 #include "core/encodings.h"
 #include "core/error_codes.h"
-#include "core/paths.h"
 #include "core/strings.h"
 #include "core/windows_api.h"
 
@@ -118,7 +117,7 @@ void InputTextStream::Skip(uint64_t count) {
 }
 
 int32_t FileInputTextStream::Open(const char* path, uint32_t bufferSize) {
-    return OpenWide(SystemPath(path), bufferSize);
+    return OpenWide(TextToWide(path), bufferSize);
 }
 
 int32_t FileInputTextStream::OpenUtf8(const char* path, uint32_t bufferSize) {
@@ -210,7 +209,7 @@ int32_t OutputTextStream::Close() {
 }
 
 int32_t FileOutputTextStream::Open(const char* path, uint32_t bufferSize, bool append) {
-    return OpenWide(SystemPath(path), bufferSize, append);
+    return OpenWide(TextToWide(path), bufferSize, append);
 }
 
 int32_t FileOutputTextStream::OpenUtf8(const char* path, uint32_t bufferSize, bool append) {
@@ -285,4 +284,11 @@ size_t MemBufOutputTextStream::WriteTarget(const void* bytes, size_t count) {
     if (part) std::memcpy(block_ + offset_, bytes, part);
     offset_ += part;
     return part;
+}
+
+int32_t WriteTextToChannel(OutputTextStream* channel, const char* text, bool addNewline) {
+    if (!channel) return Errors::MissingFile;
+    channel->WriteString(View(text));
+    if (addNewline) channel->WriteNewline();
+    return channel->HasFailed() || !channel->IsOpen() ? Errors::BadIo : 0;
 }

@@ -5,7 +5,7 @@
 // closed: a write that fails leaves the old file whole. So the last word on a written file is
 // `Close`.
 //
-// `Open` takes a path as scripts have it (core/paths.h), `OpenUtf8` one in UTF-8.
+// `Open` takes a path as scripts have it (core/encodings.h), `OpenUtf8` one in UTF-8.
 #pragma once
 
 #include <cstddef>
@@ -177,3 +177,7 @@ class MemBufOutputTextStream : public OutputTextStream {
     size_t size_ = 0;
     size_t offset_ = 0;
 };
+
+// A script's text, with a line end when asked: 0, -2404 without a channel, -2402 when it was not
+// taken.
+int32_t WriteTextToChannel(OutputTextStream* channel, const char* text, bool addNewline);

@@ -91,6 +91,8 @@ void DeleteStringFromList(HostStringList* out, const HostStringList* list, int32
 void DeleteIntFromList(HostIntList* out, const HostIntList* list, int32_t index);
 
 // The items between separators; an empty last one does not count.
+std::vector<std::string> SplitText(std::string_view text, std::string_view separator,
+                                   bool skipLeadingBlanks = false);
 void SplitDelimitedText(HostStringList* out, const char* text, const char* separator,
                         bool skipLeadingBlanks = false);
 char* JoinHostStrings(const HostStringList* list, const char* separator);

@@ -317,3 +317,13 @@ char* InsertTextAt(const char* text, const char* insert, int32_t position) {
     return StrDup(
         std::string(text).insert(GetCharsByteLength(text, std::max(position, 0)), insert));
 }
+
+size_t FindInText(std::string_view text, std::string_view pattern, size_t from) {
+    if (!IsDoubleByte()) return text.find(pattern, from);
+    while (from < text.size()) {
+        if (text.substr(from).starts_with(pattern)) return from;
+        bool isPair = from + 1 < text.size() && IsLead(&text[from]) && IsTrail(&text[from + 1]);
+        from += isPair ? 2 : 1;
+    }
+    return std::string_view::npos;
+}

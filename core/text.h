@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "core/text_settings.h"
 
@@ -73,6 +74,11 @@ void ReverseTextInPlace(char* text, int32_t byteLength);
 char* SubstringByChars(const char* text, int32_t from, int32_t to);
 char* DeleteChars(const char* text, int32_t from, int32_t to);
 char* InsertTextAt(const char* text, const char* insert, int32_t position);
+
+// ---- Texts inside ----
+
+// As `std::string_view::find`, but never in the middle of a character.
+size_t FindInText(std::string_view text, std::string_view pattern, size_t from = 0);
 
 // ---- Character sets ----
 

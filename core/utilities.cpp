@@ -7,6 +7,7 @@
 #include "core/numbers.h"
 #include "core/packet.h"
 #include "core/strings.h"
+#include "core/text.h"
 
 // ---- Texts ----
 
@@ -42,7 +43,7 @@ void ReplaceAllOccurrences(std::string& text, std::string_view pattern,
     if (pattern.empty()) return;
     std::string result;
     size_t from = 0;
-    for (size_t at; (at = text.find(pattern, from)) != std::string::npos;
+    for (size_t at; (at = FindInText(text, pattern, from)) != std::string::npos;
          from = at + pattern.size()) {
         result.append(text, from, at - from);
         result += replacement;

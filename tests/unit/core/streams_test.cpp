@@ -1,43 +1,12 @@
 #include "core/streams.h"
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
 #include "core/text_files.h"
 #include "core/text_settings.h"
+#include "tests/unit/core/temporary_folder.h"
 
 namespace {
 
-namespace fs = std::filesystem;
-
-// A folder of its own, removed at the end.
-class Files : public testing::Test {
-  protected:
-    Files() { fs::create_directories(folder_); }
-    ~Files() override { fs::remove_all(folder_); }
-
-    std::string Path(const char* name) const { return (folder_ / name).string(); }
-    size_t Count() const {
-        return std::distance(fs::directory_iterator(folder_), fs::directory_iterator());
-    }
-    void Make(const std::string& path, std::string_view text) {
-        FileOutputTextStream file;
-        ASSERT_EQ(file.Open(path.c_str(), 100, false), 0);
-        ASSERT_EQ(file.WriteString(text), text.size());
-        ASSERT_EQ(file.Close(), 0);
-    }
-    std::string Read(const std::string& path) {
-        FileInputTextStream file;
-        if (int32_t status = file.Open(path.c_str(), 7)) return "status " + std::to_string(status);
-        std::string text(file.TotalSize() + 10, '\0');
-        text.resize(file.ReadBlock(text.data(), text.size()));
-        EXPECT_TRUE(file.AtEnd());
-        return text;
-    }
-
-    fs::path folder_ = fs::temp_directory_path() / "zym streams";
-};
+using Files = TemporaryFolder;
 
 TEST_F(Files, ReadsLinesWithAnyEnd) {
     Make(Path("lines"), "ab\r\ncd\ref\n\nlast");
@@ -145,7 +114,7 @@ TEST_F(Files, TakesPathsInTheEnginesEncoding) {
     std::string name = Path("") + "\xC3\xA9\xE6\x97\xA5";  // é and a Japanese character
     EXPECT_EQ(WriteTextFile("x", name.c_str()), 0);
     textSettings = old;
-    EXPECT_TRUE(fs::exists(folder_ / L"\u00E9\u65E5"));
+    EXPECT_TRUE(std::filesystem::exists(folder_ / L"\u00E9\u65E5"));
     FileInputTextStream file;
     EXPECT_EQ(file.OpenUtf8(name.c_str(), 10), 0);
 }
