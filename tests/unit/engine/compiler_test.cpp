@@ -161,12 +161,12 @@ TEST(Compiler, ReportsErrorsWithTheirPlace) {
 }
 
 TEST(Compiler, FollowsIncludeFiles) {
-    IncludeTexts files({{"a",
-                         "\xEF\xBB\xBF"
-                         "a = 1 +"},
-                        {"b", "b = 2 <#INCLUDE 'a'> 3 // the end"},
-                        {"loop", "<#include 'loop'>"},
-                        {"open", "'"}});
+    IncludeTexts files(Texts{{"a",
+                              "\xEF\xBB\xBF"
+                              "a = 1 +"},
+                             {"b", "b = 2 <#INCLUDE 'a'> 3 // the end"},
+                             {"loop", "<#include 'loop'>"},
+                             {"open", "'"}});
     CompiledText compiled("x = 0 <#INCLUDE 'b'> c=4", files);
     EXPECT_EQ(ErrorsOf(compiled), "");
     EXPECT_EQ(Listing(compiled.script),

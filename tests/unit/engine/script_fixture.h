@@ -9,9 +9,11 @@
 #include "engine/language/compiler.h"
 #include "engine/language/listing.h"
 
+using Texts = std::map<std::string, std::string>;
+
 class IncludeTexts : public IncludeFiles {
   public:
-    explicit IncludeTexts(std::map<std::string, std::string> texts = {}) : texts_(texts) {}
+    explicit IncludeTexts(Texts texts = {}) : texts_(std::move(texts)) {}
 
     std::string Find(const std::string& name, const std::string&) override {
         return texts_.contains(name) ? name : "";
@@ -23,7 +25,7 @@ class IncludeTexts : public IncludeFiles {
     }
 
   private:
-    std::map<std::string, std::string> texts_;
+    Texts texts_;
 };
 
 struct CompiledText {
