@@ -22,18 +22,18 @@
 
 // ---- Options ----
 
-// An expression made ready to run; the evaluator derives its own form from this.
-class PreparedExpression {
+// What the evaluator makes of a text; it derives its own class from this.
+class PreparedForm {
   public:
-    PreparedExpression() = default;
-    PreparedExpression(const PreparedExpression&) = delete;
-    PreparedExpression& operator=(const PreparedExpression&) = delete;
-    virtual ~PreparedExpression() = default;
+    PreparedForm() = default;
+    PreparedForm(const PreparedForm&) = delete;
+    PreparedForm& operator=(const PreparedForm&) = delete;
+    virtual ~PreparedForm() = default;
 };
 
 // Where a text keeps its prepared form: empty until the first evaluation.
 struct PreparedSlot {
-    std::unique_ptr<PreparedExpression> expression;
+    std::unique_ptr<PreparedForm> form;
 };
 
 inline constexpr char PositionalOptionName[] = "PARM$$EXPR";
