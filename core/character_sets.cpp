@@ -3,6 +3,7 @@
 
 #include "core/strings.h"
 #include "core/text.h"
+#include "hostkit/encodings.h"
 
 namespace {
 
@@ -67,22 +68,22 @@ char* DupFromHostCharset(const char* text) {
 uint32_t GetConversionEncoding(int32_t hostEncodingIndex) {
     switch (hostEncodingIndex) {
         case 1:
-            return ConversionEncoding::Japanese;
+            return HostEncoding::Japanese;
         case 2:
-            return ConversionEncoding::Korean;
+            return HostEncoding::Korean;
         case 3:
-            return ConversionEncoding::TraditionalChinese;
+            return HostEncoding::TraditionalChinese;
         case 4:
-            return ConversionEncoding::SimplifiedChinese;
+            return HostEncoding::SimplifiedChinese;
         case 5:
-            return ConversionEncoding::Utf8;
+            return HostEncoding::Utf8;
         default:
-            return ConversionEncoding::FrameRoman;
+            return HostEncoding::FrameRoman;
     }
 }
 
 uint32_t GetRunConversionEncoding(bool platformEncodingMode) {
     uint32_t encoding = GetConversionEncoding(textSettings.HostEncodingIndex);
-    bool isSingleByte = encoding == ConversionEncoding::FrameRoman;
-    return isSingleByte && platformEncodingMode ? ConversionEncoding::Ansi : encoding;
+    bool isSingleByte = encoding == HostEncoding::FrameRoman;
+    return isSingleByte && platformEncodingMode ? HostEncoding::Ansi : encoding;
 }

@@ -49,6 +49,7 @@ struct EngineServices {
     // Marks the service objects for a collection.
     void (*markServiceObjects)() = [] {};
     void (*printToConsole)(const char* text) = [](const char*) {};
+    void (*showNote)(const char* text) = [](const char*) {};  // with a button to go on
 
   private:
     static DPKTSTR* NoMember(THRSTR*, DPKTSTR*, DPKTSTR*, int32_t* error) {

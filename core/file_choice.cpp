@@ -1,31 +1,40 @@
 #include "core/file_choice.h"
 
-#include "core/error_codes.h"
 #include "core/paths.h"
 #include "core/program_info.h"
+#include "core/status.h"
 #include "core/strings.h"
+#include "core/text.h"
+#include "hostkit/calls.h"
 
 namespace {
 
-bool Choose(const FileChoice& choice, std::string* path) {
-    *path = programInfo.chooseFile ? programInfo.chooseFile(choice) : "";
-    std::string folder = GetDirectoryPart(path->c_str());
-    if (folder.ends_with('\\')) {
-        programInfo.scriptFolder = folder.substr(0, folder.size() - 1);
+enum class Mode { Open = 1, Save = 2 };
+
+bool Choose(std::string* path, Mode mode, const char* title, const char* name, const char* filter) {
+    HeapText folder(DupToHostCharset(programInfo.scriptFolder.c_str()));
+    char* chosen = nullptr;
+    int32_t answer = HostChooseFile(&chosen, title, folder.get(), name, static_cast<int32_t>(mode),
+                                    nullptr, filter);
+    HeapText owner(chosen);
+    if (answer != 0 || !chosen) return false;
+    ConvertFromHostCharset(chosen);
+    *path = chosen;
+
+    std::string directory = GetDirectoryPart(chosen);
+    if (directory.ends_with('\\')) {
+        programInfo.scriptFolder = directory.substr(0, directory.size() - 1);
         programInfo.optionsChanged = true;
     }
-    return !path->empty();
+    return true;
 }
 
 }  // namespace
 
 int32_t ChooseScriptFile(std::string* path) {
-    FileChoice choice{"Select a Script", programInfo.scriptFolder, "", "*.*", false};
-    return Choose(choice, path) ? 0 : Errors::MissingFile;
+    return Choose(path, Mode::Open, "Select a Script", "", "*.*") ? 0 : Status::MissingFile;
 }
 
 int32_t ChooseSaveFile(std::string* path, const char* title, const char* defaultName) {
-    FileChoice choice{std::string(View(title)), programInfo.scriptFolder,
-                      std::string(View(defaultName)), "", true};
-    return Choose(choice, path) ? 0 : -1;
+    return Choose(path, Mode::Save, title, defaultName, nullptr) ? 0 : -1;
 }

@@ -1,6 +1,6 @@
 #include "core/hierarchy.h"
 
-#include "core/error_codes.h"
+#include "core/status.h"
 
 // ---- Trees ----
 
@@ -43,7 +43,7 @@ void EDListCursor::AddChild(EDListCursor& child, bool atHead) {
 }
 
 int32_t EDListCursor::Release() {
-    if (!node.parent) return Errors::MissingObject;
+    if (!node.parent) return Status::MissingObject;
     node.Unlink();
     return 0;
 }

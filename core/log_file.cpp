@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "core/engine_services.h"
 #include "core/format.h"
 #include "core/paths.h"
 #include "core/program_info.h"
@@ -30,6 +31,7 @@ void AppendToLogFile(const char* text) {
 
 void WriteLogLine(const char* text, bool display, bool console) {
     AppendToLogFile(text);
-    if (console) PrintToHostConsole(FormatText("%s: %s\n", programInfo.productName, View(text)));
-    if (display && programInfo.showNote) programInfo.showNote(text);
+    std::string line = FormatText("%s: %s\n", programInfo.productName, View(text));
+    if (console) engineServices.printToConsole(line.c_str());
+    if (display) engineServices.showNote(text);
 }

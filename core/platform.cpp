@@ -3,9 +3,9 @@
 #include <string_view>
 
 #include "core/encodings.h"
+#include "core/engine_services.h"
 #include "core/format.h"
 #include "core/paths.h"
-#include "core/program_info.h"
 #include "core/strings.h"
 #include "core/windows_api.h"
 
@@ -52,11 +52,12 @@ std::string CopyEnvironmentVariable(const char* name) {
 HINSTANCE__* LoadLibraryLogged(const char* fileName) {
     if (!FileExists(fileName)) return nullptr;
     HMODULE library = LoadLibraryW(TextToWide(fileName).c_str());
+    if (library) return library;
     DWORD error = GetLastError();
-    if (!library)
-        PrintToHostConsole(FormatText("IN PLTloadLibrary-Load Failure code=%ld  Msg=%s\n", error,
-                                      GetSystemErrorText(error)));
-    return library;
+    std::string message = FormatText("IN PLTloadLibrary-Load Failure code=%ld  Msg=%s\n", error,
+                                     GetSystemErrorText(error));
+    engineServices.printToConsole(message.c_str());
+    return nullptr;
 }
 
 // ---- FrameMaker's main window ----

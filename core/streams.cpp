@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "core/encodings.h"
-#include "core/error_codes.h"
+#include "core/status.h"
 #include "core/strings.h"
 #include "core/windows_api.h"
 
@@ -52,7 +52,7 @@ bool PutInPlace(const std::wstring& temporary, const std::wstring& path) {
 int32_t InputTextStream::Start(uint64_t totalSize, uint32_t bufferSize) {
     bufferSize_ = std::max(bufferSize, 1u);
     buffer_.reset(new (std::nothrow) uint8_t[bufferSize_]);
-    if (!buffer_) return Errors::MemoryFailure;
+    if (!buffer_) return Status::MemoryFailure;
     totalSize_ = totalSize;
     open_ = true;
     Seek(0);
@@ -128,7 +128,7 @@ int32_t FileInputTextStream::OpenWide(const std::wstring& path, uint32_t bufferS
     Close();
     file_ = OpenFileHandle(path, GENERIC_READ, OPEN_EXISTING);
     systemError_ = file_ ? 0 : GetLastError();
-    return file_ ? Start(FileSize(file_), bufferSize) : Errors::MissingFile;
+    return file_ ? Start(FileSize(file_), bufferSize) : Status::MissingFile;
 }
 
 void FileInputTextStream::Close() {
@@ -174,7 +174,7 @@ void MemBufInputTextStream::MoveSource(uint64_t offset) {
 int32_t OutputTextStream::Start(uint64_t totalSize, uint32_t bufferSize) {
     bufferSize_ = std::max(bufferSize, 1u);
     buffer_.reset(new (std::nothrow) uint8_t[bufferSize_]);
-    if (!buffer_) return Errors::MemoryFailure;
+    if (!buffer_) return Status::MemoryFailure;
     totalSize_ = totalSize;
     open_ = true;
     failed_ = false;
@@ -197,7 +197,7 @@ size_t OutputTextStream::WriteBlock(const void* bytes, size_t count) {
 int32_t OutputTextStream::Flush() {
     if (pending_ && WriteTarget(buffer_.get(), pending_) != pending_) failed_ = true;
     pending_ = 0;
-    return failed_ ? Errors::BadIo : 0;
+    return failed_ ? Status::BadIo : 0;
 }
 
 int32_t OutputTextStream::Close() {
@@ -220,7 +220,7 @@ int32_t FileOutputTextStream::OpenWide(const std::wstring& path, uint32_t buffer
     Close();
     path_ = path;
     file_ = OpenTarget(path, append);
-    return file_ ? Start(FileSize(file_), bufferSize) : Errors::MissingFile;
+    return file_ ? Start(FileSize(file_), bufferSize) : Status::MissingFile;
 }
 
 void* FileOutputTextStream::OpenTarget(const std::wstring& path, bool append) {
@@ -253,14 +253,14 @@ void* FileOutputTextStream::OpenBeside(const std::wstring& path) {
 int32_t FileOutputTextStream::Close() {
     int32_t status = OutputTextStream::Close();
     if (!file_) return status;
-    if (!temporary_.empty() && !FlushFileBuffers(file_)) status = Errors::BadIo;
-    if (!CloseHandle(std::exchange(file_, nullptr))) status = Errors::BadIo;
+    if (!temporary_.empty() && !FlushFileBuffers(file_)) status = Status::BadIo;
+    if (!CloseHandle(std::exchange(file_, nullptr))) status = Status::BadIo;
     if (temporary_.empty()) return status;
 
     if (status != 0) {
         DeleteFileW(temporary_.c_str());
     } else if (!PutInPlace(temporary_, path_)) {
-        status = Errors::BadIo;
+        status = Status::BadIo;
     }
     temporary_.clear();
     return status;
@@ -287,8 +287,8 @@ size_t MemBufOutputTextStream::WriteTarget(const void* bytes, size_t count) {
 }
 
 int32_t WriteTextToChannel(OutputTextStream* channel, const char* text, bool addNewline) {
-    if (!channel) return Errors::MissingFile;
+    if (!channel) return Status::MissingFile;
     channel->WriteString(View(text));
     if (addNewline) channel->WriteNewline();
-    return channel->HasFailed() || !channel->IsOpen() ? Errors::BadIo : 0;
+    return channel->HasFailed() || !channel->IsOpen() ? Status::BadIo : 0;
 }

@@ -91,18 +91,7 @@ char* DupFromHostCharset(const char* text);
 uint8_t AnsiToFrameRomanByte(uint8_t byte);
 uint8_t FrameRomanToAnsiByte(uint8_t byte);
 
-// The host kit's ids of encodings, as its converter takes them.
-namespace ConversionEncoding {
-inline constexpr uint32_t FrameRoman = 0;
-inline constexpr uint32_t Ansi = 3;
-inline constexpr uint32_t Japanese = 6;
-inline constexpr uint32_t TraditionalChinese = 8;
-inline constexpr uint32_t SimplifiedChinese = 10;
-inline constexpr uint32_t Korean = 12;
-inline constexpr uint32_t Utf8 = 16;
-inline constexpr uint32_t Utf16 = 17;
-}  // namespace ConversionEncoding
-
+// The host kit's ids of encodings: `HostEncoding` in hostkit/encodings.h.
 uint32_t GetConversionEncoding(int32_t hostEncodingIndex);
 // The encoding of a run's texts; the flag is the run's `PlatformEncodingMode`.
 uint32_t GetRunConversionEncoding(bool platformEncodingMode);

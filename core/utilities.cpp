@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/error_codes.h"
+#include "core/status.h"
 #include "core/numbers.h"
 #include "core/packet.h"
 #include "core/strings.h"
@@ -84,7 +84,7 @@ void ConvertSlashesToBackslashes(char* text) {
 int32_t NormalizeListIndex(const DPKTSTR* value, int32_t count, int32_t* index,
                            bool* notAnElement) {
     bool isInteger = value && value->typeCode == DataType::Integer;
-    if (!isInteger && !(value && value->typeCode == DataType::Real)) return Errors::WrongDataType;
+    if (!isInteger && !(value && value->typeCode == DataType::Real)) return Status::WrongDataType;
     double position = isInteger ? value->value.integer : value->value.real;
     double place = std::trunc(position);
     bool isBetween = place != position;

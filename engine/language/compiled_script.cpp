@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "core/error_codes.h"
+#include "core/status.h"
 #include "core/streams.h"
 #include "core/strings.h"
 
@@ -290,5 +290,5 @@ int32_t ReadCompiledScript(ZymScript& script, InputTextStream& file) {
     bool isWhole = CompiledScriptReader(file).ReadScript(script);
     if (!isWhole) script.ClearProcedures();
     script.loaded = 1;
-    return isWhole ? 0 : Errors::CompileError;
+    return isWhole ? 0 : Status::CompileError;
 }

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "core/error_codes.h"
+#include "core/status.h"
 #include "core/format.h"
 #include "core/strings.h"
 #include "engine/language/expression_reader.h"
@@ -211,7 +211,7 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
     if (name.kind != TokenKind::Word) {
         source_.ReportCompileError(CompileError::MissingProcName,
                                    FormatText("Expecting a Sub name, found %s", name.text));
-        return Errors::CompileError;
+        return Status::CompileError;
     }
     EndProc();
     try {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "core/error_codes.h"
+#include "core/status.h"
 #include "core/format.h"
 #include "core/strings.h"
 
@@ -123,7 +123,7 @@ bool ScriptSource::Refuse(int32_t code, const std::string& message) {
 }
 
 int32_t ScriptSource::ReportCompileError(int32_t code, const std::string& message) {
-    script_.errorCode = Errors::CompileError;
+    script_.errorCode = Status::CompileError;
     script_.compileErrorKind = code;
     errors_.AddError(ErrorKind::Compile, code, message.c_str(), SourceName(), tokenPosition_.line,
                      tokenPosition_.column, ErrorSeverity::Fatal);

@@ -1,5 +1,6 @@
 #include "core/paths.h"
 
+#include "core/engine_services.h"
 #include "core/log_file.h"
 #include "core/platform.h"
 #include "core/program_info.h"
@@ -15,6 +16,7 @@ class Paths : public TemporaryFolder {
     ~Paths() override {
         textSettings = {};
         programInfo = {};
+        engineServices = {};
     }
 };
 
@@ -93,7 +95,8 @@ std::string shown;
 TEST_F(Paths, TheLogBeginsWithAHeadingAndGrows) {
     std::string path = Path("zym.log");
     programInfo.logFile = path;
-    programInfo.printToConsole = programInfo.showNote = [](const char* text) { shown += text; };
+    engineServices.printToConsole =
+        engineServices.showNote = [](const char* text) { shown += text; };
     WriteLogLine("first", false, false);
     EXPECT_EQ(shown, "");
     WriteLogLine("second", true, true);
@@ -123,7 +126,7 @@ TEST(Platform, KnowsTheSystem) {
 
 TEST_F(Paths, ReportsLibrariesThatDontLoad) {
     shown.clear();
-    programInfo.printToConsole = [](const char* text) { shown += text; };
+    engineServices.printToConsole = [](const char* text) { shown += text; };
     Make(Path("bad.dll"), "no library");
     EXPECT_EQ(LoadLibraryLogged(Path("none.dll").c_str()), nullptr);
     EXPECT_EQ(shown, "");

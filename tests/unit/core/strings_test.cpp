@@ -4,6 +4,7 @@
 
 #include "core/clipboard.h"
 #include "core/multi_strings.h"
+#include "core/packet.h"
 #include "core/utilities.h"
 
 namespace {
@@ -132,6 +133,36 @@ TEST(MultiStrings, AreReadNoFurtherThanTheirBlock) {
     EXPECT_EQ(JoinMultiString(list.list), "ab\0c\0\0"sv);
     EXPECT_EQ(JoinMultiStringW(list.list), L"ab\0c\0\0"sv);
     EXPECT_EQ(JoinMultiString({}), "\0"sv);
+}
+
+TEST(Utilities, IndicesCountFromBothEnds) {
+    struct Case {
+        double value;
+        int32_t index;
+        bool notAnElement;
+    };
+    for (const Case& each : std::initializer_list<Case>{{2, 2, false},
+                                                        {-1, 5, false},
+                                                        {-5, 1, false},
+                                                        {-6, 1, true},
+                                                        {0, 1, true},
+                                                        {9, 6, true},
+                                                        {2.5, 3, true},
+                                                        {-2.5, 5, true},
+                                                        {0.5, 1, true},
+                                                        {5.5, 6, true},
+                                                        {1e12, 6, true},
+                                                        {-1e12, 1, true}}) {
+        DPKTSTR cell;
+        cell.typeCode = DataType::Real;
+        cell.value.real = each.value;
+        int32_t index = 0;
+        bool notAnElement = !each.notAnElement;
+        EXPECT_EQ(NormalizeListIndex(&cell, 5, &index, &notAnElement), 0);
+        EXPECT_EQ(index, each.index) << each.value;
+        EXPECT_EQ(notAnElement, each.notAnElement) << each.value;
+    }
+    EXPECT_EQ(NormalizeListIndex(nullptr, 5, nullptr, nullptr), -2505);
 }
 
 TEST(Utilities, Radix) {

@@ -6,6 +6,7 @@
 
 #include "core/strings.h"
 #include "core/utilities.h"
+#include "hostkit/encodings.h"
 
 namespace {
 
@@ -168,10 +169,10 @@ TEST_F(Text, HostCharsetIsOnlyMappedForFrameRoman) {
     EXPECT_EQ(Take(DupToHostCharset("caf\xE9")), "caf\x8E");
     EXPECT_EQ(Take(DupFromHostCharset("caf\x8E")), "caf\xE9");
     EXPECT_EQ(Take(DupFromHostCharset(nullptr)), "-");
-    EXPECT_EQ(GetRunConversionEncoding(true), ConversionEncoding::Ansi);
-    EXPECT_EQ(GetRunConversionEncoding(false), ConversionEncoding::FrameRoman);
+    EXPECT_EQ(GetRunConversionEncoding(true), HostEncoding::Ansi);
+    EXPECT_EQ(GetRunConversionEncoding(false), HostEncoding::FrameRoman);
     textSettings = Utf8;
-    EXPECT_EQ(GetRunConversionEncoding(true), ConversionEncoding::Utf8);
+    EXPECT_EQ(GetRunConversionEncoding(true), HostEncoding::Utf8);
 }
 
 }  // namespace
