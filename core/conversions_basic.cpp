@@ -2,17 +2,19 @@
 #include <cmath>
 
 #include "core/conversions.h"
-#include "core/engine_services.h"
+#include "core/data_type_rows.h"
 #include "core/format.h"
 #include "core/numbers.h"
 #include "core/result_packets.h"
 #include "core/status.h"
 #include "core/strings.h"
+#include "core/text.h"
 #include "core/zym_object.h"
+#include "hostkit/metrics.h"
 #include "hostkit/record_copies.h"
 
 double MetricToPoints(HostMetric metric) {
-    return static_cast<float>(metric) * (1.0f / 65536);
+    return HostMetricToPoints(metric);
 }
 HostMetric PointsToMetric(double points) {
     return RealToInteger(points * 65536.0);
@@ -180,9 +182,8 @@ int32_t ComparePackets(DPKTSTR* a, DPKTSTR* b, int32_t* error, uint32_t caseFlag
             return Order(a->value.real, b->value.real);
         case DataType::String:
         case DataType::VarName: {
-            const int32_t order = caseFlag
-                                      ? StrNCompare(a->value.text, b->value.text, INT32_MAX)
-                                      : StrNCompareNoCase(a->value.text, b->value.text, INT32_MAX);
+            const int32_t order = caseFlag ? CompareText(a->value.text, b->value.text)
+                                           : CompareTextNoCase(a->value.text, b->value.text);
             return Order(order, 0);
         }
         case DataType::ZymObject: {
@@ -191,4 +192,9 @@ int32_t ComparePackets(DPKTSTR* a, DPKTSTR* b, int32_t* error, uint32_t caseFlag
         }
     }
     return -2;
+}
+
+int32_t GetValueSize(DPKTSTR* cell) {
+    auto* size = RowOfDataType(cell->typeCode).size;
+    return size ? size(cell->value) : 1;
 }

@@ -13,6 +13,11 @@
 #include "core/status.h"
 #include "core/strings.h"
 
+static void Drop(EVarData& slot) {
+    slot.ReleaseData();
+    slot.EmptyLinks();
+}
+
 ZymVarDataList::ZymVarDataList(const ZymVarDataList& source)
     : EObject(), capacity(source.capacity), count(source.count) {
     if (!source.storage || AllocateStorage()) return;
@@ -52,8 +57,12 @@ int32_t ZymVarDataList::SetCapacity(THRSTR*, int32_t slots) {
     return 0;
 }
 
+// Elements that are dropped are gone: who refers to one reads Null, also when the count grows
+// again.
 int32_t ZymVarDataList::SetCount(THRSTR*, int32_t elements) {
-    count = std::clamp(elements, 0, capacity);
+    elements = std::clamp(elements, 0, capacity);
+    for (int32_t i = elements; storage && i < count; ++i) Drop(storage[i]);
+    count = elements;
     return 0;
 }
 
@@ -164,10 +173,7 @@ int32_t ZymVarDataList::ReferenceLast(THRSTR* run, DataPacket* holder) {
 
 int32_t ZymVarDataList::ReleaseAll(THRSTR* run, DataPacket* holder) {
     const int32_t released = storage ? count : 0;
-    for (int32_t i = 0; i < released; ++i) {
-        storage[i].ReleaseData();
-        storage[i].EmptyLinks();
-    }
+    for (int32_t i = 0; i < released; ++i) Drop(storage[i]);
     count = 0;
     holder->SetInt(run, released);
     return 0;

@@ -36,6 +36,7 @@ class ZymVarDataList : public EObject {
     int32_t RemoveAt(THRSTR* run, int32_t position, DataPacket* holder);
     int32_t MakeRoomAt(THRSTR* run, int32_t position, int32_t growBy);
     int32_t AppendNoGrow(THRSTR* run, DataPacket* holder);
+    int32_t AppendGrowing(THRSTR* run, DataPacket* holder, int32_t increment);
     int32_t PopLast(THRSTR* run, DataPacket* holder);
     int32_t ReferenceLast(THRSTR* run, DataPacket* holder);
     int32_t ReleaseAll(THRSTR* run, DataPacket* holder);
@@ -54,9 +55,6 @@ class ZymVarDataList : public EObject {
     int32_t capacity = 0;
     int32_t count = 0;
     ZymObjectInterface* container = nullptr;  // the script object that the elements are a part of
-
-  protected:
-    int32_t AppendGrowing(THRSTR* run, DataPacket* holder, int32_t increment);
 
   private:
     void MoveValue(int32_t from, int32_t to);

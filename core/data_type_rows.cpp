@@ -8,6 +8,7 @@
 #include "core/shared_script.h"
 #include "core/status.h"
 #include "core/strings.h"
+#include "core/text.h"
 #include "core/zym_object.h"
 #include "hostkit/record_copies.h"
 
@@ -194,92 +195,214 @@ bool ElementRangeIsTrue(const Value& value) {
            range.endChild || range.endOffset;
 }
 
+// ---- Sizes ----
+
+template <auto Field>
+int32_t Count(const Value& value) {
+    return static_cast<int32_t>((value.*Field).count);
+}
+template <auto Field>
+int32_t CountInList(const Value& value) {
+    return static_cast<int32_t>((value.*Field).list.count);
+}
+template <auto Field>
+int32_t CountOrNone(const Value& value) {
+    return value.*Field ? (value.*Field)->count : 0;
+}
+int32_t TextSize(const Value& value) {
+    return CountChars(value.text);
+}
+int32_t TextLength(const Value& value) {
+    return static_cast<int32_t>(StrLength(value.text));
+}
+int32_t RangeSize(const Value& value) {
+    const TextRangeValue& range = value.textRange;
+    return range.beginObject == range.endObject && range.beginOffset == range.endOffset ? 1 : 2;
+}
+int32_t ElementRangeSize(const Value& value) {
+    const ElementRangeValue& range = value.elementRange;
+    return range.beginParent == range.endParent && range.beginChild == range.endChild &&
+                   range.beginOffset == range.endOffset
+               ? 1
+               : 2;
+}
+
+// ---- Names of parts, as the debugger lists them ----
+
+constexpr const char* textLocParts[] = {"Object", "Offset", "Doc", nullptr};
+constexpr const char* rangeParts[] = {"Doc", "Begin", "End", nullptr};
+constexpr const char* propertyParts[] = {"PROPNAME", "PROPVAL", nullptr};
+constexpr const char* textItemParts[] = {"TEXTOFFSET", "TEXTTYPE", "TEXTDATA", nullptr};
+constexpr const char* tabParts[] = {"Tab", "TabType", "TabLeader", "TabDecimal", nullptr};
+constexpr const char* pointParts[] = {"X", "Y", nullptr};
+constexpr const char* fileParts[] = {"FileName", nullptr};
+constexpr const char* fontParts[] = {"FONTFAMILY", "FONTVARIATION", "FONTWEIGHT", "FONTANGLE",
+                                     nullptr};
+constexpr const char* elementLocParts[] = {"Parent", "Child", "Offset", "Doc", nullptr};
+constexpr const char* attributeParts[] = {"ATTRNAME", "ATTRALLOWASSPECIAL", "ATTRVALUES",
+                                          "ATTRFLAGS", nullptr};
+constexpr const char* attributeDefParts[] = {
+    "ATTRDEFNAME",     "ATTRDEFCHOICES",  "ATTRDEFDEFAULTS",
+    "ATTRDEFREQUIRED", "ATTRDEFFLAGS",    "ATTRDEFTYPE",
+    "ATTRDEFRANGEMIN", "ATTRDEFRANGEMAX", nullptr};
+constexpr const char* catalogEntryParts[] = {"DOC", "OBJECT", "ELTFLAGS", nullptr};
+constexpr const char* scriptParts[] = {"FilePath", nullptr};
+constexpr const char* libraryParts[] = {"LibPath", nullptr};
+
 // ---- The rows ----
 
-constexpr DataTypeRow nothing{DataType::Null, nullptr, nullptr, nullptr, nullptr};
+constexpr DataTypeRow nothing{.code = DataType::Null};
 
 template <auto Field>
 constexpr DataTypeRow ListRow(uint32_t code) {
-    return {code, Own<Field>, Free<Field>, NotEmpty<Field>, nullptr};
+    return {.code = code,
+            .own = Own<Field>,
+            .free = Free<Field>,
+            .truth = NotEmpty<Field>,
+            .size = Count<Field>,
+            .children = Count<Field>};
 }
 template <auto Field>
 constexpr DataTypeRow DocumentListRow(uint32_t code) {
-    return {code, Own<Field>, Free<Field>, ListNotEmpty<Field>, nullptr};
+    return {.code = code,
+            .own = Own<Field>,
+            .free = Free<Field>,
+            .truth = ListNotEmpty<Field>,
+            .size = code == DataType::ElementCatalog ? nullptr : CountInList<Field>,
+            .children = CountInList<Field>};
 }
 template <auto Field>
 constexpr DataTypeRow PointerRow(uint32_t code) {
-    return {code, OwnClone<Field>, Delete<Field>, NotZero<&Value::handle>, MarkPointer<Field>};
+    return {.code = code,
+            .own = OwnClone<Field>,
+            .free = Delete<Field>,
+            .truth = NotZero<&Value::handle>,
+            .mark = MarkPointer<Field>};
 }
 constexpr DataTypeRow SlotRow(uint32_t code) {
-    return {code, OwnSlot, FreeSlot,
-            [](const Value& value) { return value.slot.target && value.slot.target->target; },
-            MarkSlot};
+    return {
+        .code = code,
+        .own = OwnSlot,
+        .free = FreeSlot,
+        .truth = [](const Value& value) { return value.slot.target && value.slot.target->target; },
+        .mark = MarkSlot};
 }
 
 constexpr DataTypeRow rows[] = {
-    {DataType::Integer, nullptr, nullptr, NotZero<&Value::integer>, nullptr},
-    {DataType::Metric, nullptr, nullptr, NotZero<&Value::metric>, nullptr},
-    {DataType::String, Own<&Value::text>, Free<&Value::text>,
-     [](const Value& value) { return HasText(value.text); }, nullptr},
-    {DataType::Id, nullptr, nullptr, HasObjectId, nullptr},
+    {.code = DataType::Integer, .truth = NotZero<&Value::integer>},
+    {.code = DataType::Metric, .truth = NotZero<&Value::metric>},
+    {.code = DataType::String,
+     .own = Own<&Value::text>,
+     .free = Free<&Value::text>,
+     .truth = [](const Value& value) { return HasText(value.text); },
+     .size = TextSize,
+     .children = TextLength},
+    {.code = DataType::Id, .truth = HasObjectId},
     ListRow<&Value::metrics>(DataType::Metrics),
     ListRow<&Value::strings>(DataType::Strings),
     ListRow<&Value::points>(DataType::Points),
     ListRow<&Value::tabs>(DataType::Tabs),
-    {DataType::TextLoc, nullptr, nullptr, HasObjectId, nullptr},
-    {DataType::TextRange, nullptr, nullptr, RangeIsTrue, nullptr},
+    {.code = DataType::TextLoc, .truth = HasObjectId, .parts = textLocParts},
+    {.code = DataType::TextRange, .truth = RangeIsTrue, .size = RangeSize, .parts = rangeParts},
     DocumentListRow<&Value::elementCatalog>(DataType::ElementCatalog),
     ListRow<&Value::ints>(DataType::Ints),
     ListRow<&Value::bytes>(DataType::UBytes),
     ListRow<&Value::uints>(DataType::UInts),
     ListRow<&Value::attributeDefs>(DataType::AttributeDefs),
     ListRow<&Value::attributes>(DataType::Attributes),
-    {DataType::ElementRange, nullptr, nullptr, ElementRangeIsTrue, nullptr},
+    {.code = DataType::ElementRange,
+     .truth = ElementRangeIsTrue,
+     .size = ElementRangeSize,
+     .parts = rangeParts},
     ListRow<&Value::attributesEx>(DataType::AttributesEx),
-    {DataType::Real, nullptr, nullptr, NotZero<&Value::real>, nullptr},
-    {DataType::Property, Own<&Value::property>, Free<&Value::property>,
-     [](const Value& value) {
-         const HostPropertyIdentifier& identifier = value.property.property.identifier;
-         return identifier.number && identifier.name;
-     },
-     nullptr},
+    {.code = DataType::Real, .truth = NotZero<&Value::real>},
+    {.code = DataType::Property,
+     .own = Own<&Value::property>,
+     .free = Free<&Value::property>,
+     .truth =
+         [](const Value& value) {
+             const HostPropertyIdentifier& identifier = value.property.property.identifier;
+             return identifier.number && identifier.name;
+         },
+     .parts = propertyParts},
     DocumentListRow<&Value::propertyList>(DataType::PropertyList),
-    {DataType::TextItem, Own<&Value::textItem>, Free<&Value::textItem>, NotZero<&Value::integer>,
-     nullptr},
+    {.code = DataType::TextItem,
+     .own = Own<&Value::textItem>,
+     .free = Free<&Value::textItem>,
+     .truth = NotZero<&Value::integer>,
+     .parts = textItemParts},
     DocumentListRow<&Value::textItems>(DataType::TextItemList),
-    {DataType::Tab, Own<&Value::tab>, Free<&Value::tab>, NotZero<&Value::metric>, nullptr},
-    {DataType::Point, nullptr, nullptr,
-     [](const Value& value) { return value.point.x || value.point.y; }, nullptr},
-    {DataType::File, nullptr, nullptr, [](const Value& value) { return value.integer >= 0; },
-     nullptr},
-    {DataType::Font, nullptr, nullptr, NotZero<&Value::integer>, nullptr},
-    {DataType::ZymObject, OwnObject, FreeObject, ObjectIsTrue, MarkObject},
-    {DataType::ElementLoc, nullptr, nullptr,
-     [](const Value& value) { return value.elementLoc.parent || value.elementLoc.child; }, nullptr},
+    {.code = DataType::Tab,
+     .own = Own<&Value::tab>,
+     .free = Free<&Value::tab>,
+     .truth = NotZero<&Value::metric>,
+     .parts = tabParts},
+    {.code = DataType::Point,
+     .truth = [](const Value& value) { return value.point.x || value.point.y; },
+     .parts = pointParts},
+    {.code = DataType::File,
+     .truth = [](const Value& value) { return value.integer >= 0; },
+     .parts = fileParts},
+    {.code = DataType::Font, .truth = NotZero<&Value::integer>, .parts = fontParts},
+    {.code = DataType::ZymObject,
+     .own = OwnObject,
+     .free = FreeObject,
+     .truth = ObjectIsTrue,
+     .mark = MarkObject},
+    {.code = DataType::ElementLoc,
+     .truth = [](const Value& value) { return value.elementLoc.parent || value.elementLoc.child; },
+     .parts = elementLocParts},
     ListRow<&Value::fonts>(DataType::FontList),
-    {DataType::Attribute, Own<&Value::attribute>, Free<&Value::attribute>, NotZero<&Value::handle>,
-     nullptr},
-    {DataType::AttributeDef, OwnDefinition, FreeDefinition,
-     [](const Value& value) { return value.attributeDef && value.attributeDef->name; }, nullptr},
-    {DataType::CombinedFont, nullptr, nullptr, HasObjectId, nullptr},
+    {.code = DataType::Attribute,
+     .own = Own<&Value::attribute>,
+     .free = Free<&Value::attribute>,
+     .truth = NotZero<&Value::handle>,
+     .parts = attributeParts},
+    {.code = DataType::AttributeDef,
+     .own = OwnDefinition,
+     .free = FreeDefinition,
+     .truth = [](const Value& value) { return value.attributeDef && value.attributeDef->name; },
+     .parts = attributeDefParts},
+    {.code = DataType::CombinedFont, .truth = HasObjectId},
     DocumentListRow<&Value::combinedFonts>(DataType::CombinedFontList),
-    {DataType::ElementCatalogEntry, nullptr, nullptr, HasObjectId, nullptr},
-    {DataType::AttributeEx, Own<&Value::attributeEx>, Free<&Value::attributeEx>,
-     NotZero<&Value::handle>, nullptr},
-    {DataType::ScriptVar, OwnScript, FreeScript,
-     [](const Value& value) { return HasText(value.script.path); }, nullptr},
-    {DataType::LibVar, Own<&Value::library>, Free<&Value::library>,
-     [](const Value& value) { return HasText(value.library.path); }, nullptr},
-    {DataType::SubVar, OwnSub, FreeSub,
-     [](const Value& value) { return HasText(value.sub.subName); }, MarkSub},
-    {DataType::Handle, nullptr, nullptr, NotZero<&Value::handle>, nullptr},
-    {DataType::DataRecord, OwnClone<&Value::record>, Delete<&Value::record>,
-     [](const Value& value) { return value.record && value.record->count > 0; }, MarkRecord},
-    {DataType::DataList, OwnClone<&Value::list>, Delete<&Value::list>,
-     [](const Value& value) { return value.list && value.list->count > 0; }, MarkList},
-    {DataType::StructReadObject, nullptr, nullptr, NotZero<&Value::handle>, nullptr},
-    {DataType::StructWriteObject, nullptr, nullptr, NotZero<&Value::handle>, nullptr},
-    {DataType::VarName, Own<&Value::text>, Free<&Value::text>, nullptr, nullptr},
+    {.code = DataType::ElementCatalogEntry, .truth = HasObjectId, .parts = catalogEntryParts},
+    {.code = DataType::AttributeEx,
+     .own = Own<&Value::attributeEx>,
+     .free = Free<&Value::attributeEx>,
+     .truth = NotZero<&Value::handle>},
+    {.code = DataType::ScriptVar,
+     .own = OwnScript,
+     .free = FreeScript,
+     .truth = [](const Value& value) { return HasText(value.script.path); },
+     .parts = scriptParts},
+    {.code = DataType::LibVar,
+     .own = Own<&Value::library>,
+     .free = Free<&Value::library>,
+     .truth = [](const Value& value) { return HasText(value.library.path); },
+     .parts = libraryParts},
+    {.code = DataType::SubVar,
+     .own = OwnSub,
+     .free = FreeSub,
+     .truth = [](const Value& value) { return HasText(value.sub.subName); },
+     .mark = MarkSub},
+    {.code = DataType::Handle, .truth = NotZero<&Value::handle>},
+    {.code = DataType::DataRecord,
+     .own = OwnClone<&Value::record>,
+     .free = Delete<&Value::record>,
+     .truth = [](const Value& value) { return value.record && value.record->count > 0; },
+     .size = CountOrNone<&Value::record>,
+     .children = CountOrNone<&Value::record>,
+     .mark = MarkRecord},
+    {.code = DataType::DataList,
+     .own = OwnClone<&Value::list>,
+     .free = Delete<&Value::list>,
+     .truth = [](const Value& value) { return value.list && value.list->count > 0; },
+     .size = CountOrNone<&Value::list>,
+     .children = CountOrNone<&Value::list>,
+     .mark = MarkList},
+    {.code = DataType::StructReadObject, .truth = NotZero<&Value::handle>},
+    {.code = DataType::StructWriteObject, .truth = NotZero<&Value::handle>},
+    {.code = DataType::VarName, .own = Own<&Value::text>, .free = Free<&Value::text>},
     SlotRow(DataType::VarDataPointer),
     SlotRow(DataType::VarDataReference),
     PointerRow<&Value::packetPointer>(DataType::DataPacketPointer),

@@ -45,3 +45,7 @@ inline constexpr uint32_t ZymObjectPointer = 208;
 inline constexpr uint32_t ZymObjectReference = 209;
 inline constexpr uint32_t Null = 999;
 }  // namespace DataType
+
+// The names that scripts use for types, ignoring case; 0 and null when there is none.
+uint32_t DataTypeCodeByName(const char* name, uint32_t* found = nullptr);
+const char* DataTypeNameByCode(uint32_t code, uint32_t* found = nullptr);

@@ -22,7 +22,7 @@ void NamedArgList::Set(int32_t index, const char* name, DPKTSTR* value) {
 
 DPKTSTR* NamedArgList::Take(int32_t index) {
     DPKTSTR* value = std::exchange(items[index].value, nullptr);
-    guards_[index].Reset();
+    guards_[index].HandOver();
     return value;
 }
 

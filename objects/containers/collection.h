@@ -1,0 +1,114 @@
+// ECollection: an ordered collection whose members are script objects themselves. A member holds a
+// value and a key, knows its neighbours and its collection, and stays whole while a script keeps
+// it.
+//
+// A collection and its members hold each other. What leaves the collection is deleted like by a
+// script: whoever still refers to that member reads Null.
+#pragma once
+
+#include "core/var_data.h"
+#include "objects/model/object_manager.h"
+#include "objects/model/object_members.h"
+
+class CollectionZymObject;
+class CollectionMemberZymObject;
+
+class CollectionMemberLink : public EDoubleListObject {
+  public:
+    explicit CollectionMemberLink(CollectionMemberZymObject* member) : member(member) {}
+
+    CollectionMemberZymObject* member;
+    ObjectReference held;    // of the member, while it is in a collection
+    ObjectReference parent;  // the collection
+};
+
+class CollectionLink : public EDoubleListHeader {
+  public:
+    CollectionMemberLink* First() const { return static_cast<CollectionMemberLink*>(head); }
+    CollectionMemberLink* Last() const { return static_cast<CollectionMemberLink*>(tail); }
+};
+
+class CollectionZymObject : public ObjectWithMembers<CollectionZymObject> {
+  public:
+    CollectionZymObject();
+    ~CollectionZymObject() override { FreeContents(); }
+    int32_t SetUp(THRSTR* run, NamedArgList* list) { return PushBack(run, list, nullptr); }
+
+    int32_t GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) override;
+    int32_t SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) override;
+    int32_t ConvertToDataType(THRSTR* run, uint32_t target, DataPacket* result) override;
+    const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) override;
+    void MarkChildren() override;
+    int32_t FreeContents() override;
+    static std::span<const Property> Properties();
+    static std::span<const Method> Methods();
+
+    // Both compare exactly: values of different types never match, nor texts of different case.
+    CollectionMemberZymObject* FindMemberByKey(THRSTR* run, DataPacket* key);
+    CollectionMemberZymObject* FindMemberByValue(THRSTR* run, DataPacket* value);
+    CollectionMemberZymObject* AddMemberAtTail(THRSTR* run, DataPacket* value, DataPacket* key,
+                                               int32_t* status);
+    int32_t PushBackValue(THRSTR* run, DataPacket* value);
+    int32_t PushFrontValue(THRSTR* run, DataPacket* value);
+    int32_t InsertAfterMember(THRSTR* run, CollectionMemberZymObject* anchor, DataPacket* value);
+    int32_t InsertBeforeMember(THRSTR* run, CollectionMemberZymObject* anchor, DataPacket* value);
+    int32_t RemoveMember(CollectionMemberZymObject* member);
+
+    CollectionLink members;
+
+  private:
+    int32_t GetCount(THRSTR* run, DataPacket* result);
+    int32_t GetFirst(THRSTR* run, DataPacket* result);
+    int32_t GetLast(THRSTR* run, DataPacket* result);
+    int32_t PopBack(THRSTR* run, NamedArgList* arguments, DataPacket* result);
+    int32_t PopFront(THRSTR* run, NamedArgList* arguments, DataPacket* result);
+    int32_t PushBack(THRSTR* run, NamedArgList* arguments, DataPacket* result);
+    int32_t PushFront(THRSTR* run, NamedArgList* arguments, DataPacket* result);
+    int32_t FindMember(THRSTR* run, NamedArgList* arguments, DataPacket* result);
+
+    CollectionMemberZymObject* Find(EVarData CollectionMemberZymObject::*slot, DataPacket* wanted);
+    int32_t InsertNew(THRSTR* run, CollectionMemberLink* after, DataPacket* value);
+    void LinkIn(CollectionMemberZymObject* member, CollectionMemberLink* after);
+    int32_t Pop(THRSTR* run, CollectionMemberLink* link, DataPacket* result);
+    void RemoveAndRetire(CollectionMemberZymObject* member);
+};
+
+class CollectionMemberZymObject : public ObjectWithMembers<CollectionMemberZymObject> {
+  public:
+    CollectionMemberZymObject();
+    ~CollectionMemberZymObject() override { FreeContents(); }
+
+    int32_t GetDataPointer(THRSTR* run, DataPacket* result) override;
+    int32_t SetDefaultValue(THRSTR* run, DataPacket* value, uint32_t reserved) override;
+    uint32_t GetFlags() override { return 1; }  // an index goes to the value
+    const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) override;
+    void MarkChildren() override;
+    int32_t FreeContents() override;
+    static std::span<const Property> Properties();
+    static std::span<const Method> Methods() { return {}; }
+
+    CollectionZymObject* Collection() const {
+        return static_cast<CollectionZymObject*>(link.parent.Get());
+    }
+    // A script object gives its default value, if it has one.
+    int32_t StoreValue(THRSTR* run, DataPacket* value);
+
+    CollectionMemberLink link{this};
+    EVarData value;
+    EVarData key;
+
+  private:
+    int32_t GetValue(THRSTR* run, DataPacket* result);
+    int32_t SetValue(THRSTR* run, DataPacket* value);
+    int32_t GetTypeName(THRSTR* run, DataPacket* result);
+    int32_t GetSize(THRSTR* run, DataPacket* result);
+    int32_t GetNext(THRSTR* run, DataPacket* result);
+    int32_t SetNext(THRSTR* run, DataPacket* value);
+    int32_t GetPrevious(THRSTR* run, DataPacket* result);
+    int32_t SetPrevious(THRSTR* run, DataPacket* value);
+    int32_t GetIsMember(THRSTR* run, DataPacket* result);
+    int32_t GetIndex(THRSTR* run, DataPacket* result);
+    int32_t GetParent(THRSTR* run, DataPacket* result);
+};
+
+using CollectionObjectFactory = NewObjectFactory<CollectionZymObject>;

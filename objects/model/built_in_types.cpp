@@ -1,0 +1,14 @@
+#include "objects/model/built_in_types.h"
+
+#include "objects/containers/collection.h"
+#include "objects/containers/list_objects.h"
+#include "objects/containers/structure.h"
+#include "objects/model/object_manager.h"
+
+void RegisterBuiltInTypes(ZymObjectManager& manager) {
+    manager.AddFactory(new StructObjectFactory("EStructure"));
+    manager.AddFactory(new FixedArrayObjectFactory("EArray"));
+    manager.AddFactory(new VectorObjectFactory("EVector"));
+    manager.AddFactory(new StackListObjectFactory("EStackList"));
+    manager.AddFactory(new CollectionObjectFactory("ECollection"));
+}

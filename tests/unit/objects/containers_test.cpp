@@ -1,0 +1,173 @@
+#include <gtest/gtest.h>
+
+#include "core/engine_services.h"
+#include "tests/unit/objects/object_script.h"
+
+namespace {
+
+int32_t errorCode = 0;
+
+class Containers : public testing::Test {
+  protected:
+    Containers() {
+        engineServices.currentRun = [] { return reinterpret_cast<THRSTR*>(1); };
+        engineServices.setErrorCode = [](THRSTR*, int32_t code) { errorCode = code; };
+        errorCode = 0;
+        manager.Init();
+    }
+    ~Containers() override {
+        CollectAllGarbage();
+        EXPECT_EQ(CountLiveObjects(), 0);
+        EXPECT_EQ(CountLivePackets(), 0);
+        engineServices = {};
+    }
+
+    ZymObjectManager manager;
+};
+
+TEST_F(Containers, ArrayHasTheSizeThatItWasGiven) {
+    ScriptObject array(manager, "earray", {{"Count", 3}});
+    EXPECT_EQ(array.Get("Count"), "3");
+    EXPECT_EQ(array[2], "Null");
+    EXPECT_EQ(array.SetAt(2, "b"), 0);
+    EXPECT_EQ(array.SetAt(4, 1), -2528);
+    EXPECT_EQ(array[0], "status -2528");
+    EXPECT_EQ(array.Elements(), " b ");
+    EXPECT_EQ(array.Set("size", 5), 0);
+    EXPECT_EQ(array.Elements(), " b   ");
+    array.Set("Size", 1);
+    array.Set("Size", 2);
+    EXPECT_EQ(array[2], "Null");
+    EXPECT_EQ(array.Set("ObjectName", 1), -2523);
+    EXPECT_EQ(array.Get("Nothing"), "status -2527");
+    EXPECT_EQ(array.Call("FindPos", {{"Other", 1}}), "status -2408");
+    EXPECT_EQ(array.Call("PushBack"), "status -2405");
+}
+
+TEST_F(Containers, SortReportsThroughItsResult) {
+    const struct {
+        std::initializer_list<Argument> values;
+        const char* word;
+        const char* sorted;
+    } cases[] =
+        {
+            {{3, 1, 2}, "A", "1 2 3"},     {{1, 3, 2}, "down", "3 2 1"},
+            {{"b", "A"}, "N", "A b"},      {{"b", "a", "C"}, "A", "C a b"},
+            {{"b", "A", 1}, "A", "A b 1"},  // what was done before the mismatch stays
+        };
+    for (const auto& each : cases) {
+        ScriptObject vector(manager, "EVector");
+        vector.Call("PushBack", each.values);
+        EXPECT_EQ(vector.Call("Sort", {each.word}), "0");
+        EXPECT_EQ(vector.Elements(), each.sorted);
+    }
+    EXPECT_EQ(errorCode, -2505);
+}
+
+TEST_F(Containers, VectorGrowsAndChangesAtBothEnds) {
+    ScriptObject vector(manager, "EVector");
+    EXPECT_EQ(vector.Get("SlotCount"), "10");
+    vector.Call("PushBack", {"x", "y"});
+    vector.Call("PushFront", {"a", "b", "c"});
+    EXPECT_EQ(vector.Elements(), "a b c x y");
+    EXPECT_EQ(vector.Call("PopFront"), "a");
+    EXPECT_EQ(vector.Call("PopBack"), "y");
+    EXPECT_EQ(vector.Call("Remove", {{"Number", 9}}), "x");
+    EXPECT_EQ(vector.Call("Remove", {{"Number", 0}}), "Null");
+    EXPECT_EQ(vector.Elements(), "b c");
+    EXPECT_EQ(vector.Call("Insert", {{"Value", 5}}), "0");
+    EXPECT_EQ(vector.Call("Insert", {{"Value", 6}, {"Before", 3}}), "0");
+    EXPECT_EQ(vector.Call("Insert", {{"Value", 7}, {"Before", 9}}), "0");
+    EXPECT_EQ(vector.Elements(), "5 b 6 c 7");
+    for (int i = 0; i < 6; ++i) vector.Call("PushBack", {i});
+    EXPECT_EQ(vector.Get("SlotCount"), "20");
+    EXPECT_EQ(vector.Call("FindPos", {"b"}), "2");
+    EXPECT_EQ(vector.Call("FindPos", {"B"}), "0");
+    EXPECT_EQ(vector.Set("Count", 1), -2523);
+    vector.Set("SlotCount", 1);
+    EXPECT_EQ(vector.Elements(), "5");
+    EXPECT_EQ(vector.Call("ClearAll"), "1");
+    EXPECT_EQ(vector.Call("PopBack"), "status -2528");
+
+    DataPacket fixed;
+    manager.NewVector(nullptr, 0, 0, &fixed);
+    NamedArgList one(1);
+    one.Set(0, "FuncArg1", Plain(1).cell);
+    EXPECT_EQ(fixed.packet->Object()->RunMethod(nullptr, "PushBack", &one, nullptr), -2528);
+}
+
+TEST_F(Containers, StackIsReadFromItsTop) {
+    ScriptObject stack(manager, "EStackList", {{"InitCount", 2}, {"Incr", 2}});
+    EXPECT_EQ(stack.Get("Peek"), "status -2528");
+    EXPECT_EQ(stack.Get("IsEmpty"), "1");
+    stack.Call("Push", {1, 2, 3});
+    EXPECT_EQ(stack.Get("SlotCount"), "4");
+    EXPECT_EQ(stack.Call("Pop"), "3");
+
+    DataPacket name(MakeResultVarName(nullptr, nullptr, "Peek")), top;
+    stack.Object()->GetValueByProperty(nullptr, &name, &top);
+    AssignThroughPointer(nullptr, top.packet, Plain(9).cell, true);
+    EXPECT_EQ(stack.Elements(), "1 9");
+    EXPECT_EQ(stack.Set("Peek", 1), -2523);
+    EXPECT_EQ(stack[1], "status -2410");
+}
+
+TEST_F(Containers, CollectionFindsMembersByKeyAndKeepsThemInOrder) {
+    ScriptObject collection(manager, "ECollection", {1, 2});
+    collection.Call("PushFront", {0});
+    EXPECT_EQ(collection.Elements(), "0 1 2");
+    collection.SetAt("a", 5);
+    collection.SetAt("a", 6);
+    EXPECT_EQ(collection.Elements(), "0 1 2 6");
+    EXPECT_EQ(collection["A"], "Null");
+    EXPECT_EQ(collection.Call("FindMember", {{"Other", 1}}), "status -2408");
+
+    ScriptObject member(manager, "EStructure");  // only for its slot
+    DataPacket name(MakeResultVarName(nullptr, nullptr, "FirstMember")), first;
+    collection.Object()->GetValueByProperty(nullptr, &name, &first);
+    member.value.SetData(nullptr, first.packet);
+    member.Set("NextMember", 7);
+    EXPECT_EQ(collection.Elements(), "0 7 1 2 6");
+    EXPECT_EQ(member.Get("Value"), "0");
+    EXPECT_EQ(member.Get("ObjectName"), "EMember");
+    EXPECT_EQ(member.Get("Parent"), "ECollection");
+    EXPECT_EQ(member.Get("PrevMember"), "Null");
+
+    // A member keeps its collection; one that left is gone for whoever kept it.
+    collection.value.SetData(nullptr, MakeResultNull(nullptr, nullptr));
+    CollectAllGarbage();
+    EXPECT_EQ(member.Get("Parent"), "ECollection");
+    DataPacket parentName(MakeResultVarName(nullptr, nullptr, "Parent")), parent;
+    member.Object()->GetValueByProperty(nullptr, &parentName, &parent);
+    collection.value.SetData(nullptr, parent.packet);
+    EXPECT_EQ(collection.Call("PopFront"), "0");
+    EXPECT_TRUE(member.value.GetData()->IsNull());
+    EXPECT_EQ(collection.Call("PopBack"), "6");
+    EXPECT_EQ(collection.Elements(), "7 1 2");
+}
+
+TEST_F(Containers, StructureHasTheMembersThatScriptsGiveIt) {
+    ScriptObject structure(manager, "EStructure", {{"a", 1}, {"b", 2}});
+    EXPECT_EQ(structure.Get("A"), "1");
+    EXPECT_EQ(structure.Get("c"), "Null");
+    structure.Set("c", 3);
+    structure.Set("a", 4);
+    EXPECT_EQ(structure.Get("Count"), "3");
+    EXPECT_EQ(structure[3], "3");
+    EXPECT_EQ(structure["a"], "4");
+    EXPECT_EQ(structure[0], "status -2528");
+    EXPECT_EQ(structure.Set("Count", 3), -2523);
+    structure.Call("Add", {{"Count", 8}});
+    EXPECT_EQ(structure.Get("Count"), "4");
+    EXPECT_EQ(structure.Call("GetMemberWithName", {"Count"}), "8");
+    structure.Call("AddMemberWithName", {"x", 1, "y", 2});
+    structure.Call("AddMemberWithName", {{"Name", "z"}, {"Value", 3}});
+    structure.Call("AddMemberWithName", {{"Name", "bare"}});
+    EXPECT_EQ(structure.Get("x") + structure.Get("y") + structure.Get("z"), "123");
+    EXPECT_EQ(structure.Get("bare"), "0");
+    EXPECT_EQ(structure.Call("AddMemberWithName", {{"Other", 1}}), "status -2408");
+    structure.Call("Remove", {{"x", 0}, {"none", 0}});
+    EXPECT_EQ(structure.Get("x"), "Null");
+}
+
+}  // namespace
