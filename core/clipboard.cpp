@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "core/encodings.h"
 #include "core/strings.h"
 #include "core/windows_api.h"
 
@@ -21,41 +22,50 @@ class OpenedClipboard {
     bool open_;
 };
 
-// Other programs need not have ended the text with a NUL.
-char* CopyBlock(HGLOBAL block) {
-    auto* text = static_cast<const char*>(GlobalLock(block));
-    char* copy =
-        StrDup(std::string_view(text ? text : "", strnlen(text, text ? GlobalSize(block) : 0)));
+// Other programs need not have ended a text with a NUL, so `copy` gets the block with its size.
+template <class Copy>
+char* GetData(void* window, uint32_t format, uint32_t* error, Copy copy) {
+    if (error) *error = 0;
+    if (!IsClipboardFormatAvailable(format)) return nullptr;
+    OpenedClipboard clipboard(window);
+    HGLOBAL block = clipboard ? GetClipboardData(format) : nullptr;
+    if (!block) {
+        if (error) *error = GetLastError();
+        return nullptr;
+    }
+    auto* bytes = static_cast<const char*>(GlobalLock(block));
+    char* text = copy(std::string_view(bytes, bytes ? GlobalSize(block) : 0));
     GlobalUnlock(block);
-    return copy;
+    return text;
 }
 
 }  // namespace
 
 int32_t SetClipboardText(const char* text, void* window) {
-    size_t size = StrLength(text) + 1;
-    if (size == 1) return 0;
+    if (!text || !*text) return 0;
+    std::wstring wide = TextToWide(text);
+    size_t size = (wide.size() + 1) * sizeof(wchar_t);
     HGLOBAL block = GlobalAlloc(GMEM_MOVEABLE, size);
     if (!block) return 0;
-    std::memcpy(GlobalLock(block), text, size);
+    std::memcpy(GlobalLock(block), wide.c_str(), size);
     GlobalUnlock(block);
 
     OpenedClipboard clipboard(window);
-    bool taken = clipboard && EmptyClipboard() && SetClipboardData(CF_TEXT, block);
+    bool taken = clipboard && EmptyClipboard() && SetClipboardData(CF_UNICODETEXT, block);
     if (!taken) GlobalFree(block);
     return 0;
 }
 
 char* GetClipboardText(void* window, uint32_t* error) {
-    return GetClipboardFormatText(window, CF_TEXT, error);
+    return GetData(window, CF_UNICODETEXT, error, [](std::string_view bytes) {
+        std::wstring text(bytes.size() / sizeof(wchar_t), L'\0');
+        std::memcpy(text.data(), bytes.data(), text.size() * sizeof(wchar_t));
+        return StrDup(WideToText(text.c_str()));
+    });
 }
 
 char* GetClipboardFormatText(void* window, uint32_t format, uint32_t* error) {
-    if (error) *error = 0;
-    if (!IsClipboardFormatAvailable(format)) return nullptr;
-    OpenedClipboard clipboard(window);
-    HGLOBAL block = clipboard ? GetClipboardData(format) : nullptr;
-    if (block) return CopyBlock(block);
-    if (error) *error = GetLastError();
-    return nullptr;
+    return GetData(window, format, error, [](std::string_view bytes) {
+        return StrDup(bytes.substr(0, bytes.find('\0')));
+    });
 }

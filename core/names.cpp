@@ -1,6 +1,5 @@
 #include "core/names.h"
 
-#include <algorithm>
 #include <deque>
 #include <unordered_map>
 
@@ -21,10 +20,7 @@ struct FoldedHash {
 };
 struct FoldedEqual {
     using is_transparent = void;
-    bool operator()(std::string_view a, std::string_view b) const {
-        return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                          [](char x, char y) { return FoldCase(x) == FoldCase(y); });
-    }
+    bool operator()(std::string_view a, std::string_view b) const { return EqualNoCase(a, b); }
 };
 
 struct NameTable {
@@ -48,9 +44,7 @@ NameId FindName(std::string_view name) {
 NameId InternName(std::string_view name) {
     if (NameId known = FindName(name)) return known;
     NameTable& table = Names();
-    std::string folded(name);
-    std::transform(folded.begin(), folded.end(), folded.begin(), FoldCase);
-    table.folded.push_back(std::move(folded));
+    table.folded.push_back(FoldedText(name));
     NameId id = static_cast<NameId>(table.folded.size() - 1);
     try {
         table.ids.emplace(table.folded.back(), id);

@@ -60,6 +60,17 @@ HINSTANCE__* LoadLibraryLogged(const char* fileName) {
     return nullptr;
 }
 
+HICON__* LoadStandardIconByName(const char* name) {
+    static constexpr struct {
+        const char* name;
+        WORD id;
+    } icons[] = {{"Application", 32512}, {"Information", 32516}, {"Error", 32513},
+                 {"Warning", 32515},     {"Question", 32514},    {"WinLogo", 32517}};
+    for (const auto& icon : icons)
+        if (StrEqualNoCase(icon.name, name)) return LoadIconW(nullptr, MAKEINTRESOURCEW(icon.id));
+    return nullptr;
+}
+
 // ---- FrameMaker's main window ----
 
 namespace {

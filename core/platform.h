@@ -7,6 +7,7 @@
 
 struct HWND__;
 struct HINSTANCE__;
+struct HICON__;
 
 // ---- The system ----
 
@@ -21,6 +22,8 @@ std::string GetSystemErrorText(uint32_t code);
 std::string CopyEnvironmentVariable(const char* name);  // empty when it is not set
 // Null when there is no such file; a file that can't be loaded is reported on the host's console.
 HINSTANCE__* LoadLibraryLogged(const char* fileName);
+// Windows' own icon for "Application", "Information", "Error", "Warning", "Question" or "WinLogo".
+HICON__* LoadStandardIconByName(const char* name);
 
 // ---- FrameMaker's main window ----
 

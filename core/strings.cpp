@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "core/text_settings.h"
+#include "core/text.h"
 #include "hostkit/characters.h"
 #include "hostkit/memory.h"
 
@@ -62,7 +62,7 @@ bool StrEqual(const char* a, const char* b) {
     return Compare<Same>(a, b, Everything) == 0;
 }
 bool StrEqualNoCase(const char* a, const char* b) {
-    return Compare<Folded>(a, b, Everything) == 0;
+    return a && b ? EqualNoCase(a, b) : a == b;
 }
 bool StrNEqual(const char* a, const char* b, int32_t n) {
     return Compare<Same>(a, b, n) == 0;
@@ -117,6 +117,25 @@ char FoldCase(char character) {
 }
 
 bool EqualNoCase(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](char x, char y) { return FoldCase(x) == FoldCase(y); });
+    if (a.size() != b.size()) return false;
+    const bool hasPairs = textSettings.EncodingMode == EncodingModes::DoubleByte;
+    for (size_t at = 0; at < a.size(); ++at) {
+        bool isPair = hasPairs && IsPairAt(a, at);
+        if (isPair ? a[at] != b[at] || a[at + 1] != b[at + 1] : FoldCase(a[at]) != FoldCase(b[at]))
+            return false;
+        at += isPair;
+    }
+    return true;
+}
+
+std::string FoldedText(std::string_view text) {
+    std::string folded(text);
+    for (size_t at = 0; at < folded.size(); ++at) {
+        if (IsPairAt(folded, at)) {
+            ++at;
+        } else {
+            folded[at] = FoldCase(folded[at]);
+        }
+    }
+    return folded;
 }

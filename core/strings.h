@@ -58,7 +58,9 @@ int32_t StrFindAnyChar(const char* text, const char* set);
 // The host's tables: one byte a character.
 char UpperCase(char character);
 char FoldCase(char character);
+// Texts: a character of two bytes has no case.
 bool EqualNoCase(std::string_view a, std::string_view b);
+std::string FoldedText(std::string_view text);
 
 // ---- The host's lists of strings and numbers ----
 //

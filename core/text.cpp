@@ -318,12 +318,15 @@ char* InsertTextAt(const char* text, const char* insert, int32_t position) {
         std::string(text).insert(GetCharsByteLength(text, std::max(position, 0)), insert));
 }
 
+// ---- Texts inside ----
+
+bool IsPairAt(std::string_view text, size_t at) {
+    return IsDoubleByte() && at + 1 < text.size() && IsLead(&text[at]) && IsTrail(&text[at + 1]);
+}
+
 size_t FindInText(std::string_view text, std::string_view pattern, size_t from) {
     if (!IsDoubleByte()) return text.find(pattern, from);
-    while (from < text.size()) {
+    for (; from < text.size(); from += IsPairAt(text, from) ? 2 : 1)
         if (text.substr(from).starts_with(pattern)) return from;
-        bool isPair = from + 1 < text.size() && IsLead(&text[from]) && IsTrail(&text[from + 1]);
-        from += isPair ? 2 : 1;
-    }
     return std::string_view::npos;
 }

@@ -77,6 +77,8 @@ char* InsertTextAt(const char* text, const char* insert, int32_t position);
 
 // ---- Texts inside ----
 
+// Do a lead and a trail byte stand here? Their second byte can look like a letter or a backslash.
+bool IsPairAt(std::string_view text, size_t at);
 // As `std::string_view::find`, but never in the middle of a character.
 size_t FindInText(std::string_view text, std::string_view pattern, size_t from = 0);
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/status.h"
 #include "core/numbers.h"
 #include "core/packet.h"
+#include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
 
@@ -58,9 +58,11 @@ char* StrNDup(const char* text, int32_t n) {
 
 namespace {
 
+// Only where a byte is a character.
 template <class Map>
 void MapInPlace(char* text, Map map) {
-    for (; text && *text; ++text) *text = map(*text);
+    for (; text && *text; text += GetCharByteLength(text))
+        if (GetCharByteLength(text) == 1) *text = map(*text);
 }
 
 }  // namespace

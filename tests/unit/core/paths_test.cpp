@@ -121,6 +121,8 @@ TEST(Platform, KnowsTheSystem) {
              {10, 0, "Windows 10"}})
         EXPECT_STREQ(GetWindowsVersionName(major, minor), name);
     EXPECT_NE(GetSystemErrorText(ERROR_FILE_NOT_FOUND), "");
+    EXPECT_EQ(LoadStandardIconByName("warning"), LoadIconA(nullptr, IDI_WARNING));
+    EXPECT_EQ(LoadStandardIconByName("other"), nullptr);
     EXPECT_EQ(CopyEnvironmentVariable("ZYM5_NOT_THERE"), "");
 }
 

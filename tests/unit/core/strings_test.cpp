@@ -5,6 +5,7 @@
 #include "core/clipboard.h"
 #include "core/multi_strings.h"
 #include "core/packet.h"
+#include "core/text_settings.h"
 #include "core/utilities.h"
 
 namespace {
@@ -201,13 +202,16 @@ TEST(Utilities, Texts) {
 }
 
 TEST(Clipboard, KeepsText) {
+    uint32_t error = 1;
     SetClipboardText("caf\xE9", nullptr);
     SetClipboardText("", nullptr);
-    uint32_t error = 1;
-    HeapText text(GetClipboardText(nullptr, &error));
-    EXPECT_STREQ(text.get(), "caf\xE9");
+    EXPECT_STREQ(HeapText(GetClipboardText(nullptr, &error)).get(), "caf\xE9");
+    EXPECT_STREQ(HeapText(GetClipboardFormatText(nullptr, 1)).get(), "caf\xE9");
     EXPECT_EQ(error, 0u);
-    EXPECT_EQ(GetClipboardFormatText(nullptr, 0xC999, &error), nullptr);
+    textSettings = {EncodingModes::Utf8, 5};
+    EXPECT_STREQ(HeapText(GetClipboardText(nullptr)).get(), "caf\xC3\xA9");
+    textSettings = {};
+    EXPECT_EQ(GetClipboardFormatText(nullptr, 0xC999), nullptr);
 }
 
 }  // namespace

@@ -127,6 +127,13 @@ TEST_F(Text, CaseFollowsTheEncoding) {
     textSettings = Utf8;
     EXPECT_NE(CompareTextNoCase("\xC3\x80", "\xC3\x8A"), 0);
     EXPECT_FALSE(StrEqualNoCase("\xC3\x80", "\xC3\x8A"));
+    textSettings = Japanese;  // two names whose second bytes are "a" and "A"
+    EXPECT_FALSE(StrEqualNoCase("\x83\x61", "\x83\x41"));
+    EXPECT_TRUE(StrEqualNoCase("\x83\x61z", "\x83\x61Z"));
+    EXPECT_EQ(FoldedText("\x83\x41 A"), "\x83\x41 a");
+    HeapText upper(StrDup("\x83\x61 a"));
+    UpperCaseInPlace(upper.get());
+    EXPECT_STREQ(upper.get(), "\x83\x61 A");
     EXPECT_LT(CompareTextNoCase("ab", "B"), 0);
     EXPECT_GT(CompareTextNoCase("ab", "A"), 0);
     EXPECT_EQ(CompareTextN("\xC3\xA9x", "\xC3\xA9y", 1), 0);
