@@ -1,0 +1,83 @@
+// What the engine knows from its start to its end. Made when the host initialises the client, gone
+// after the host's last notification; every callback looks whether it is there.
+//
+// Settings that one part reads at every step stand with that part, and the options file fills them
+// in there: core/program_info.h, core/text_settings.h, engine/language/script_settings.h,
+// engine/run/execution.h.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/packet.h"
+
+struct HWND__;
+struct HINSTANCE__;
+struct HICON__;
+class ZymObjectManager;
+class ZymScriptManager;
+struct NamedArgList;
+class DataPacket;
+
+struct EngineState {
+    EngineState();
+    EngineState(const EngineState&) = delete;
+    EngineState& operator=(const EngineState&) = delete;
+    ~EngineState();
+
+    // ---- Script object types; -2804 where there is no manager ----
+    int32_t NewObject(THRSTR* run, const char* typeName, NamedArgList* values, DataPacket* result);
+    int32_t DeleteObject(THRSTR* run, ZymObjectInterface* object);
+    int32_t NewArray(THRSTR* run, int32_t count, DataPacket* result);
+    int32_t NewVector(THRSTR* run, int32_t capacity, int32_t increment, DataPacket* result);
+    int32_t NewStackList(THRSTR* run, int32_t capacity, int32_t increment, DataPacket* result);
+    int32_t NewCollection(THRSTR* run, DataPacket* result);
+    int32_t NewStructure(THRSTR* run, DataPacket* result);
+    bool HasObjectType(const char* typeName) const;
+
+    // ---- Names of the host's fonts: null and -1 when there is none ----
+    const char* GetFontFamilyName(int32_t index) const { return NameAt(fontFamilies, index); }
+    const char* GetFontVariationName(int32_t index) const { return NameAt(fontVariations, index); }
+    const char* GetFontWeightName(int32_t index) const { return NameAt(fontWeights, index); }
+    const char* GetFontAngleName(int32_t index) const { return NameAt(fontAngles, index); }
+    int32_t FindFontFamily(const char* name) const { return IndexOf(fontFamilies, name); }
+    int32_t FindFontVariation(const char* name) const { return IndexOf(fontVariations, name); }
+    int32_t FindFontWeight(const char* name) const { return IndexOf(fontWeights, name); }
+    int32_t FindFontAngle(const char* name) const { return IndexOf(fontAngles, name); }
+
+    // Along the script search path; null extensions mean those of scripts.
+    std::string FindFileOnSearchPath(const char* name, const char* extensions) const;
+    void SaveOptionsIfDirty();
+
+    std::string initialScript;
+    std::string hostVersionText = "150";
+    int32_t hostVersionNumber = 150;
+    std::string userDataDirectory;
+    std::string sharedDataDirectory;
+    std::string clientName;
+    std::string extensionLibraryName;
+    std::string userOptionsPath;
+    std::string engineOptionsPath;
+
+    std::vector<std::string> fontFamilies;
+    std::vector<std::string> fontVariations;
+    std::vector<std::string> fontWeights;
+    std::vector<std::string> fontAngles;
+
+    int32_t windowsMajor = 0;
+    int32_t windowsMinor = 0;
+    std::string windowsName;
+    HWND__* hostMainWindow = nullptr;
+    HINSTANCE__* dialogLibrary = nullptr;
+    HICON__* icon = nullptr;
+
+    ZymObjectManager* objectManager = nullptr;  // outlives the state
+    std::unique_ptr<ZymScriptManager> scriptManager;
+
+  private:
+    static const char* NameAt(const std::vector<std::string>& names, int32_t index);
+    static int32_t IndexOf(const std::vector<std::string>& names, const char* name);
+};
+extern std::unique_ptr<EngineState> engineState;

@@ -1,0 +1,28 @@
+// The files that a run has open, by number.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "core/streams.h"
+#include "hostkit/files.h"
+
+struct CloseHostChannel {
+    void operator()(HostChannel* channel) const { HostCloseChannel(channel); }
+};
+
+struct FileChannel {
+    static constexpr int32_t Read = 1;
+    static constexpr int32_t Write = 2;
+    static constexpr int32_t Append = 3;
+
+    int32_t id;  // 1 to 999999
+    int32_t mode;
+    std::string fileName;
+    std::unique_ptr<FileInputTextStream> input;             // of a read channel
+    std::unique_ptr<HostChannel, CloseHostChannel> output;  // of the others
+};
+
+// The text, with "\r\n" when asked: 0, -2404 without a channel, -2402 when it was not taken.
+int32_t WriteTextToChannel(HostChannel* channel, const char* text, bool addNewline);

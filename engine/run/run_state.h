@@ -1,0 +1,166 @@
+// One run of a script: everything that lives as long as one execution of its `$MAIN`, or as long as
+// an installed Event script stays resident. Every statement handler, value operation and object
+// operation gets the run as its first argument.
+//
+// Runs live on the host's user-interface thread.
+#pragma once
+
+#include <bitset>
+#include <list>
+#include <memory>
+#include <span>
+#include <string>
+
+#include "core/data_packet.h"
+#include "core/data_space.h"
+#include "core/named_arguments.h"
+#include "engine/language/errors.h"
+#include "engine/language/script.h"
+#include "engine/run/file_channels.h"
+#include "engine/run/trace.h"
+
+class DebugRunControl;
+
+namespace RunMode {
+inline constexpr int32_t Ordinary = 2;
+inline constexpr int32_t Editor = 3;         // errors also go to the editor's output pane
+inline constexpr int32_t InitialScript = 4;  // makes the persistent variables
+inline constexpr int32_t SystemScript = 5;   // reaches the privilege cell as `ThrHiPriCode`
+inline constexpr int32_t Resident = 7;
+inline constexpr int32_t AlwaysInstalled = 8;
+}  // namespace RunMode
+
+// The privilege cell opens a few operations that change the machine while it holds this level.
+inline constexpr int32_t PrivilegeLevel = 7321;
+
+// A number that scripts read and write as a system variable.
+class RunCell : public EVarData {
+  public:
+    RunCell() { declaredType = DataType::Integer; }
+    int32_t Get() { return data ? data->value.integer : 0; }
+    void Set(int32_t number);
+};
+
+// A command that a script defined, and the procedure that it calls.
+struct MenuCommandBinding {
+    int32_t commandNumber;
+    uint32_t commandId;
+    std::string tag;
+    std::string procedureName;
+};
+
+// What a procedure that handles structured reading or writing sees of its event.
+struct StructEventContext {
+    uint64_t host = 0;
+    uint64_t object = 0;
+    int32_t result = 0;
+};
+
+struct RunOptions {
+    int32_t mode = RunMode::Ordinary;
+    bool resident = false;
+    bool debug = false;
+    HostPropValList* callerValues = nullptr;  // become parameters, and get their last values
+    std::unique_ptr<ZymParmDataSpace> parameters;
+};
+
+struct THRSTR : public ENamedDoubleListObject {
+    THRSTR(const char* name, ZymScript* script, RunOptions options = {});
+    ~THRSTR() override;
+
+    LinkRecord* HoldLink() { return links_.HoldLink(this); }
+
+    // ---- The numbers that scripts see ----
+    void SetErrorCode(int32_t code) { errorCode.Set(code); }
+    int32_t GetErrorCode() { return errorCode.Get(); }
+    void SetPrivilegeCell(int32_t level) { privilege.Set(level); }
+    int32_t GetPrivilegeCell() { return privilege.Get(); }
+    void SetPlatformEncodingMode(int32_t mode) { platformEncodingMode.Set(mode); }
+    int32_t GetPlatformEncodingMode() { return platformEncodingMode.Get(); }
+    void SetDeclareVarMode(int32_t mode) { declareVarMode.Set(mode); }
+    int32_t GetDeclareVarMode() { return declareVarMode.Get(); }
+    void SetQuickEvalMode(int32_t mode) { quickEvalMode.Set(mode); }
+    int32_t GetQuickEvalMode() { return quickEvalMode.Get(); }
+    void SetShortLogicalEvalMode(int32_t mode) { shortLogicalEvalMode.Set(mode); }
+    int32_t GetShortLogicalEvalMode() { return shortLogicalEvalMode.Get(); }
+    void SetRegexErrorText(const char* text) { regexErrorText = text ? text : ""; }
+
+    // ---- Errors ----
+    // Goes into the next report.
+    void AddRunError(int32_t code, const char* text, const ZymCommand* statement);
+    // 0 to go on, -2999 to end the list.
+    int32_t HandleCommandError(ZymCommand* statement, int32_t code);
+    // The user wants the whole run to end: no more is reported, and no further statement runs.
+    void Cancel() { stopFlag = cancelled = 1; }
+
+    // ---- Calls ----
+    // In the current script or in the main one: 0 for a null name, 5 when there is no such
+    // procedure.
+    int32_t RunProcByName(const char* procedureName, bool inCurrentScript);
+    // A call written name{arguments}. The cells of the arguments stay the caller's to release; each
+    // one is a value, or a reference where the caller's variable may be changed.
+    int32_t CallUserFunction(DPKTSTR* callable, std::span<DPKTSTR* const> arguments,
+                             DataPacket* result);
+    // Calls what a SubVar refers to; 0 for any other value. The arguments are used up.
+    int32_t CallSubReference(DPKTSTR* sub, NamedArgList* arguments);
+    // Runs a procedure of any script inside this run, and hands out what it gave with Return.
+    int32_t RunProcWithArgs(ZymScript* script, const char* procedureName, int32_t* returned,
+                            NamedArgList* arguments);
+
+    // ---- Commands and files ----
+    // The host's id of the command, or 0.
+    uint32_t DefineMenuCommand(const char* tag, const char* label, const char* shortcut,
+                               const char* procedureName);
+    int32_t OpenReadChannel(const char* path, uint32_t bufferSize, int32_t* id, int32_t* hasBom);
+    int32_t OpenWriteChannel(const char* path, const char* mode, bool writeBom, int32_t* id);
+    // Null and -2404 for an unknown number. Look a channel up again after code that may run a
+    // script.
+    FileChannel* GetChannel(int32_t id, int32_t* error = nullptr);
+    int32_t CloseChannel(int32_t id);
+    char* GetChannelFileName(int32_t id);  // "" for an unknown number
+
+    // ---- Notifications of the host ----
+    void BindNotifications(ZymScript* script);
+    void UnbindNotifications();
+
+    const ScriptHold mainScript;
+    ZymScript* currentScript;  // whoever switches it holds the script meanwhile
+    ZymProc* currentProcedure = nullptr;
+    ZymCommand* currentStatement = nullptr;  // null between lists
+    int32_t lastResult = 0;
+
+    RunCell errorCode;
+    RunCell privilege;
+    RunCell platformEncodingMode;
+    RunCell declareVarMode;
+    RunCell quickEvalMode;
+    RunCell shortLogicalEvalMode;
+
+    int32_t evaluationMode = 1;  // EvaluationMode, in engine/run/evaluator.h
+    const int32_t runMode;
+    const bool resident;
+    const bool debug;
+
+    int32_t returnValueSet = 0;  // a Return outside a Function gave the value below
+    int32_t returnValue = 0;
+    int32_t stopFlag = 0;  // no further statement runs
+    int32_t cancelled = 0;
+
+    HostPropValList* const callerValues;
+    std::bitset<172> subscriptions;  // by the code of the notification
+    std::list<MenuCommandBinding> menuCommands;
+    std::list<FileChannel> channels;
+    std::unique_ptr<ZymObjectInterface> defaultVMObject;  // the system variable EDefKyxVM
+    EDataSpace dataSpace;
+    ZymErrorHandler errors;
+    std::unique_ptr<TraceObject> traceObject;
+    std::unique_ptr<DebugRunControl> debugger;  // only in debug runs
+    std::string regexErrorText;
+    StructEventContext structRead;
+    StructEventContext structWrite;
+
+  private:
+    LinkTarget<THRSTR> links_;
+};
+
+ZymProc* FindScriptProc(THRSTR* run, ZymScript* script, const char* name);

@@ -1,0 +1,32 @@
+// Trace lines: what a run does, written for the author of its script.
+//
+// A run has at most one eDebug object, made when its script first asks for it. The object's
+// switches say what is traced and its two output operations where to. Scripts that were read from a
+// compiled file are never traced.
+#pragma once
+
+#include "core/zym_object.h"
+
+// What the engine needs of an eDebug object.
+class TraceObject : public ZymObjectInterface {
+  public:
+    static constexpr int32_t Off = 1;
+    static constexpr int32_t On = 2;
+
+    using ZymObjectInterface::ZymObjectInterface;
+    virtual int32_t WriteMessage(THRSTR* run, const char* text) = 0;
+    virtual int32_t WriteLineEnd(THRSTR* run) = 0;
+
+    int32_t MessageStatus = Off;
+    int32_t TraceStatus = Off;
+    int32_t TraceCommands = Off;
+    int32_t TraceSubs = Off;
+    int32_t TraceData = Off;
+    int32_t TraceUserFunctions = Off;
+    int32_t TraceSystemFunctions = Off;
+};
+
+// Is this kind of thing traced now? `if (IsTraced(run, &TraceObject::TraceData)) Trace(run, ...)`
+bool IsTraced(const THRSTR* run, int32_t TraceObject::*topic);
+[[gnu::format(gnu_printf, 2, 3)]] void Trace(THRSTR* run, const char* format, ...);
+void TraceLineEnd(THRSTR* run);
