@@ -125,9 +125,13 @@ class Collector {
     }
 
   private:
+    // So few steps are no matter: with little to look at, every collection finds all.
+    static constexpr int64_t CheapLook = 100;
+
     void Pass(bool everything) {
         FreeUnreferenced();
-        if (!losses_ || (!everything && losses_ + MadeSinceLastLook() < lastEffort_)) return;
+        const int64_t worth = CheapLook + losses_ + MadeSinceLastLook();
+        if (!losses_ || (!everything && worth < lastEffort_)) return;
         FreeRings();
         FreeUnreferenced();
     }
@@ -149,11 +153,11 @@ class Collector {
             } else if (object->deleted) {
                 Free(object);
                 freed = true;
-            } else if (object->references > 0 || object->pinned) {
+            } else if (object->references > 0 || object->pinned ||
+                       !object->freedWithoutReferences) {
                 settled_.AddHead(object);
-            } else if (!object->freedWithoutReferences) {
-                settled_.AddHead(object);
-                ++losses_;
+                if (!object->references) ++keptByMarks_;
+                ++losses_;  // it may be a part of a ring already
             } else {
                 Free(object);
                 freed = true;
@@ -168,6 +172,9 @@ class Collector {
         FindCondemned();
         tracer.End();
         losses_ = 0;
+        keptByMarks_ = 0;
+        for (EDoubleListObject* item = settled_.head; item; item = item->next)
+            keptByMarks_ += !Object(item)->references;
         lastEffort_ = tracer.effort;
         packetsAtLastLook_ = CountLivePackets();
         while (EDoubleListObject* item = condemned_.First()) {
@@ -205,6 +212,7 @@ class Collector {
     // The object stands on a list meanwhile, where losing its last reference changes nothing.
     void Free(ZymObjectInterface* object) {
         dying_.AddHead(object);
+        if (keptByMarks_) ++losses_;  // it may have been the one that marked another
         ++object->runningCalls;
         if (!object->deleted) object->Delete(nullptr, 0);
         delete object;
@@ -217,7 +225,9 @@ class Collector {
     EDoubleListHeader dying_;
     bool collecting_ = false;
     bool asked_ = false;
+    // What could have left a ring or an unmarked object behind since the last look.
     int64_t losses_ = 0;
+    int64_t keptByMarks_ = 0;  // settled objects that no counted reference keeps
     int64_t lastEffort_ = 0;
     int32_t packetsAtLastLook_ = 0;
 };

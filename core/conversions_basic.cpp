@@ -5,6 +5,7 @@
 #include "core/data_type_rows.h"
 #include "core/format.h"
 #include "core/numbers.h"
+#include "core/pointers.h"
 #include "core/result_packets.h"
 #include "core/status.h"
 #include "core/strings.h"
@@ -94,8 +95,26 @@ DPKTSTR* ToMetric(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
     return MakeResultMetric(run, cell, PointsToMetric(number), error, mode);
 }
 
-bool ReadText(const DPKTSTR& cell, std::string* text) {
+std::string PointerText(HeapText description) {
+    return std::string(View(description.get()));
+}
+
+bool ReadText(THRSTR* run, const DPKTSTR& cell, std::string* text) {
+    const DPKTSTR::Value& value = cell.value;
     switch (cell.typeCode) {
+        case DataType::VarDataPointer:
+        case DataType::VarDataReference:
+            if (EVarData* slot = cell.Slot())
+                *text = "Pointer->{" + PointerText(HeapText(slot->Describe())) + "}";
+            return true;
+        case DataType::DataPacketPointer:
+        case DataType::DataPacketReference:
+        case DataType::FrameObjectPointer:
+        case DataType::FrameObjectReference:
+        case DataType::ZymObjectPointer:
+        case DataType::ZymObjectReference:
+            if (value.pointer) *text = PointerText(HeapText(value.pointer->Describe(run)));
+            return true;
         case DataType::Null:
             return true;
         case DataType::Integer:
@@ -116,8 +135,8 @@ bool ReadText(const DPKTSTR& cell, std::string* text) {
 }
 DPKTSTR* ToString(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
     std::string text;
-    return ReadText(*cell, &text) ? MakeResultString(run, cell, text.c_str(), error, mode)
-                                  : nullptr;
+    return ReadText(run, *cell, &text) ? MakeResultString(run, cell, text.c_str(), error, mode)
+                                       : nullptr;
 }
 
 struct Conversion {
