@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
-#include "core/status.h"
 #include "core/format.h"
+#include "core/status.h"
 #include "core/strings.h"
 #include "engine/language/expression_reader.h"
 #include "engine/language/keywords.h"

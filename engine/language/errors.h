@@ -1,5 +1,5 @@
-// Errors of compilations and runs: the lists that gather them, and the two reporters that show a
-// run's errors where the options say: log file, editor, alert, console.
+// Errors of compilations and runs: the lists that gather them, and the reporters that show them
+// where the options say: log file, editor, alert, console.
 #pragma once
 
 #include <cstdint>
@@ -56,6 +56,10 @@ class ZymErrorHandler : public ErrorListBase {
     int32_t lastCode = 0;
     int32_t highestSeverity = 0;
 };
+
+// Shows the errors of a compilation, with the name of the file that each stands in when the script
+// came from one.
+void ReportCompileErrors(const ZymErrorHandler& errors, bool fromFile, bool toEditor);
 
 // Reports a statement's failure and tells the executor what to do: -2004 to go on, -2999 when the
 // user stopped the run. Codes that were reported already come back unchanged.

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstring>
 
-#include "core/status.h"
 #include "core/format.h"
+#include "core/status.h"
 #include "core/strings.h"
 
 void SkipByteOrderMark(InputTextStream& stream) {

@@ -1,0 +1,156 @@
+#include "engine/language/loaded_scripts.h"
+
+#include <memory>
+#include <new>
+
+#include "core/paths.h"
+#include "core/script_search.h"
+#include "core/status.h"
+#include "core/streams.h"
+#include "core/strings.h"
+#include "engine/language/compiled_script.h"
+#include "engine/language/compiler.h"
+#include "engine/language/script_settings.h"
+
+namespace {
+
+constexpr uint32_t BufferSize = 5000;
+
+ENamedDoubleListHeader LoadedScriptList;
+
+std::string FindScriptFile(const char* name, const std::vector<std::string>& directories) {
+    return FindFileAlongPath(name, directories, scriptSettings.extensions.c_str());
+}
+
+std::unique_ptr<InputTextStream> OpenFile(const char* path) {
+    auto file = std::make_unique<FileInputTextStream>();
+    file->Open(path, BufferSize);
+    return file;
+}
+
+std::unique_ptr<InputTextStream> OpenText(const char* text) {
+    auto stream = std::make_unique<MemBufInputTextStream>();
+    stream->Open(text, View(text).size(), BufferSize);
+    return stream;
+}
+
+// Include files lie beside the file that names them, or along the search path.
+class IncludesOnDisk : public IncludeFiles {
+  public:
+    std::string Find(const std::string& name, const std::string& includingFile) override {
+        std::string directory = GetDirectoryPart(includingFile.c_str());
+        if (!directory.empty() && !HasDirectoryPart(name.c_str())) {
+            std::string path = FindScriptFile(name.c_str(), {directory});
+            if (!path.empty()) return path;
+        }
+        return FindScriptFile(name.c_str(), scriptSettings.searchPath);
+    }
+    std::unique_ptr<InputTextStream> Open(const std::string& path) override {
+        return OpenFile(path.c_str());
+    }
+};
+
+int32_t FillScript(ZymScript& script, InputTextStream& stream, ZymErrorHandler& errors,
+                   bool debug) {
+    stream.SetName(script.Name());
+    script.debug = debug;
+    if (IsCompiledScript(stream)) {
+        script.debug = 0;
+        script.fromCompiledFile = 1;
+        return ReadCompiledScript(script, stream);
+    }
+    SkipByteOrderMark(stream);
+    IncludesOnDisk includes;
+    return CompileScriptText(script, stream, errors, includes);
+}
+
+void AddToLoadedScripts(ZymScript& script) {
+    script.Hold();
+    LoadedScriptList.AddHead(&script);
+}
+
+// Null after errors, which are then reported.
+ScriptHold LoadAndReport(ScriptHold script, uint32_t kind, bool debug, bool toEditor) {
+    ZymErrorHandler errors;
+    int32_t status = LoadOrCompileScript(*script, errors, debug);
+    if (status != 0) {
+        ReportCompileErrors(errors, script->sourceKind == ZymScript::FileSource, toEditor);
+        return {};
+    }
+    script->kind = kind;
+    return script;
+}
+
+// Finds one without an extension, too, which the search for files passes over.
+ZymScript* FindLoadedScriptAlongPath(const char* name) {
+    ZymScript* script = FindLoadedScript(name);
+    if (script || HasDirectoryPart(name)) return script;
+    for (const std::string& directory : scriptSettings.searchPath) {
+        std::string path = JoinPath(directory.c_str(), name);
+        script = FindLoadedScript(path.c_str());
+        if (script && FileExists(path.c_str())) return script;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+int32_t LoadOrCompileScript(ZymScript& script, ZymErrorHandler& errors, bool debug) try {
+    script.errorCode = 0;
+    bool isFile = script.sourceKind == ZymScript::FileSource;
+    auto stream = isFile ? OpenFile(script.Name()) : OpenText(script.text);
+    if (!stream->IsOpen()) return script.errorCode = Status::MissingScriptFile;
+
+    int32_t status = FillScript(script, *stream, errors, debug);
+    if (errors.count == 0) return status;
+    return script.errorCode = errors.lastCode;
+} catch (const std::bad_alloc&) {
+    return script.errorCode = Status::MemoryFailure;
+}
+
+ScriptHold FindOrLoadScript(const char* name, uint32_t kind, bool debug, bool toEditor) {
+    if (StrEqualNoCase(name, ScriptWindowName)) return FindLoadedScript(name);
+
+    std::string path = FindScriptFile(name, scriptSettings.searchPath);
+    if (path.empty()) path = View(name);
+    if (ZymScript* loaded = FindLoadedScriptAlongPath(path.c_str())) return loaded;
+
+    ScriptHold script = LoadAndReport(new ZymScript(path.c_str()), kind, debug, toEditor);
+    if (script) AddToLoadedScripts(*script);
+    return script;
+}
+
+ScriptHold LoadScriptFromText(const char* name, const char* text, uint32_t kind, bool addToList,
+                              bool debug, bool toEditor) {
+    ScriptHold script = LoadAndReport(new ZymScript(name, text), kind, debug, toEditor);
+    if (!script) return {};
+    script->text = nullptr;  // the caller's, who may free it now
+    if (addToList) AddToLoadedScripts(*script);
+    return script;
+}
+
+ZymScript* FindLoadedScript(const char* name) {
+    return static_cast<ZymScript*>(LoadedScriptList.FindByName(name, true));
+}
+
+void ReleaseLoadedScript(ZymScript* script) {
+    if (!script || !LoadedScriptList.Contains(script)) return;
+    LoadedScriptList.Remove(script);
+    script->LetGo();
+}
+
+int32_t DeleteCrossScriptLoads() {
+    int32_t deleted = 0;
+    for (ZymScript& script : Items<ZymScript>(LoadedScriptList)) {
+        if (script.kind != ScriptKind::CrossScript) continue;
+        ReleaseLoadedScript(&script);
+        ++deleted;
+    }
+    return deleted;
+}
+
+void DeleteAllLoadedScripts() {
+    while (EDoubleListObject* script = LoadedScriptList.First()) {
+        ReleaseLoadedScript(static_cast<ZymScript*>(script));
+    }
+}

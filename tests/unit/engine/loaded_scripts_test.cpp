@@ -1,0 +1,101 @@
+#include "engine/language/loaded_scripts.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/language/script_settings.h"
+#include "hostkit/calls.h"
+#include "tests/unit/core/temporary_folder.h"
+#include "tests/unit/engine/compiled_fixture.h"
+
+namespace {
+
+std::string shown;  // by the host
+
+class LoadedScripts : public TemporaryFolder {
+  protected:
+    LoadedScripts() {
+        static HostCallTable table{};
+        table.Alert = [](const char* text, int32_t) {
+            shown += std::string("[") + text + "]";
+            return 0;
+        };
+        table.PrintToConsole = [](const char* text) {
+            shown += text;
+            return 0;
+        };
+        hostCalls = &table;
+        shown.clear();
+        scriptSettings = {.searchPath = {folder_.string()}};
+    }
+    ~LoadedScripts() override {
+        DeleteAllLoadedScripts();
+        hostCalls = nullptr;
+        scriptSettings = {};
+    }
+    static ScriptHold Load(const char* name) {
+        return FindOrLoadScript(name, ScriptKind::Run, false, false);
+    }
+};
+
+TEST_F(LoadedScripts, AreLoadedOnce) {
+    Make(Path("first.dvq"),
+         "\xEF\xBB\xBF"
+         "Sub One End <#INCLUDE 'second'>");
+    Make(Path("second.dvq"), "Sub Two End");
+    ScriptHold first = Load("first");
+    ASSERT_TRUE(first);
+    EXPECT_STREQ(first->Name(), Path("first.dvq").c_str());
+    EXPECT_TRUE(first->FindProc("two"));
+    EXPECT_EQ(Load(Path("FIRST.dvq").c_str()).Get(), first.Get());
+
+    // Who still runs a released script keeps it.
+    Link<ZymScript> link(first.Get());
+    ReleaseLoadedScript(first.Get());
+    EXPECT_TRUE(link.Get()->FindProc("one"));
+    EXPECT_NE(Load("first").Get(), first.Get());
+    first = {};
+    EXPECT_FALSE(link);
+    EXPECT_EQ(shown, "");
+}
+
+TEST_F(LoadedScripts, CanBeCompiledFilesAndTexts) {
+    ScriptHold text = LoadScriptFromText("ScriptWindow", "Sub FromText End",
+                                         ScriptKind::CrossScript, true, true, false);
+    EXPECT_EQ(Load("scriptwindow").Get(), text.Get());
+    Make(Path("stored.dvp"), CompiledBytes(*text));
+    ScriptHold stored = Load("stored");
+    ASSERT_TRUE(stored);
+    EXPECT_TRUE(stored->fromCompiledFile);
+    EXPECT_TRUE(stored->FindProc("FromText"));
+
+    EXPECT_EQ(DeleteCrossScriptLoads(), 1);
+    EXPECT_FALSE(Load("ScriptWindow"));
+    EXPECT_FALSE(Load("nowhere"));
+    EXPECT_EQ(shown, "");
+}
+
+TEST_F(LoadedScripts, ShowTheirErrorsWhereTheOptionsSay) {
+    Make(Path("bad.dvq"), "x = (1]");
+    scriptSettings.compileErrors = {.console = false, .display = true, .logFile = false};
+    EXPECT_FALSE(Load("bad"));
+    EXPECT_EQ(
+        shown,
+        std::string(
+            "[Dorvish-Compile error occured.\nMismatched bracket in expression-Matched to ( ") +
+            "(Line(1) Col(7) in File(" + Path("bad.dvq") + "))]");
+
+    shown.clear();
+    scriptSettings.compileErrors = {.console = true, .display = true, .logFile = false};
+    EXPECT_FALSE(LoadScriptFromText("t", "DoIt P(]; EndIf", ScriptKind::Run, false, false, false));
+    EXPECT_EQ(
+        shown,
+        "\n**Dorvish Compile Errors*******************************\n\n"
+        "Compile Error--Right bracket without corresponding left bracket in expression (Line(1) "
+        "Col(8))\n"
+        "Compile Error--Block command-EndIf, Outside of a Procedure (Line(1) Col(11))\n"
+        "*************************************************************\n"
+        "[Dorvish-2 Compile errors occured.\nRight bracket without corresponding left bracket "
+        "in expression (Line(1) Col(8))\n (See console for more errors!)]");
+}
+
+}  // namespace
