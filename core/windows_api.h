@@ -18,6 +18,7 @@
 #undef GetMessage
 #undef GetObject
 #undef GetProp
+#undef IGNORE
 #undef RemoveProp
 #undef SetProp
 #undef Yield
