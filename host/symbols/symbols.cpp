@@ -112,9 +112,6 @@ int32_t FCodeByName(const char* name, uint32_t* found) {
 int32_t NotificationCodeByName(const char* name, uint32_t* found) {
     return Sorted(NotificationTable).CodeOf(name, found);
 }
-int32_t DataTypeCodeByName(const char* name, uint32_t* found) {
-    return FirstCode({{DataTypeNameTable}, Sorted(ListTypeNameTable)}, name, found);
-}
 int32_t ObjectTypeCodeByName(const char* name, uint32_t* found) {
     return Sorted(ObjectTypeTable).CodeOf(name, found);
 }
@@ -201,9 +198,6 @@ const char* NotificationNameByCode(int32_t code, uint32_t* found) {
 }
 const char* ObjectTypeNameByCode(int32_t code, uint32_t* found) {
     return LookupNameByCode(ObjectTypeTable, code, found);
-}
-const char* DataTypeNameByCode(int32_t code, uint32_t* found) {
-    return FirstName({DataTypeNameTable, ListTypeNameTable}, code, found);
 }
 const char* TextItemNameByCode(int32_t code, uint32_t* found) {
     return FirstName({TextItemTypeTable, InlineComponentItemTable}, code, found);

@@ -42,7 +42,6 @@ int32_t HostConstantByName(const char* name, uint32_t* found = nullptr);
 int32_t ExtraConstantByName(const char* name, uint32_t* found = nullptr);
 int32_t FCodeByName(const char* name, uint32_t* found = nullptr);
 int32_t NotificationCodeByName(const char* name, uint32_t* found = nullptr);
-int32_t DataTypeCodeByName(const char* name, uint32_t* found = nullptr);
 int32_t ObjectTypeCodeByName(const char* name, uint32_t* found = nullptr);
 int32_t TextItemCodeByName(const char* name, uint32_t* found = nullptr);
 int32_t InlineComponentCodeByName(const char* name, uint32_t* found = nullptr);
@@ -76,7 +75,6 @@ int32_t FontEncodingCodeByName(const char* name, uint32_t* found = nullptr);    
 
 const char* NotificationNameByCode(int32_t code, uint32_t* found = nullptr);
 const char* ObjectTypeNameByCode(int32_t code, uint32_t* found = nullptr);
-const char* DataTypeNameByCode(int32_t code, uint32_t* found = nullptr);
 const char* TextItemNameByCode(int32_t code, uint32_t* found = nullptr);  // inline components too
 const char* ConvPropNameByCode(int32_t code, uint32_t* found = nullptr);
 const char* SrwPValNameByCode(int32_t code, uint32_t* found = nullptr);

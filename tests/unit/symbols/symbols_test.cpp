@@ -32,7 +32,6 @@ TEST(Symbols, FindEveryNameWhateverItsCase) {
     ExpectFindsAll(ObjectTypeTable, ObjectTypeCodeByName);
     ExpectFindsAll(TextItemTypeTable, TextItemCodeByName);
     ExpectFindsAll(CharPropsFlagTable, CharPropsFlagCodeByName);
-    ExpectFindsAll(ListTypeNameTable, DataTypeCodeByName);
     for (const HostObjectTypeRow& type : HostObjectTypeIndex)
         for (const HostPropertyRow& row : std::span(type.properties, type.rowCount))
             EXPECT_EQ(FindObjectProperty(type.objectType, row.name), &row) << row.name;
