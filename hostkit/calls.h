@@ -9,7 +9,6 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "hostkit/error_word.h"
 #include "hostkit/records.h"
 
 // The top byte of an id is the type of its object.

@@ -1,15 +1,21 @@
 #include "hostkit/kit.h"
 
+#include "hostkit/calls.h"
+
 namespace {
-int32_t errorWord = 0;
+int32_t errorWithoutHost = 0;
 uint32_t ddeInstance = 0;
+
+int32_t& ErrorWord() {
+    return hostCalls ? *hostCalls->errorWord : errorWithoutHost;
+}
 }  // namespace
 
 int32_t HostError() {
-    return errorWord;
+    return ErrorWord();
 }
 void HostSetError(int32_t code) {
-    errorWord = code;
+    ErrorWord() = code;
 }
 
 uint32_t HostDdeInstance() {

@@ -1,0 +1,7 @@
+#include "standin/framemaker/services.h"
+
+namespace framemaker {
+
+void ServeDocuments(HostCallTable&) {}
+
+}  // namespace framemaker

@@ -1,0 +1,25 @@
+// Ids: the type of an object in the top byte, below it a number. The session counts its documents,
+// books, menus, commands and separators; each document counts its own objects from the same start,
+// so that equal ids in two documents occur. A number is never used again.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "hostkit/calls.h"
+
+namespace framemaker {
+
+class IdCounter {
+  public:
+    HostId Next(HostObjectType type) { return type << 24 | ++last_[type & 0xFF]; }
+
+  private:
+    std::array<uint32_t, 256> last_{};
+};
+
+// "Pgf 3", as the journal writes it; "0" for none.
+std::string IdText(HostId id);
+
+}  // namespace framemaker

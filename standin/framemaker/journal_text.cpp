@@ -1,0 +1,165 @@
+#include "standin/framemaker/journal_text.h"
+
+#include "standin/framemaker/ids.h"
+
+namespace framemaker {
+
+namespace {
+// "{a, b, c}" of any mixture of values.
+template <class... Values>
+void WriteRecord(std::string& line, const Values&... values) {
+    const char* separator = "{";
+    ((line += separator, WriteArgument(line, values), separator = ", "), ...);
+    line += '}';
+}
+
+void WriteId(std::string& line, HostId id) {
+    line += IdText(id);
+}
+}  // namespace
+
+void WriteNumber(std::string& line, int64_t value) {
+    line += std::to_string(value);
+}
+
+void WriteNumber(std::string& line, uint32_t value, Meaning meaning) {
+    if (meaning == Meaning::Document || meaning == Meaning::Object)
+        WriteId(line, value);
+    else
+        line += std::to_string(value);
+}
+
+void WriteText(std::string& line, const char* text) {
+    if (!text) {
+        line += "null";
+        return;
+    }
+    line += '"';
+    for (; *text; ++text) {
+        if (*text == '\n')
+            line += "\\n";
+        else
+            line += *text;
+    }
+    line += '"';
+}
+
+void WriteValue(std::string& line, const HostPoint& value) {
+    WriteRecord(line, value.x, value.y);
+}
+void WriteValue(std::string& line, const HostTab& value) {
+    WriteRecord(line, value.position, value.alignment, value.leader, value.decimal);
+}
+void WriteValue(std::string& line, const HostTextLocation& value) {
+    WriteId(line, value.object);
+    line += '@';
+    WriteNumber(line, value.offset);
+}
+void WriteValue(std::string& line, const HostTextRange& value) {
+    WriteValue(line, value.begin);
+    line += "..";
+    WriteValue(line, value.end);
+}
+void WriteValue(std::string& line, const HostElementLocation& value) {
+    WriteId(line, value.parent);
+    line += '/';
+    WriteId(line, value.child);
+    line += '@';
+    WriteNumber(line, value.offset);
+}
+void WriteValue(std::string& line, const HostElementRange& value) {
+    WriteValue(line, value.begin);
+    line += "..";
+    WriteValue(line, value.end);
+}
+void WriteValue(std::string& line, const HostTextItem& value) {
+    WriteNumber(line, value.offset);
+    line += ':';
+    if (value.type == 1)
+        WriteText(line, value.text);
+    else
+        WriteId(line, value.object);
+}
+void WriteValue(std::string& line, const HostElementCatalogEntry& value) {
+    WriteId(line, value.object);
+    line += ':';
+    WriteNumber(line, value.flags);
+}
+void WriteValue(std::string& line, const HostAttribute& value) {
+    WriteRecord(line, value.name, value.values, value.flags, value.allowed);
+}
+void WriteValue(std::string& line, const HostAttributeEx& value) {
+    WriteRecord(line, value.name, value.values, value.originalValues, value.flags, value.allowed,
+                value.overrideKind);
+}
+void WriteValue(std::string& line, const HostAttributeDef& value) {
+    WriteRecord(line, value.name, value.required, value.flags, value.type, value.choices,
+                value.defaults, value.rangeMinimum, value.rangeMaximum);
+}
+
+void WriteValue(std::string& line, const HostTypedValue& value) {
+    switch (value.type) {
+        case 1:
+        case 2:
+            return WriteNumber(line, value.integer);
+        case 3:
+            return WriteText(line, value.text);
+        case 4:
+            return WriteId(line, value.object);
+        case 5:
+            return WriteValue(line, value.metrics);
+        case 6:
+            return WriteValue(line, value.strings);
+        case 7:
+            return WriteValue(line, value.points);
+        case 8:
+            return WriteValue(line, value.tabs);
+        case 9:
+            return WriteValue(line, value.location);
+        case 10:
+            return WriteValue(line, value.range);
+        case 12:
+            return WriteValue(line, value.elementCatalog);
+        case 13:
+            return WriteValue(line, value.ints);
+        case 14:
+            return WriteValue(line, value.bytes);
+        case 15:
+            return WriteValue(line, value.uints);
+        case 17:
+            return WriteValue(line, value.attributeDefs);
+        case 18:
+            return WriteValue(line, value.attributes);
+        case 19:
+            return value.elementRange ? WriteValue(line, *value.elementRange)
+                                      : WriteText(line, nullptr);
+        case 21:
+            return WriteValue(line, value.attributesEx);
+        default:
+            line += "nothing";
+    }
+}
+
+void WriteValue(std::string& line, const HostPropVal& value) {
+    if (value.identifier.number)
+        WriteNumber(line, value.identifier.number, Meaning::Property);
+    else if (value.identifier.name)
+        line += value.identifier.name;
+    line += '=';
+    WriteValue(line, value.value);
+}
+
+void WriteValue(std::string& line, const HostPageLayout& value) {
+    WriteRecord(line, value.width, value.height, value.columns, value.columnGap, value.topMargin,
+                value.bottomMargin, value.leftInsideMargin, value.rightOutsideMargin,
+                value.sidedness, value.visible);
+}
+void WriteValue(std::string& line, const HostComparison& value) {
+    line += '{';
+    WriteId(line, value.summary);
+    line += ", ";
+    WriteId(line, value.composite);
+    line += '}';
+}
+
+}  // namespace framemaker

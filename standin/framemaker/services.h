@@ -1,0 +1,26 @@
+// Who answers which calls. Each family enters its functions into the table, under the names and
+// with the types of hostkit/call_rows.inc:
+//
+//     void ServeText(HostCallTable& calls) {
+//         calls.AddText = AddText;
+//         calls.DeleteText = DeleteText;
+//     }
+//
+// The client gets another table, which writes the journal, grants a test's wishes and then calls
+// the function entered here. A call that nobody serves checks its ids and answers 0 or what a test
+// has set.
+#pragma once
+
+#include "hostkit/calls.h"
+
+namespace framemaker {
+
+void ServeClient(HostCallTable& calls);     // shell/client.cpp
+void ServeDialogs(HostCallTable& calls);    // shell/dialogs.cpp
+void ServeMenus(HostCallTable& calls);      // shell/menus.cpp
+void ServeDocuments(HostCallTable& calls);  // documents/: objects, properties, text, tables, files
+
+// The table that the client receives.
+const HostCallTable& ClientCalls();
+
+}  // namespace framemaker

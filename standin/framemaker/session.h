@@ -1,0 +1,46 @@
+// The one FrameMaker of this process: what its parts share. Calls arrive as plain functions, so its
+// state stands in one place where they find it. Documents and books are kept in documents/, menus
+// and windows in shell/.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "hostkit/calls.h"
+#include "standin/framemaker/answers.h"
+#include "standin/framemaker/ids.h"
+#include "standin/framemaker/journal.h"
+
+namespace framemaker {
+
+struct Session {
+    HostCallbacks client{};  // the engine's callbacks
+    std::string clientName = "Zym";
+    std::string clientDirectory;  // without a backslash at its end
+    // Clients beside the engine. A message ends with its first NUL, or with two of them when it
+    // holds several texts; only its receiver knows.
+    std::map<std::string, std::function<int32_t(const char* message)>> otherClients;
+
+    int32_t error = 0;
+    IdCounter ids;  // of documents, books, menus, commands and separators
+    Journal journal;
+    Answers answers;
+
+    std::string console;                             // all that was printed
+    std::function<void(const char*)> consoleOutput;  // hears each text as it comes
+    std::array<bool, 172> wantedNotifications{};
+    std::optional<int32_t> reply;  // to the callback in progress
+    int32_t callbackDepth = 0;
+    bool cancelPending = false;
+    bool sleepForReal = true;
+};
+
+Session& TheSession();
+
+void PrintOnConsole(const std::string& text);
+
+}  // namespace framemaker

@@ -1,0 +1,130 @@
+// The host's dialogs. None of them waits: see answers.h.
+#include <charconv>
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+
+#include "standin/framemaker/errors.h"
+#include "standin/framemaker/services.h"
+#include "standin/framemaker/session.h"
+#include "standin/framemaker/texts.h"
+
+namespace framemaker {
+
+namespace {
+
+constexpr int32_t confirmed = 0;
+
+int32_t Cancelled() {
+    Fail(Error::Canceled);
+    return 1;
+}
+
+int32_t Number(const std::string& text) {
+    return static_cast<int32_t>(std::strtol(text.c_str(), nullptr, 10));
+}
+
+// "2.5", "12 pt", "1in": in the default unit unless the text names one.
+HostMetric Length(const std::string& text, HostMetric defaultUnit) {
+    struct Unit {
+        const char* name;
+        double points;
+    };
+    static constexpr Unit units[] = {{"pt", 1},         {"in", 72},        {"\"", 72},
+                                     {"cm", 72 / 2.54}, {"mm", 72 / 25.4}, {"pc", 12},
+                                     {"pica", 12},      {"dd", 1.07},      {"cc", 12.84}};
+    char* rest = nullptr;
+    double value = std::strtod(text.c_str(), &rest);
+    while (*rest == ' ') ++rest;
+    double unit = defaultUnit;
+    for (const Unit& known : units)
+        if (!std::strcmp(rest, known.name)) unit = known.points * 65536;
+    return static_cast<HostMetric>(std::llround(value * unit));
+}
+
+// What was typed, or the default text; nothing when the prompt was cancelled.
+std::optional<std::string> TypedText(const char* defaultText) {
+    auto answer = TheSession().answers.Take(Dialog::Prompt);
+    if (!answer) return defaultText ? defaultText : "";
+    if (answer->cancelled) return std::nullopt;
+    return answer->text;
+}
+
+// Styles: 0 OK and Cancel, 1 Cancel and OK, 2 a note, 3 a warning, 4 Yes and No, 5 No and Yes, 6
+// Yes, No and Cancel, 7 "don't show again" and OK.
+int32_t Alert(const char*, int32_t style) {
+    constexpr int32_t yesNoCancel = 6;
+    auto answer = TheSession().answers.Take(Dialog::Alert);
+    if (!answer) return 0;
+    if (answer->cancelled) return style == yesNoCancel ? 2 : 1;
+    return Number(answer->text);
+}
+
+int32_t PromptInt(int32_t* value, const char*, const char* defaultText) {
+    auto text = TypedText(defaultText);
+    if (!text) return Cancelled();
+    *value = Number(*text);
+    return confirmed;
+}
+
+int32_t PromptMetric(HostMetric* value, const char*, const char* defaultText,
+                     HostMetric defaultUnit) {
+    auto text = TypedText(defaultText);
+    if (!text) return Cancelled();
+    *value = Length(*text, defaultUnit);
+    return confirmed;
+}
+
+int32_t PromptString(char** value, const char*, const char* defaultText) {
+    auto text = TypedText(defaultText);
+    if (!text) return Cancelled();
+    *value = NewText(*text);
+    return confirmed;
+}
+
+int32_t ScrollBox(int32_t* index, const char*, const HostStringList&, int32_t initialIndex) {
+    auto answer = TheSession().answers.Take(Dialog::List);
+    if (answer && answer->cancelled) return Cancelled();
+    *index = answer ? Number(answer->text) : std::max(initialIndex, 0);
+    return confirmed;
+}
+
+int32_t QuickKeys(HostId, const char*, const HostStringList&) {
+    auto answer = TheSession().answers.Take(Dialog::List);
+    if (!answer) return 0;
+    if (!answer->cancelled) return Number(answer->text);
+    Fail(Error::Canceled);
+    return -1;
+}
+
+std::string Join(const std::string& folder, const std::string& name) {
+    if (folder.empty() || folder.ends_with('\\') || folder.ends_with('/')) return folder + name;
+    return folder + '\\' + name;
+}
+
+int32_t ChooseFile(char** path, const char*, const char* directory, const char* defaultName,
+                   int32_t mode, const char*, const char*) {
+    constexpr int32_t save = 2;
+    auto answer = TheSession().answers.Take(Dialog::File);
+    if (answer && !answer->cancelled) {
+        *path = NewText(answer->text);
+        return confirmed;
+    }
+    if (answer || mode != save || !defaultName || !*defaultName) return Cancelled();
+    *path = NewText(Join(directory ? directory : "", defaultName));
+    return confirmed;
+}
+
+}  // namespace
+
+void ServeDialogs(HostCallTable& calls) {
+    calls.Alert = Alert;
+    calls.PromptInt = PromptInt;
+    calls.PromptMetric = PromptMetric;
+    calls.PromptString = PromptString;
+    calls.ScrollBox = ScrollBox;
+    calls.QuickKeys = QuickKeys;
+    calls.ChooseFile = ChooseFile;
+}
+
+}  // namespace framemaker
