@@ -1,10 +1,10 @@
 // The host's lists of strings and numbers: one routine for each operation, whatever the items are.
 #include <algorithm>
-#include <utility>
 
 #include "core/strings.h"
 #include "core/text.h"
 #include "core/utilities.h"
+#include "hostkit/record_copies.h"
 
 namespace {
 
@@ -14,15 +14,6 @@ char* Copy(const char* text) {
 int32_t Copy(int32_t value) {
     return value;
 }
-uint32_t Copy(uint32_t value) {
-    return value;
-}
-
-void Free(char* text) {
-    FreeMemory(text);
-}
-void Free(int32_t) {}
-void Free(uint32_t) {}
 
 bool Less(const char* a, const char* b) {
     return View(a) < View(b);
@@ -47,10 +38,7 @@ void New(HostList<Item>* list, int32_t count) {
 
 template <class Item>
 void FreeList(HostList<Item>* list) {
-    if (!list) return;
-    for (uint32_t i = 0; i < list->count; ++i) Free(list->items[i]);
-    FreeMemory(list->items);
-    *list = {};
+    if (list) FreeRecord(*list);
 }
 
 // A list whose item i is a copy of what `source(i)` names.
@@ -62,7 +50,8 @@ void Build(HostList<Item>* out, int32_t count, Source source) {
 
 template <class Item>
 void CopyList(HostList<Item>* out, const HostList<Item>* list) {
-    Build(out, Count(list), [&](int32_t i) { return list->items[i]; });
+    *out = list ? *list : HostList<Item>{};
+    MakeOwnCopy(*out);
 }
 
 template <class Item, class Value>

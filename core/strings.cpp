@@ -5,7 +5,6 @@
 
 #include "core/text.h"
 #include "hostkit/characters.h"
-#include "hostkit/memory.h"
 
 void* AllocMemory(size_t size) {
     return HostAllocate(size);
@@ -45,7 +44,7 @@ uint8_t Folded(char character) {
 
 // The difference of the first characters that differ, within n of them.
 template <uint8_t (*Map)(char)>
-int32_t Compare(const char* a, const char* b, int64_t n) {
+int32_t Compare(const char* a, const char* b, int32_t n) {
     if (!a || !b) return a == b ? 0 : -1;
     for (; n > 0; --n, ++a, ++b) {
         int32_t difference = Map(*a) - Map(*b);
@@ -54,12 +53,10 @@ int32_t Compare(const char* a, const char* b, int64_t n) {
     return 0;
 }
 
-constexpr int64_t Everything = INT64_MAX;
-
 }  // namespace
 
 bool StrEqual(const char* a, const char* b) {
-    return Compare<Same>(a, b, Everything) == 0;
+    return a && b ? std::strcmp(a, b) == 0 : a == b;
 }
 bool StrEqualNoCase(const char* a, const char* b) {
     return a && b ? EqualNoCase(a, b) : a == b;

@@ -7,11 +7,11 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "hostkit/memory.h"
 #include "hostkit/records.h"
 
 // ---- Memory: null when there is none ----
@@ -21,11 +21,8 @@ void* AllocZeroedArray(size_t count, size_t size);
 char* AllocString(size_t length);  // all zero
 void FreeMemory(void* block);
 
-// Owns a heap string, or another block of the kit.
-struct FreeWithKit {
-    void operator()(void* block) const { FreeMemory(block); }
-};
-using HeapText = std::unique_ptr<char, FreeWithKit>;
+// Owns a heap string.
+using HeapText = HostOwned<char>;
 
 // ---- Strings ----
 

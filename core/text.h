@@ -90,8 +90,6 @@ void ConvertToHostCharset(char* text);
 void ConvertFromHostCharset(char* text);
 char* DupToHostCharset(const char* text);
 char* DupFromHostCharset(const char* text);
-uint8_t AnsiToFrameRomanByte(uint8_t byte);
-uint8_t FrameRomanToAnsiByte(uint8_t byte);
 
 // The host kit's ids of encodings: `HostEncoding` in hostkit/encodings.h.
 uint32_t GetConversionEncoding(int32_t hostEncodingIndex);

@@ -29,8 +29,8 @@ std::string HostConvertText(std::string_view text, uint32_t from, uint32_t to);
 std::wstring HostTextToWide(std::string_view text, uint32_t encoding);
 std::string HostTextFromWide(std::wstring_view text, uint32_t encoding);
 
-uint8_t HostAnsiToFrameRoman(uint8_t byte);
-uint8_t HostFrameRomanToAnsi(uint8_t byte);
+uint8_t AnsiToFrameRomanByte(uint8_t byte);
+uint8_t FrameRomanToAnsiByte(uint8_t byte);
 
 // The encoding of the texts that name files (hostkit/files.h); FrameRoman at first.
 void HostSetFileNameEncoding(uint32_t encoding);
