@@ -1,0 +1,84 @@
+#include "core/format.h"
+#include "core/log_file.h"
+#include "core/program_info.h"
+#include "core/status.h"
+#include "engine/editor_services.h"
+#include "engine/language/errors.h"
+#include "engine/language/report_output.h"
+#include "engine/language/script_settings.h"
+#include "engine/run/execution.h"
+#include "engine/run/run_state.h"
+#include "host/symbols/symbols.h"
+
+namespace {
+
+const char* CurrentScriptName() {
+    const char* name = execution.script ? execution.script->Name() : nullptr;
+    return name ? name : "NONAME";
+}
+
+bool IsReportedAlready(int32_t code) {
+    return code == Status::StopRun || (code >= -2099 && code <= -2000);
+}
+
+// A run that the user has stopped says nothing more.
+bool IsShown(const THRSTR& run) {
+    const ErrorSwitches& switches = scriptSettings.runErrors;
+    return !run.cancelled && (switches.console || switches.display || switches.logFile);
+}
+
+// Shows what went wrong, where, and what the run has noted since its last report.
+void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem,
+            const char* consoleEnd) {
+    std::string text =
+        FormatText("%s: %s on command (%s) At Line(%d) in File(%s)", programInfo.productName,
+                   problem, statement->Name(), statement->line, CurrentScriptName());
+    if (run.errors.count) text += "\r\n";
+    EStrBuf noted;
+    for (const ZymErrorListItem& error : Items<ZymErrorListItem>(run.errors)) {
+        error.FormatWithPosition(noted, true);
+        text += noted.String();
+    }
+
+    const ErrorSwitches& switches = scriptSettings.runErrors;
+    if (switches.logFile) WriteLogLine(text.c_str(), false, false);
+    if (run.runMode == RunMode::Editor) EditorAppendOutput(text.c_str());
+    if (switches.display && ReportInAlert(text, AlertStyle::Cancellable) != 0) run.Cancel();
+    if (switches.console) ReportToConsole(text + consoleEnd);
+}
+
+}  // namespace
+
+void THRSTR::AddRunError(int32_t code, const char* text, const ZymCommand* statement) {
+    errors.AddError(ErrorKind::Run, code, text ? text : "Run Error", CurrentScriptName(),
+                    statement ? statement->line : 0, 0, ErrorSeverity::Fatal);
+}
+
+int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* extraText,
+                       int32_t code) {
+    if (IsReportedAlready(code)) return code;
+    if (code < -1000 && IsShown(*run)) {
+        std::string problem = FormatText("Run Error (%s)", ErrorCodeText(code));
+        if (extraText) problem += FormatText(" (%s)", extraText);
+        Report(*run, statement, problem, "\r\n");
+        run->errors.ClearErrors();
+    }
+    run->SetErrorCode(code);
+    return run->lastResult = run->cancelled ? Status::StopRun : Status::RunError;
+}
+
+int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
+                               const ZymCommandOption* option, const char* missingParameter) {
+    std::string problem = "Missing Parm";
+    if (option && option->IsPositional()) {
+        problem = FormatText("Invalid Option(%s)", option->value);
+    } else if (option) {
+        problem = FormatText("Invalid Option(%s) Value(%s)", option->name, option->value);
+    } else if (missingParameter) {
+        problem += FormatText(" (%s)", missingParameter);
+    }
+    if (IsShown(*run)) Report(*run, statement, problem, "\n");
+    if (run->cancelled) return run->lastResult = Status::StopRun;
+    run->SetErrorCode(Status::ParameterError);
+    return run->lastResult = Status::ParameterError;
+}
