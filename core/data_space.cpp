@@ -44,6 +44,11 @@ int32_t EByRefParmVar::SetData(THRSTR* run, DPKTSTR* packet) {
     return AssignThroughPointer(run, GetData(), packet, false);
 }
 
+int32_t EByRefParmVar::BindReference(THRSTR* run, DPKTSTR* packet) {
+    auto* callers = dynamic_cast<EByRefParmVar*>(packet ? packet->Slot() : nullptr);
+    return EVarData::SetData(run, callers && callers->data ? callers->data : packet);
+}
+
 // ---- Lists ----
 
 int32_t EVarList::AppendVarCopies(EVarList* list, const EVarList* source) {

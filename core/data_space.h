@@ -46,7 +46,9 @@ class EVar : public EVarData {
 class EByRefParmVar : public EVar {
   public:
     int32_t SetData(THRSTR* run, DPKTSTR* packet) override;
-    int32_t BindReference(THRSTR* run, DPKTSTR* packet) { return EVarData::SetData(run, packet); }
+    // A parameter that is passed on refers to what the caller's own refers to, so that no chain
+    // grows with the depth of the calls.
+    int32_t BindReference(THRSTR* run, DPKTSTR* packet);
 };
 
 // Owns its variables.

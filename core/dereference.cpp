@@ -221,7 +221,7 @@ int32_t AssignToZymObject(THRSTR* run, DPKTSTR* designator, DPKTSTR* value) {
     if (!object) return 0;
     const Key index(pointer->indexKey, designator);
     const Key name(pointer->propertyKey, designator);
-    DataPacket key(name || !index ? name.Get() : index.Get());
+    DataPacket key(index && !name ? index.Get() : name.Get());
     if (name && index) {
         DataPacket result;
         int32_t error = object->GetValueByProperty(run, &key, &result);

@@ -13,7 +13,7 @@
 #include "core/zym_object.h"
 #include "hostkit/record_copies.h"
 
-DPKTSTR* PacketPool::MakeNew(int32_t* error) {
+DPKTSTR* DataPacketPool::MakeNew(int32_t* error) {
     auto* cell = new (std::nothrow) DPKTSTR;
     if (error) *error = cell ? 0 : Status::MemoryFailure;
     if (!cell) return nullptr;
@@ -22,14 +22,14 @@ DPKTSTR* PacketPool::MakeNew(int32_t* error) {
     return cell;
 }
 
-void PacketPool::Destroy(DPKTSTR* cell) {
+void DataPacketPool::Destroy(DPKTSTR* cell) {
     --made;
     delete cell;
 }
 
 // What a released list or record held becomes loose itself, in front of the ring's first cell, so
 // taking the first until none is left needs no recursion.
-void PacketPool::ReleaseLooseCells() {
+void DataPacketPool::ReleaseLooseCells() {
     CellLinks held{&held, &held};
     while (loose.next != &loose) {
         auto* cell = static_cast<DPKTSTR*>(loose.next);
@@ -46,7 +46,7 @@ void PacketPool::ReleaseLooseCells() {
     }
 }
 
-void PacketPool::Drain() {
+void DataPacketPool::Drain() {
     while (free) {
         DPKTSTR* cell = free;
         free = static_cast<DPKTSTR*>(cell->next);

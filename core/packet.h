@@ -355,7 +355,7 @@ class DPKTSTR : private CellLinks {
 
   private:
     friend class EVarData;
-    friend struct PacketPool;
+    friend struct DataPacketPool;
 
     // Every setter ends here: the old value goes, the new one stands.
     template <class Content>
@@ -382,7 +382,7 @@ class DPKTSTR : private CellLinks {
 
 // All cells: those in use stand in the ring of loose cells or belong to a slot, the others wait in
 // the pool. Inline, since every step of an expression comes through here.
-struct PacketPool {
+struct DataPacketPool {
     static constexpr int32_t Limit = 60;
 
     DPKTSTR* Take() {
@@ -418,7 +418,7 @@ struct PacketPool {
     int32_t freeCount = 0;
     int32_t made = 0;
 };
-inline constinit PacketPool packetPool;
+inline constinit DataPacketPool packetPool;
 
 // A loose cell, or null with -2801. Set it: a pooled one reads Null, a new one Integer 0.
 inline DPKTSTR* AcquireDataPacket(int32_t* error = nullptr) {
@@ -435,7 +435,7 @@ inline int32_t ReleaseDataPacket(DPKTSTR* cell) {
         cell->flags |= DPKTSTR::ReleasePending;
         return 2;
     }
-    PacketPool::Unlink(cell);
+    DataPacketPool::Unlink(cell);
     packetPool.Recycle(cell);
     return 2;
 }

@@ -87,7 +87,7 @@ class EVarData : public EDoubleListObject {
     void Bind(DPKTSTR* packet) {
         DPKTSTR* former = data;
         data = packet;
-        PacketPool::Unlink(packet);
+        DataPacketPool::Unlink(packet);
         packet->binding = this;
         packet->flags &= ~DPKTSTR::ReleasePending;
         if (former) GiveUp(former);

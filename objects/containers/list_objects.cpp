@@ -93,7 +93,7 @@ int32_t ListObject::Sort(THRSTR* run, NamedArgList* arguments, DataPacket* resul
     const SortOptions options(run, arguments);
     const int32_t status =
         options.error ? options.error : elements.Sort(run, options.ascending, options.caseFlag, 0);
-    if (status) engineServices.setErrorCode(run, status);
+    if (status) engineServices.setErrorCode(RunOrCurrent(run), status);
     return result->SetInt(run, status);
 }
 
@@ -103,7 +103,7 @@ int32_t ListObject::SortIndirect(THRSTR* run, NamedArgList* arguments, DataPacke
         options.error ? options.error
                       : elements.SortIndirect(run, options.ascending, options.caseFlag, 0, result);
     if (!status) return 0;
-    engineServices.setErrorCode(run, status);
+    engineServices.setErrorCode(RunOrCurrent(run), status);
     return result->SetNull(run);
 }
 

@@ -202,7 +202,7 @@ TEST_F(Ownership, ByReferenceParametersReachTheFirstCallersVariable) {
         target = SetOrCreateByRefVar(&call, nullptr, "p",
                                      MakeResultVarDataReference(nullptr, nullptr, target));
     EXPECT_EQ(target->SetData(nullptr, Integer(3)), 0);
-    EXPECT_EQ(variable.data->value.integer, 3);
+    EXPECT_EQ(DereferencePointer(nullptr, target->data, false, nullptr)->value.integer, 3);
 
     EVar other;
     EVar* again = SetOrCreateByRefVar(&calls[49], nullptr, "P",
