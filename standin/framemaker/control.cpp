@@ -3,9 +3,9 @@
 #include <cstdlib>
 #include <sstream>
 
+#include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 #include "standin/framemaker/callbacks.h"
-#include "standin/framemaker/errors.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
@@ -32,7 +32,7 @@ int32_t Number(const std::string& text) {
 int32_t QueueAnswer(const std::string& arguments) {
     auto [kind, value] = SplitFirst(arguments);
     auto dialog = DialogByName(kind);
-    if (!dialog) return Fail(Error::BadParameter);
+    if (!dialog) return Fail(HostErrors::BadParameter);
     TheSession().answers.Queue(*dialog, value);
     return 0;
 }
@@ -114,7 +114,7 @@ int32_t Control(const std::string& message) {
     auto [word, arguments] = SplitFirst(message);
     for (const Command& command : commands)
         if (word == command.word) return command.run(arguments);
-    return Fail(Error::BadParameter);
+    return Fail(HostErrors::BadParameter);
 }
 
 void ChooseCommand(int32_t number) {

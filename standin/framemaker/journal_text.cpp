@@ -1,5 +1,7 @@
 #include "standin/framemaker/journal_text.h"
 
+#include <vector>
+
 #include "standin/framemaker/ids.h"
 
 namespace framemaker {
@@ -16,6 +18,26 @@ void WriteRecord(std::string& line, const Values&... values) {
 void WriteId(std::string& line, HostId id) {
     line += IdText(id);
 }
+
+// Looking a code up in the tables takes too long for every call of a script.
+std::vector<const char*> NamesOfProperties() {
+    std::vector<const char*> names;
+    for (const HostObjectTypeRow& type : HostObjectTypeIndex)
+        for (uint32_t i = 0; i < type.rowCount; ++i) {
+            size_t code = type.properties[i].code;
+            if (code >= names.size()) names.resize(code + 1);
+            names[code] = type.properties[i].name;
+        }
+    return names;
+}
+
+void WriteProperty(std::string& line, uint32_t code) {
+    static const std::vector<const char*> names = NamesOfProperties();
+    if (code < names.size() && names[code])
+        line += names[code];
+    else
+        line += std::to_string(code);
+}
 }  // namespace
 
 void WriteNumber(std::string& line, int64_t value) {
@@ -23,10 +45,18 @@ void WriteNumber(std::string& line, int64_t value) {
 }
 
 void WriteNumber(std::string& line, uint32_t value, Meaning meaning) {
-    if (meaning == Meaning::Document || meaning == Meaning::Object)
-        WriteId(line, value);
-    else
-        line += std::to_string(value);
+    switch (meaning) {
+        case Meaning::Document:
+        case Meaning::Object:
+            return WriteId(line, value);
+        case Meaning::Property:
+            return WriteProperty(line, value);
+        case Meaning::ObjectType:
+            line += ObjectTypeNameByCode(static_cast<int32_t>(value));
+            return;
+        case Meaning::Plain:
+            line += std::to_string(value);
+    }
 }
 
 void WriteText(std::string& line, const char* text) {
@@ -147,6 +177,20 @@ void WriteValue(std::string& line, const HostPropVal& value) {
         line += value.identifier.name;
     line += '=';
     WriteValue(line, value.value);
+}
+
+void WriteParameters(std::string& line, const HostPropValList& list, int32_t kind) {
+    line += '{';
+    for (uint32_t i = 0; i < list.count; ++i) {
+        const HostPropVal& entry = list.items[i];
+        auto code = static_cast<int32_t>(entry.identifier.number);
+        const HostPropertyRow* row = FindScriptParamByCode(code, kind);
+        if (i) line += ", ";
+        line += row ? row->name : std::to_string(code);
+        line += '=';
+        WriteValue(line, entry.value);
+    }
+    line += '}';
 }
 
 void WriteValue(std::string& line, const HostPageLayout& value) {

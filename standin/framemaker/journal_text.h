@@ -6,6 +6,7 @@
 #include <string_view>
 #include <type_traits>
 
+#include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
 
 namespace framemaker {
@@ -29,6 +30,27 @@ constexpr Meaning MeaningOfParameter(std::string_view declarations, size_t index
     return MeaningOf(declarations.substr(0, declarations.find(", ")));
 }
 
+// The parameter lists of the host's file operations name other things than lists of properties do:
+// the ScriptParamKind of a call's lists, or 0.
+constexpr int32_t ParametersOf(std::string_view call) {
+    struct Row {
+        std::string_view call;
+        int32_t kind;
+    };
+    constexpr Row rows[] = {{"Open", ScriptParamKind::Open},
+                            {"Save", ScriptParamKind::Save},
+                            {"Import", ScriptParamKind::Import},
+                            {"Export", ScriptParamKind::Export},
+                            {"UpdateBook", ScriptParamKind::UpdateBook},
+                            {"NewXmlDocument", ScriptParamKind::NewXmlDocument},
+                            {"ApplyBookConditionalSettings", ScriptParamKind::ConditionalSettings},
+                            {"ApplyBookBuildExpressions", ScriptParamKind::Expressions}};
+    for (const Row& row : rows)
+        if (row.call == call) return row.kind;
+    return 0;
+}
+
+void WriteParameters(std::string& line, const HostPropValList& list, int32_t kind);
 void WriteNumber(std::string& line, int64_t value);
 void WriteNumber(std::string& line, uint32_t value, Meaning meaning);
 void WriteText(std::string& line, const char* text);

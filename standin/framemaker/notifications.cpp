@@ -2,8 +2,8 @@
 
 #include <iterator>
 
+#include "host/symbols/numbers.h"
 #include "standin/framemaker/callbacks.h"
-#include "standin/framemaker/errors.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -16,7 +16,7 @@ constexpr int32_t replySkipStep = -10004;
 std::optional<int32_t> NotifyClient(int32_t code, HostId document, const std::string& text,
                                     int32_t parameter) {
     Session& session = TheSession();
-    bool wanted = code == Notification::PostQuitSession ||
+    bool wanted = code == Notification::NotePostQuitSession ||
                   (code >= 0 && code < std::ssize(session.wantedNotifications) &&
                    session.wantedNotifications[code]);
     if (!session.client.notify || !wanted) return std::nullopt;
@@ -26,7 +26,7 @@ std::optional<int32_t> NotifyClient(int32_t code, HostId document, const std::st
 Verdict AskClient(int32_t code, HostId document, const std::string& text, int32_t parameter) {
     switch (NotifyClient(code, document, text, parameter).value_or(0)) {
         case replyCancel:
-            Fail(Error::CanceledByClient);
+            Fail(HostErrors::CanceledByClient);
             return Verdict::Cancelled;
         case replySkipStep:
             return Verdict::Skip;

@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
-#include "standin/framemaker/errors.h"
 #include "standin/framemaker/journal_text.h"
 #include "standin/framemaker/session.h"
 
@@ -47,10 +47,11 @@ int32_t CheckId(HostId id, Meaning meaning, HostId& document) {
     const HostCallTable& services = Services();
     if (meaning == Meaning::Document) {
         if (!document) document = id;
-        return !services.IsValidObject || services.IsValidObject(id, id) ? 0 : Error::BadDocument;
+        return !services.IsValidObject || services.IsValidObject(id, id) ? 0 : HostErrors::BadDocId;
     }
     if (meaning != Meaning::Object || !id) return 0;
-    return !services.IsValidObject || services.IsValidObject(document, id) ? 0 : Error::BadObject;
+    return !services.IsValidObject || services.IsValidObject(document, id) ? 0
+                                                                           : HostErrors::BadObjId;
 }
 
 void ReplaceStatus(HostPropValList* returned, const std::vector<int32_t>& codes) {
@@ -75,9 +76,11 @@ Result AnswerWith(int32_t code) {
 }
 
 template <class Argument>
-void WriteInput(std::string& line, const Argument& argument, Meaning meaning) {
+void WriteInput(std::string& line, const Argument& argument, Meaning meaning, int32_t parameters) {
     if constexpr (!isOutput<Argument>) {
         if (!line.ends_with('(')) line += ", ";
+        if constexpr (std::is_same_v<Argument, HostPropValList>)
+            if (parameters) return WriteParameters(line, argument, parameters);
         WriteArgument(line, argument, meaning);
     }
 }
@@ -126,7 +129,7 @@ struct Journalled<Entry> {
         Journal& journal = TheSession().journal;
         std::string line(call);
         line += '(';
-        (WriteInput(line, arguments, meaning<Index>), ...);
+        (WriteInput(line, arguments, meaning<Index>, ParametersOf(call)), ...);
         line += ')';
         uint64_t serial = journal.Begin(call, std::move(line));
         (ClearOutput(arguments), ...);  // a call that fails leaves nothing undefined

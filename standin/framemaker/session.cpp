@@ -1,7 +1,6 @@
 #include "standin/framemaker/session.h"
 
 #include "standin/framemaker/control.h"
-#include "standin/framemaker/errors.h"
 
 namespace framemaker {
 

@@ -41,6 +41,9 @@ struct Session {
 
 Session& TheSession();
 
+// Sets the error word and answers the code, one of HostErrors: the usual way out of a call.
+int32_t Fail(int32_t code);
+
 void PrintOnConsole(const std::string& text);
 
 }  // namespace framemaker

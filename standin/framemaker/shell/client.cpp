@@ -3,8 +3,8 @@
 #include <thread>
 #include <utility>
 
+#include "host/symbols/numbers.h"
 #include "standin/framemaker/control.h"
-#include "standin/framemaker/errors.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
@@ -18,7 +18,7 @@ namespace {
 int32_t RequestNotification(int32_t code, bool on) {
     auto& wanted = TheSession().wantedNotifications;
     if (code < 0 || code >= static_cast<int32_t>(wanted.size()))
-        return Fail(Error::BadNotification);
+        return Fail(HostErrors::BadNotificationNumber);
     wanted[code] = on;
     return 0;
 }
@@ -59,14 +59,14 @@ int32_t CallClient(const char* client, const char* message) {
     if (!message) message = "";
     if (name == session.clientName) return CallOwnClient(message);
     auto found = session.otherClients.find(name);
-    if (found == session.otherClients.end()) return Fail(Error::NameNotFound);
+    if (found == session.otherClients.end()) return Fail(HostErrors::NameNotFound);
     return found->second(message);
 }
 
 }  // namespace
 
 int32_t CallOwnClient(const char* message) {
-    return NotifyClient(Notification::ClientCall, 0, message).value_or(0);
+    return NotifyClient(Notification::NoteClientCall, 0, message).value_or(0);
 }
 
 void ServeClient(HostCallTable& calls) {

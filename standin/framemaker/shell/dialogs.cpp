@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "standin/framemaker/errors.h"
+#include "host/symbols/numbers.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/texts.h"
@@ -16,7 +16,7 @@ namespace {
 constexpr int32_t confirmed = 0;
 
 int32_t Cancelled() {
-    Fail(Error::Canceled);
+    Fail(HostErrors::Canceled);
     return 1;
 }
 
@@ -93,7 +93,7 @@ int32_t QuickKeys(HostId, const char*, const HostStringList&) {
     auto answer = TheSession().answers.Take(Dialog::List);
     if (!answer) return 0;
     if (!answer->cancelled) return Number(answer->text);
-    Fail(Error::Canceled);
+    Fail(HostErrors::Canceled);
     return -1;
 }
 

@@ -8,7 +8,8 @@
 
 #include <commdlg.h>
 
-#include "standin/framemaker/errors.h"
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/session.h"
 
 namespace framemaker {
 
@@ -81,7 +82,7 @@ int32_t SetPrintSetup(void* deviceMode, void* deviceNames) {
     PrintSetup given;
     if (!ReadBlock(deviceMode, offsetof(DEVMODEA, dmLogPixels), given.deviceMode) ||
         !ReadBlock(deviceNames, sizeof(DEVNAMES), given.deviceNames))
-        return Fail(Error::BadParameter);
+        return Fail(HostErrors::BadParameter);
     setup = std::move(given);
     return 0;
 }

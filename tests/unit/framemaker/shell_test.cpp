@@ -1,0 +1,115 @@
+// The host's shell, called as the engine calls it: through the kit's functions.
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "host/symbols/numbers.h"
+#include "hostkit/kit.h"
+#include "standin/framemaker/control.h"
+#include "standin/framemaker/notifications.h"
+#include "standin/framemaker/services.h"
+#include "standin/framemaker/session.h"
+
+using namespace framemaker;
+
+namespace {
+
+std::vector<std::string> heard;  // by the client
+
+void Notify(int32_t code, uint32_t, const char* text, int32_t) {
+    heard.push_back(std::to_string(code) + " " + text);
+    if (!std::strcmp(text, "refuse")) HostSetReply(-10001);
+    if (!std::strcmp(text, "nested")) {
+        HostSetReply(-10004);
+        TellClient(code, 0, "refuse");
+    }
+}
+
+class Shell : public testing::Test {
+  protected:
+    void SetUp() override {
+        hostCalls = &ClientCalls();
+        heard.clear();
+        session.client = {.notify = Notify};
+        session.console.clear();
+        session.wantedNotifications = {};
+        session.journal.Clear();
+        session.error = 0;
+    }
+    Session& session = TheSession();
+};
+
+TEST_F(Shell, DialogsTakeQueuedAnswersAndDefaults) {
+    EXPECT_EQ(HostAlert("Go on?", 4), 0);
+    Control("answer alert cancel");
+    EXPECT_EQ(HostAlert("Go on?", 6), 2);
+
+    HostMetric length = 0;
+    struct {
+        const char* typed;
+        HostMetric expected;
+    } lengths[] = {{"2", 2 * 72 * 65536}, {"12 pt", 12 * 65536}, {"25.4mm", 72 * 65536}, {"", 0}};
+    for (auto [typed, expected] : lengths) {
+        EXPECT_EQ(HostPromptMetric(&length, "Width", typed, 72 * 65536), 0);
+        EXPECT_EQ(length, expected) << typed;
+    }
+
+    Control("answer prompt cancel");
+    char* text = nullptr;
+    EXPECT_EQ(HostPromptString(&text, "Name", "x"), 1);
+    EXPECT_EQ(HostError(), HostErrors::Canceled);
+    EXPECT_EQ(text, nullptr);
+
+    EXPECT_EQ(HostChooseFile(&text, "Open", "C:\\a", "b.fm", 0, "", nullptr), 1);
+    EXPECT_EQ(HostChooseFile(&text, "Save", "C:\\a", "b.fm", 2, "", nullptr), 0);
+    EXPECT_STREQ(text, "C:\\a\\b.fm");
+    HostFree(text);
+}
+
+TEST_F(Shell, JournalNamesWhatACallWasAbout) {
+    HostGetInt(4 << 24 | 1, 31 << 24 | 3, PropertyCode::Name);
+    HostPropVal entry{.identifier = {OpenParameter::MakeVisible, nullptr}, .value = {.type = 1}};
+    HostPropValList returned;
+    HostOpen("a\nb", {1, &entry}, &returned);
+    EXPECT_EQ(session.journal.Lines("GetInt"),
+              std::vector<std::string>{"GetInt(Doc 1, Pgf 3, Name) = 0"});
+    EXPECT_EQ(session.journal.Lines("Open"),
+              std::vector<std::string>{"Open(\"a\\nb\", {MakeVisible=0}) = 0, {}"});
+}
+
+TEST_F(Shell, TestsWishForResults) {
+    Control("result Alert 7");
+    EXPECT_EQ(HostAlert("", 0), 7);
+    EXPECT_EQ(HostAlert("", 0), 0);
+    EXPECT_EQ(HostCallClient("StandIn", "count Alert"), 2);
+    Control("result GetPrintSetup -43");
+    void* deviceMode = &session;
+    void* deviceNames = &session;
+    EXPECT_EQ(HostGetPrintSetup(&deviceMode, &deviceNames), HostErrors::BadParameter);
+    EXPECT_EQ(deviceMode, nullptr);
+}
+
+TEST_F(Shell, ClientHearsOnlyWhatItAskedForAndRepliesOncePerCallback) {
+    EXPECT_EQ(AskClient(Notification::NotePreOpenDoc, 0, "refuse"), Verdict::GoOn);
+    HostRequestNotification(Notification::NotePreOpenDoc, true);
+    EXPECT_EQ(AskClient(Notification::NotePreOpenDoc, 0, "refuse"), Verdict::Cancelled);
+    EXPECT_EQ(HostError(), HostErrors::CanceledByClient);
+    EXPECT_EQ(AskClient(Notification::NotePreOpenDoc, 0, "nested"), Verdict::Skip);
+    EXPECT_EQ(AskClient(Notification::NotePreOpenDoc, 0, "plain"), Verdict::GoOn);
+    EXPECT_EQ(heard, (std::vector<std::string>{"1 refuse", "1 nested", "1 refuse", "1 plain"}));
+    EXPECT_EQ(HostRequestNotification(172, true), HostErrors::BadNotificationNumber);
+}
+
+TEST_F(Shell, ConsoleKeepsTheBytes) {
+    HostPrintToConsole("a\r\n\x8E");
+    HostPrintToConsole("%s");
+    EXPECT_EQ(session.console, "a\r\n\x8E%s");
+}
+
+TEST_F(Shell, CancelIsToldOnce) {
+    Control("cancel");
+    EXPECT_NE(HostIsCancelPending(), 0);
+    EXPECT_EQ(HostIsCancelPending(), 0);
+}
+
+}  // namespace
