@@ -1,5 +1,6 @@
 // Between the Windows code page and FrameRoman, the host's single-byte encoding.
 #include <cstdint>
+#include <iterator>
 
 #include "core/strings.h"
 #include "core/text.h"
@@ -35,20 +36,12 @@ char* DupFromHostCharset(const char* text) {
 }
 
 uint32_t GetConversionEncoding(int32_t hostEncodingIndex) {
-    switch (hostEncodingIndex) {
-        case 1:
-            return HostEncoding::Japanese;
-        case 2:
-            return HostEncoding::Korean;
-        case 3:
-            return HostEncoding::TraditionalChinese;
-        case 4:
-            return HostEncoding::SimplifiedChinese;
-        case 5:
-            return HostEncoding::Utf8;
-        default:
-            return HostEncoding::FrameRoman;
-    }
+    using namespace HostEncoding;
+    constexpr uint32_t ids[] = {FrameRoman,         Japanese,          Korean,
+                                TraditionalChinese, SimplifiedChinese, Utf8};
+    bool isKnown =
+        hostEncodingIndex > 0 && hostEncodingIndex < static_cast<int32_t>(std::size(ids));
+    return isKnown ? ids[hostEncodingIndex] : FrameRoman;
 }
 
 uint32_t GetRunConversionEncoding(bool platformEncodingMode) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <exception>
 #include <new>
 #include <utility>
 
@@ -174,10 +175,10 @@ void MemBufInputTextStream::MoveSource(uint64_t offset) {
 int32_t OutputTextStream::Start(uint64_t totalSize, uint32_t bufferSize) {
     bufferSize_ = std::max(bufferSize, 1u);
     buffer_.reset(new (std::nothrow) uint8_t[bufferSize_]);
-    if (!buffer_) return Status::MemoryFailure;
+    failed_ = !buffer_;
+    if (failed_) return Status::MemoryFailure;
     totalSize_ = totalSize;
     open_ = true;
-    failed_ = false;
     return 0;
 }
 
@@ -206,6 +207,16 @@ int32_t OutputTextStream::Close() {
     totalSize_ = 0;
     open_ = failed_ = false;
     return status;
+}
+
+FileOutputTextStream::~FileOutputTextStream() {
+    if (std::uncaught_exceptions()) Fail();
+    Close();
+}
+
+void FileOutputTextStream::Abandon() {
+    Fail();
+    Close();
 }
 
 int32_t FileOutputTextStream::Open(const char* path, uint32_t bufferSize, bool append) {

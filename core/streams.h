@@ -128,6 +128,7 @@ class OutputTextStream {
   protected:
     OutputTextStream() = default;
     int32_t Start(uint64_t totalSize, uint32_t bufferSize);
+    void Fail() { failed_ = true; }
     virtual size_t WriteTarget(const void* bytes, size_t count) = 0;
 
   private:
@@ -142,11 +143,14 @@ class OutputTextStream {
 class FileOutputTextStream : public OutputTextStream {
   public:
     FileOutputTextStream() = default;
-    ~FileOutputTextStream() override { Close(); }
+    // Closes the file; but an exception on its way means that the text is not whole.
+    ~FileOutputTextStream() override;
     // 0, -2404 or -2801. Appending needs a file that exists.
     int32_t Open(const char* path, uint32_t bufferSize, bool append);
     int32_t OpenUtf8(const char* path, uint32_t bufferSize, bool append);
     int32_t Close() override;
+    // Closes it too, and leaves a file that was to be replaced as it is.
+    void Abandon();
 
   protected:
     size_t WriteTarget(const void* bytes, size_t count) override;

@@ -75,6 +75,15 @@ TEST_F(Files, ReplacesAFileOnlyWhenItIsWhole) {
     EXPECT_EQ(Read(path), "second");
     EXPECT_EQ(Count(), 1u);
 
+    try {
+        FileOutputTextStream half;
+        half.Open(path.c_str(), 4, false);
+        half.WriteString("half");
+        throw 1;
+    } catch (int) {
+    }
+    EXPECT_EQ(Read(path), "second");
+
     // While somebody reads the old file.
     FileInputTextStream reader;
     ASSERT_EQ(reader.Open(path.c_str(), 2), 0);
