@@ -2,11 +2,11 @@
 // file holds, it may not crash the engine, hang it or leave memory behind.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <new>
 #include <random>
 
+#include "engine/language/loaded_scripts.h"
 #include "tests/unit/engine/compiled_fixture.h"
+#include "tests/unit/engine/counted_memory.h"
 #include "tests/unit/engine/sample_scripts.h"
 #include "tests/unit/engine/script_fixture.h"
 
@@ -92,15 +92,13 @@ class Mutator {
     std::mt19937 random_{20'000};
 };
 
-int64_t liveBlocks = 0;
-
 // The first time names are interned, which stays; the second time nothing may stay.
 template <class Step>
 void ExpectNoLeak(Step step) {
     step();
-    int64_t before = liveBlocks;
+    int64_t before = countedMemory.liveBlocks;
     step();
-    EXPECT_EQ(liveBlocks, before);
+    EXPECT_EQ(countedMemory.liveBlocks, before);
 }
 
 TEST(Fuzz, CompilesAnything) {
@@ -130,19 +128,19 @@ TEST(Fuzz, ReadsAnyCompiledFile) {
     });
 }
 
-}  // namespace
+TEST(Fuzz, SurvivesEveryShortageOfMemory) {
+    ExpectNoLeak([] {
+        int32_t status = -1;
+        for (int64_t count = 0; status != 0; ++count) {
+            ZymScript script("sample", SampleScripts[0]);
+            ZymErrorHandler errors;
+            countedMemory.allocationsLeft = count;
+            status = LoadOrCompileScript(script, errors, true);
+            bool hasFailed = countedMemory.allocationsLeft < 0;
+            countedMemory.allocationsLeft = INT64_MAX;
+            ASSERT_EQ(status != 0, hasFailed) << count;
+        }
+    });
+}
 
-void* operator new(size_t size) {
-    void* block = std::malloc(size);
-    if (!block) throw std::bad_alloc();
-    ++liveBlocks;
-    return block;
-}
-void operator delete(void* block) noexcept {
-    if (!block) return;
-    --liveBlocks;
-    std::free(block);
-}
-void operator delete(void* block, size_t) noexcept {
-    operator delete(block);
-}
+}  // namespace
