@@ -17,4 +17,5 @@ int32_t ZYMrunfilescript(const char* path, HostPropValList* arguments);  // 6
 int32_t ZYMrunmemscript(const char* text, HostPropValList* arguments);   // 7
 char* ZYMstrCopyString(const char* text);                                // 8
 char* ZYMstrNew(uint32_t length);                                        // 9
+uint32_t ZYMreportederrors();  // 10: how many since the library was loaded
 }

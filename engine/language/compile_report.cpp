@@ -18,6 +18,7 @@ void ReportLine(const std::string& text, const char* consoleFormat) {
 
 void ReportCompileErrors(const ZymErrorHandler& errors, bool fromFile, bool toEditor) {
     if (errors.count == 0) return;
+    reportedErrors += errors.count;
     const ErrorSwitches& switches = scriptSettings.compileErrors;
     const std::string& product = programInfo.productName;
     EStrBuf text;
