@@ -9,39 +9,10 @@
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
+#include "core/value_copies.h"
 #include "core/zym_object.h"
-#include "hostkit/record_copies.h"
 
 using Value = DPKTSTR::Value;
-
-template <class Visit>
-void OwnedParts(PropertyValue& value, Visit visit) {
-    visit(value.property);
-}
-template <class Visit>
-void OwnedParts(PropertyListValue& value, Visit visit) {
-    visit(value.list);
-}
-template <class Visit>
-void OwnedParts(TextItemValue& value, Visit visit) {
-    visit(value.item);
-}
-template <class Visit>
-void OwnedParts(TextItemListValue& value, Visit visit) {
-    visit(value.list);
-}
-template <class Visit>
-void OwnedParts(CombinedFontListValue& value, Visit visit) {
-    visit(value.list);
-}
-template <class Visit>
-void OwnedParts(ElementCatalogValue& value, Visit visit) {
-    visit(value.list);
-}
-template <class Visit>
-void OwnedParts(LibVarValue& value, Visit visit) {
-    visit(value.path);
-}
 
 namespace {
 

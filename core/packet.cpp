@@ -75,7 +75,7 @@ int32_t DPKTSTR::SetCopyOf(const DPKTSTR& source) {
         return status;
     }
     SetNull();
-    typeCode = source.typeCode;
+    typeCode = row.code;
     flags |= owning;
     value = copy;
     return status;

@@ -7,8 +7,8 @@
 #include "core/result_packets.h"
 #include "core/shared_script.h"
 #include "core/status.h"
+#include "core/value_copies.h"
 #include "core/zym_object.h"
-#include "hostkit/record_copies.h"
 
 using Value = DPKTSTR::Value;
 
