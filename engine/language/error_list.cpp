@@ -1,31 +1,22 @@
 #include <algorithm>
 
+#include "core/code_names.h"
 #include "core/strings.h"
 #include "engine/language/errors.h"
 #include "engine/language/script_source.h"
 
 namespace {
 
-// What kind of compile error a code stands for; null for any other code.
-const char* CompileErrorKindText(int32_t code) {
-    switch (code) {
-        case CompileError::InvalidCommand:
-            return "Invalid Command Name";
-        case CompileError::Syntax:
-            return "Syntax Error";
-        case CompileError::Block:
-            return "Block Error";
-        case CompileError::Procedure:
-            return "Procedure Error";
-        case CompileError::MissingProcName:
-            return "Missing Sub/Proc/Func Name";
-        case CompileError::UnexpectedDelimiter:
-            return "Unexpected Delimiter";
-        case CompileError::Internal:
-            return "*Internal Error*";
-    }
-    return nullptr;
-}
+constexpr CodeNameRow CompileErrorKindTable[] = {
+    {CompileError::InvalidCommand, "Invalid Command Name"},
+    {CompileError::Syntax, "Syntax Error"},
+    {CompileError::Block, "Block Error"},
+    {CompileError::Procedure, "Procedure Error"},
+    {CompileError::MissingProcName, "Missing Sub/Proc/Func Name"},
+    {CompileError::UnexpectedDelimiter, "Unexpected Delimiter"},
+    {CompileError::Internal, "*Internal Error*"},
+    {},
+};
 
 }  // namespace
 
@@ -39,7 +30,7 @@ ZymErrorListItem::ZymErrorListItem(int32_t kind, int32_t code, const char* text,
       fileName(View(file)) {}
 
 const char* ZymErrorListItem::GetErrorText() {
-    const char* text = CompileErrorKindText(code);
+    const char* text = LookupNameByCode(CompileErrorKindTable, code);
     return text ? text : "Unknown";
 }
 
@@ -69,7 +60,7 @@ void ZymErrorHandler::AddMessage(int32_t code, const char* text, int32_t severit
 }
 
 const char* ZymErrorHandler::GetErrorText(int32_t code) {
-    return CompileErrorKindText(code);
+    return LookupNameByCode(CompileErrorKindTable, code);
 }
 
 void ZymErrorHandler::ClearErrors() {

@@ -1,14 +1,11 @@
 #include "engine/language/keywords.h"
 
-#include "core/strings.h"
+#include "core/code_names.h"
 #include "engine/language/script.h"
 
 namespace {
 
-constexpr struct {
-    int32_t code;
-    const char* name;
-} StatementKeywordTable[] = {
+constexpr CodeNameRow StatementKeywordTable[] = {
     {StatementCode::Open, "Open"},
     {StatementCode::Close, "Close"},
     {StatementCode::MsgBox, "MsgBox"},
@@ -81,13 +78,11 @@ constexpr struct {
     {StatementCode::RunFunction, "RunFunc"},
     {StatementCode::RunFunction, "RunFunction"},
     {StatementCode::LeaveScript, "LeaveScript"},
+    {},
 };
 
 }  // namespace
 
 int32_t StatementKeywordCode(const std::string& word) {
-    for (const auto& row : StatementKeywordTable) {
-        if (StrEqualNoCase(row.name, word.c_str())) return row.code;
-    }
-    return 0;
+    return LookupCodeByName(StatementKeywordTable, word.c_str());
 }

@@ -1,5 +1,6 @@
 #include "engine/language/script.h"
 
+#include "core/code_names.h"
 #include "core/strings.h"
 
 namespace {
@@ -85,21 +86,17 @@ ZymDebugCommand::ZymDebugCommand(int32_t debugKind)
 }
 
 const char* ZymDebugCommand::DebugKindName() const {
-    switch (debugKind) {
-        case BeforeCommand:
-            return "BeforeCommand";
-        case EndOfSub:
-            return "EndOfSub";
-        case EndOfScript:
-            return "EndOfScript";
-        case EndOfLoop:
-            return "EndOfLoop";
-        case EndOfIf:
-            return "EndOfIf";
-        case EndOfBlock:
-            return "EndOfBlock";
-    }
-    return "Unknown";
+    static constexpr CodeNameRow Names[] = {
+        {BeforeCommand, "BeforeCommand"},
+        {EndOfSub, "EndOfSub"},
+        {EndOfScript, "EndOfScript"},
+        {EndOfLoop, "EndOfLoop"},
+        {EndOfIf, "EndOfIf"},
+        {EndOfBlock, "EndOfBlock"},
+        {},
+    };
+    const char* name = LookupNameByCode(Names, debugKind);
+    return name ? name : "Unknown";
 }
 
 // ---- Procedures and scripts ----
