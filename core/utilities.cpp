@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/conversions.h"
 #include "core/numbers.h"
 #include "core/packet.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
+#include "hostkit/metrics.h"
 
 // ---- Texts ----
 
@@ -160,4 +162,15 @@ HostMetric FindUnitSuffix(std::string_view text, uint32_t* suffixLength) {
     }
     if (suffixLength) *suffixLength = 0;
     return 0;
+}
+
+bool ParseMetricWithUnit(const char* text, DPKTSTR* packet, int32_t decimals) {
+    uint32_t suffixLength = 0;
+    const HostMetric unit = FindUnitSuffix(View(text), &suffixLength);
+    if (!unit) return false;
+    const std::string number(text, StrLength(text) - suffixLength);
+    const bool whole = decimals == 0 || (decimals < 0 && number.find('.') == std::string::npos);
+    packet->SetMetric(whole ? HostMultiplyDivide(unit, ParseInteger(number.c_str()), 1)
+                            : PointsToMetric(MetricToPoints(unit) * ParseReal(number.c_str())));
+    return true;
 }

@@ -45,6 +45,10 @@ HostMetric FindUnitSuffix(std::string_view text, uint32_t* suffixLength = nullpt
 inline bool HasUnitSuffix(std::string_view text) {
     return FindUnitSuffix(text) != 0;
 }
+// Puts the length that a text such as "1.5cm" names into the cell. Without decimals the number is
+// read as a whole one; a negative count takes them as the text has them. False when no unit ends
+// the text; the cell stays as it is then.
+bool ParseMetricWithUnit(const char* text, DPKTSTR* packet, int32_t decimals = -1);
 
 // ---- Single lists of records that begin with `next` ----
 

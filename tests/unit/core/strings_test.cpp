@@ -190,6 +190,21 @@ TEST(Utilities, Units) {
     EXPECT_EQ(LookupUnitFactor("ero"), 0);
 }
 
+TEST(Utilities, MakeLengthsOfTexts) {
+    const std::pair<const char*, HostMetric> lengths[] = {
+        {"2in", 9437184}, {"10pts", 655360}, {"1.5cm", 2786569},
+        {"3 mm", 557313}, {"margin", 0},     {"-0.5pica", -393216}};
+    PacketGuard cell(AcquireDataPacket());
+    for (auto [text, metric] : lengths) {
+        EXPECT_TRUE(ParseMetricWithUnit(text, cell.Get())) << text;
+        EXPECT_EQ(cell->value.metric, metric) << text;
+    }
+    cell->SetInteger(7);
+    EXPECT_FALSE(ParseMetricWithUnit("12", cell.Get()));
+    EXPECT_EQ(cell->value.integer, 7);
+    ReleaseDataPacket(cell.Get());
+}
+
 TEST(Utilities, Texts) {
     EXPECT_EQ(TrimBlanks("  a b  "), "a b");
     EXPECT_EQ(TrimBlanks("   "), "");
