@@ -21,15 +21,15 @@ bool IsReportedAlready(int32_t code) {
     return code == Status::StopRun || (code >= -2099 && code <= -2000);
 }
 
-// A run that the user has stopped says nothing more.
-bool IsShown(const THRSTR& run) {
-    const ErrorSwitches& switches = scriptSettings.runErrors;
-    return !run.cancelled && (switches.console || switches.display || switches.logFile);
-}
-
-// Shows what went wrong, where, and what the run has noted since its last report.
+// Shows what went wrong, where, and what the run has noted since its last report. A run that the
+// user has stopped says nothing more.
 void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem,
             const char* consoleEnd) {
+    if (run.cancelled) return;
+    ++reportedErrors;
+    const ErrorSwitches& switches = scriptSettings.runErrors;
+    if (!switches.console && !switches.display && !switches.logFile) return;
+
     std::string text =
         FormatText("%s: %s on command (%s) At Line(%d) in File(%s)", programInfo.productName,
                    problem, statement->Name(), statement->line, CurrentScriptName());
@@ -40,7 +40,6 @@ void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem
         text += noted.String();
     }
 
-    const ErrorSwitches& switches = scriptSettings.runErrors;
     if (switches.logFile) WriteLogLine(text.c_str(), false, false);
     if (run.runMode == RunMode::Editor) EditorAppendOutput(text.c_str());
     if (switches.display && ReportInAlert(text, AlertStyle::Cancellable) != 0) run.Cancel();
@@ -57,7 +56,7 @@ void THRSTR::AddRunError(int32_t code, const char* text, const ZymCommand* state
 int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* extraText,
                        int32_t code) {
     if (IsReportedAlready(code)) return code;
-    if (code < -1000 && IsShown(*run)) {
+    if (code < -1000) {
         std::string problem = FormatText("Run Error (%s)", ErrorCodeText(code));
         if (extraText) problem += FormatText(" (%s)", extraText);
         Report(*run, statement, problem, "\r\n");
@@ -77,7 +76,7 @@ int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
     } else if (missingParameter) {
         problem += FormatText(" (%s)", missingParameter);
     }
-    if (IsShown(*run)) Report(*run, statement, problem, "\n");
+    Report(*run, statement, problem, "\n");
     if (run->cancelled) return run->lastResult = Status::StopRun;
     run->SetErrorCode(Status::ParameterError);
     return run->lastResult = Status::ParameterError;
