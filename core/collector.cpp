@@ -169,8 +169,10 @@ class Collector {
     void FreeRings() {
         tracer.effort = 0;
         tracer.outOfMemory = false;
-        FindCondemned();
+        TraceAll();
         tracer.End();
+        if (tracer.outOfMemory) return;  // not everything was seen: nothing goes
+        Condemn();
         losses_ = 0;
         keptByMarks_ = 0;
         for (EDoubleListObject* item = settled_.head; item; item = item->next)
@@ -182,7 +184,8 @@ class Collector {
             Free(Object(item));
         }
     }
-    void FindCondemned() {
+    // Marks what can be reached from outside.
+    void TraceAll() {
         for (EDoubleListObject* item = settled_.head; item; item = item->next)
             Object(item)->outsideReferences = Object(item)->references;
         tracer.Begin(Tracer::Phase::CountInnerReferences);
@@ -199,8 +202,8 @@ class Collector {
                 tracer.VisitObject(object);
         }
         tracer.VisitPending();
-        if (tracer.outOfMemory) return;  // not everything was seen: nothing goes
-
+    }
+    void Condemn() {
         for (EDoubleListObject *item = settled_.head, *next; item; item = next) {
             next = item->next;
             if (tracer.IsMarked(Object(item))) continue;

@@ -178,15 +178,15 @@ int32_t AssignToName(THRSTR* run, DPKTSTR* designator, DPKTSTR* value) {
 int32_t AssignToPacket(THRSTR* run, DPKTSTR* designator, DPKTSTR* value) {
     const SpentPacket reference(designator);
     E_DataPacketPointer* pointer = designator->value.packetPointer;
+    EVarData* slot = pointer ? pointer->GetSlot() : nullptr;
     const PacketGuard target(pointer ? pointer->GetTarget() : nullptr);
-    if (!target) return Status::InternalError;
+    if (!slot && !target) return Status::InternalError;
     const Key index(pointer->indexKey, designator);
     const Key name(pointer->propertyKey, designator);
     const Key second(pointer->secondIndexKey, designator);
-    if (!index && !name && !second) {
-        EVarData* slot = target->binding;  // a loose target has nobody who would see the value
-        return slot ? slot->SetData(run, value) : 0;
-    }
+    // A loose value has nobody who would see the new one.
+    if (!index && !name && !second) return slot ? slot->SetData(run, value) : 0;
+    if (!target) return Status::InternalError;
     return engineServices.setValueProperty(run, target.Get(), value, index.Get(), name.Get(),
                                            second.Get());
 }

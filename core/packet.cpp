@@ -86,6 +86,19 @@ void DPKTSTR::FreeValue() {
     if (auto* free = RowOfDataType(typeCode).free) free(value);
 }
 
+void DPKTSTR::ResetToNull() {
+    switch (typeCode) {
+        // These own nothing but their links, which nobody takes out.
+        case DataType::ZymObject:
+        case DataType::VarDataPointer:
+        case DataType::VarDataReference:
+            break;
+        default:
+            flags &= ~Owning;
+    }
+    SetNull();
+}
+
 bool DPKTSTR::GetBoolean() const {
     auto* truth = RowOfDataType(typeCode).truth;
     return truth && truth(value);

@@ -338,12 +338,8 @@ class DPKTSTR : private CellLinks {
     // A deep copy of another cell's value.
     int32_t SetCopyOf(const DPKTSTR& source);
 
-    // Forgets the value without freeing what it owns.
-    void ResetToNull() {
-        flags &= Held;
-        typeCode = DataType::Null;
-        value.handle = 0;
-    }
+    // Forgets the value without freeing it, for code that took it out of the cell.
+    void ResetToNull();
     // A value that refers to a script object which is gone becomes Null.
     void DropDeadObject() {
         if (typeCode == DataType::ZymObject || typeCode == DataType::ZymObjectPointer ||

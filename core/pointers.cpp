@@ -111,7 +111,7 @@ void E_DataPacketPointer::MarkChildren() {
     E_PointerBase::MarkChildren();
     secondIndexKey.MarkData();
     container_.Mark();
-    if (loose_) loose_->Mark();
+    if (loose_ && !loose_->binding) loose_->Mark();
 }
 
 char* E_DataPacketPointer::Describe(THRSTR* run) {

@@ -43,6 +43,7 @@ class E_DataPacketPointer : public E_PointerBase {
 
     void SetTarget(DPKTSTR* target);
     DPKTSTR* GetTarget();
+    EVarData* GetSlot();  // null for a loose target
     uint32_t GetTargetType();
     bool HasSecondIndexKey() const { return secondIndexKey.data != nullptr; }
     DPKTSTR* GetSecondIndexKey() { return secondIndexKey.GetData(); }
@@ -51,8 +52,6 @@ class E_DataPacketPointer : public E_PointerBase {
     EVarData secondIndexKey;
 
   private:
-    EVarData* GetSlot();
-
     Link<EVarData> slot_;
     ObjectReference container_;  // the object that the slot is a part of
     PacketGuard loose_;

@@ -94,9 +94,7 @@ int32_t CollectionZymObject::GetValueByIndex(THRSTR* run, DataPacket* index, Dat
 int32_t CollectionZymObject::SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) {
     if (CollectionMemberZymObject* member = FindMemberByKey(run, index))
         return member->StoreValue(run, value);
-    int32_t status = 0;
-    AddMemberAtTail(run, value, index, &status);
-    return status;
+    return AddMemberAtTail(run, value, index);
 }
 
 // ---- Members come and go ----
@@ -117,51 +115,49 @@ CollectionMemberZymObject* CollectionZymObject::FindMemberByValue(THRSTR*, DataP
     return Find(&CollectionMemberZymObject::value, value);
 }
 
-void CollectionZymObject::LinkIn(CollectionMemberZymObject* member, CollectionMemberLink* after) {
-    members.InsertAfter(&member->link, after);
-    member->link.held = ObjectReference(member);
-    member->link.parent = ObjectReference(this);
+ObjectReference CollectionZymObject::MakeMember(THRSTR* run, DataPacket* value, int32_t* status) {
+    auto* member = new (std::nothrow) CollectionMemberZymObject;
+    const ObjectReference held(member);
+    *status = member ? member->StoreValue(run, value) : Status::InternalError;
+    return held;
 }
 
 // Without `after` the new member becomes the first.
-int32_t CollectionZymObject::InsertNew(THRSTR* run, CollectionMemberLink* after,
-                                       DataPacket* value) {
-    auto* member = new (std::nothrow) CollectionMemberZymObject;
-    if (!member) return Status::InternalError;
-    const int32_t status = member->StoreValue(run, value);
-    if (!status) LinkIn(member, after);
-    return status;
+void CollectionZymObject::LinkIn(const ObjectReference& held, CollectionMemberLink* after) {
+    CollectionMemberLink& link = static_cast<CollectionMemberZymObject*>(held.Get())->link;
+    members.InsertAfter(&link, after);
+    link.held = held;
+    link.parent = ObjectReference(this);
 }
 
-CollectionMemberZymObject* CollectionZymObject::AddMemberAtTail(THRSTR* run, DataPacket* value,
-                                                                DataPacket* key, int32_t* status) {
-    auto* member = new (std::nothrow) CollectionMemberZymObject;
-    if (!member) {
-        *status = Status::InternalError;
-        return nullptr;
-    }
-    member->key.SetData(run, key->packet);
-    *status = member->StoreValue(run, value);
-    if (!*status) LinkIn(member, members.Last());
-    return member;
+int32_t CollectionZymObject::AddMemberAtTail(THRSTR* run, DataPacket* value, DataPacket* key) {
+    int32_t status = 0;
+    const PacketGuard heldKey(key->packet);
+    const ObjectReference member = MakeMember(run, value, &status);
+    if (status) return status;
+    static_cast<CollectionMemberZymObject*>(member.Get())->key.SetData(run, key->packet);
+    LinkIn(member, members.Last());
+    return 0;
 }
 
 int32_t CollectionZymObject::PushBackValue(THRSTR* run, DataPacket* value) {
-    int32_t status = 0;
     DataPacket noKey;
-    AddMemberAtTail(run, value, &noKey, &status);
-    return status;
+    return AddMemberAtTail(run, value, &noKey);
 }
 int32_t CollectionZymObject::PushFrontValue(THRSTR* run, DataPacket* value) {
-    return InsertNew(run, nullptr, value);
+    int32_t status = 0;
+    const ObjectReference member = MakeMember(run, value, &status);
+    if (!status) LinkIn(member, nullptr);
+    return status;
 }
-int32_t CollectionZymObject::InsertAfterMember(THRSTR* run, CollectionMemberZymObject* anchor,
-                                               DataPacket* value) {
-    return InsertNew(run, &anchor->link, value);
-}
-int32_t CollectionZymObject::InsertBeforeMember(THRSTR* run, CollectionMemberZymObject* anchor,
-                                                DataPacket* value) {
-    return InsertNew(run, Neighbour(anchor->link.prev), value);
+int32_t CollectionZymObject::InsertMember(THRSTR* run, CollectionMemberZymObject* anchor,
+                                          bool before, DataPacket* value) {
+    int32_t status = 0;
+    const ObjectReference member = MakeMember(run, value, &status);
+    if (status) return status;
+    if (anchor->link.owner != &members) return Status::OutOfRange;
+    LinkIn(member, before ? Neighbour(anchor->link.prev) : &anchor->link);
+    return 0;
 }
 
 int32_t CollectionZymObject::RemoveMember(CollectionMemberZymObject* member) {

@@ -46,12 +46,15 @@ class CollectionZymObject : public ObjectWithMembers<CollectionZymObject> {
     // Both compare exactly: values of different types never match, nor texts of different case.
     CollectionMemberZymObject* FindMemberByKey(THRSTR* run, DataPacket* key);
     CollectionMemberZymObject* FindMemberByValue(THRSTR* run, DataPacket* value);
-    CollectionMemberZymObject* AddMemberAtTail(THRSTR* run, DataPacket* value, DataPacket* key,
-                                               int32_t* status);
+    int32_t AddMemberAtTail(THRSTR* run, DataPacket* value, DataPacket* key);
     int32_t PushBackValue(THRSTR* run, DataPacket* value);
     int32_t PushFrontValue(THRSTR* run, DataPacket* value);
-    int32_t InsertAfterMember(THRSTR* run, CollectionMemberZymObject* anchor, DataPacket* value);
-    int32_t InsertBeforeMember(THRSTR* run, CollectionMemberZymObject* anchor, DataPacket* value);
+    int32_t InsertAfterMember(THRSTR* run, CollectionMemberZymObject* anchor, DataPacket* value) {
+        return InsertMember(run, anchor, false, value);
+    }
+    int32_t InsertBeforeMember(THRSTR* run, CollectionMemberZymObject* anchor, DataPacket* value) {
+        return InsertMember(run, anchor, true, value);
+    }
     int32_t RemoveMember(CollectionMemberZymObject* member);
 
     CollectionLink members;
@@ -67,8 +70,11 @@ class CollectionZymObject : public ObjectWithMembers<CollectionZymObject> {
     int32_t FindMember(THRSTR* run, NamedArgList* arguments, DataPacket* result);
 
     CollectionMemberZymObject* Find(EVarData CollectionMemberZymObject::*slot, DataPacket* wanted);
-    int32_t InsertNew(THRSTR* run, CollectionMemberLink* after, DataPacket* value);
-    void LinkIn(CollectionMemberZymObject* member, CollectionMemberLink* after);
+    int32_t InsertMember(THRSTR* run, CollectionMemberZymObject* anchor, bool before,
+                         DataPacket* value);
+    // Storing the value can run scripts, so the place is looked for afterwards.
+    static ObjectReference MakeMember(THRSTR* run, DataPacket* value, int32_t* status);
+    void LinkIn(const ObjectReference& member, CollectionMemberLink* after);
     int32_t Pop(THRSTR* run, CollectionMemberLink* link, DataPacket* result);
     void RemoveAndRetire(CollectionMemberZymObject* member);
 };

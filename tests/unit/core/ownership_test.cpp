@@ -271,6 +271,20 @@ TEST_F(Ownership, RingsGoButNotWhatIsReferredToFromOutside) {
     EXPECT_EQ(Node::alive, 0) << "few objects are looked at in every collection";
 }
 
+// A pointer inside a ring aimed at a loose value that a variable took over: the variable counts.
+TEST_F(Ownership, ARingDoesNotTakeAVariablesObjectAlong) {
+    EVarData variable;
+    auto* ring = new Node;
+    auto* wanted = new Node;
+    DPKTSTR* loose = MakeResultZymObject(nullptr, nullptr, wanted);
+    ring->Refer(ring->left, ring);
+    ring->right.SetData(nullptr, MakeResultDataPacketReferenceTo(nullptr, nullptr, loose));
+    variable.SetData(nullptr, loose);
+    CollectAllGarbage();
+    EXPECT_EQ(Node::alive, 1);
+    EXPECT_EQ(variable.GetData()->Object(), wanted);
+}
+
 TEST_F(Ownership, AnUncountedReferenceKeepsAnObject) {
     EVarData variable;
     auto* owner = new Node;
