@@ -9,6 +9,8 @@
 #include <string>
 #include <string_view>
 
+// The ids of the encodings that texts are held in. There are more, for conversions that a script
+// asks for: those of the font encodings.
 namespace HostEncoding {
 inline constexpr uint32_t FrameRoman = 0;
 inline constexpr uint32_t Ansi = 3;  // the Windows code page
@@ -17,18 +19,21 @@ inline constexpr uint32_t TraditionalChinese = 8;
 inline constexpr uint32_t SimplifiedChinese = 10;
 inline constexpr uint32_t Korean = 12;
 inline constexpr uint32_t Utf8 = 16;
+inline constexpr uint32_t Utf16 = 17;
 }  // namespace HostEncoding
 
 // By index.
 std::span<const char* const> HostEncodingNames();
 // Without regard to case; -1 for an encoding that the host lacks.
-int32_t HostEncodingIndex(std::string_view name);
+int32_t HostFindEncoding(std::string_view name);
 
-// An id that Windows has no code page for leaves the bytes as they are.
+// An id that Windows has no code page for leaves the bytes as they are. Characters that the target
+// lacks become its default character.
 std::string HostConvertText(std::string_view text, uint32_t from, uint32_t to);
 std::wstring HostTextToWide(std::string_view text, uint32_t encoding);
 std::string HostTextFromWide(std::wstring_view text, uint32_t encoding);
 
+// Between the Windows code page and FrameRoman. The maps are not inverse everywhere.
 uint8_t AnsiToFrameRomanByte(uint8_t byte);
 uint8_t FrameRomanToAnsiByte(uint8_t byte);
 

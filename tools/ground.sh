@@ -47,7 +47,8 @@ build() {
 # Graphics is "null", which needs no display, or "x11".
 use_wine() {
   local name=$1 graphics=$2
-  export WINEDEBUG=-all WINEPREFIX=$PWD/build/wine/$name
+  # The locale chooses the Windows code page (1252) and how file names are kept.
+  export LC_ALL=C.UTF-8 WINEDEBUG=-all WINEPREFIX=$PWD/build/wine/$name
   [ -d "$WINEPREFIX" ] || make_prefix "$WINEPREFIX" "$graphics"
   # The services that a first program starts live on, with whatever it has open.
   (exec 8>&- </dev/null >/dev/null 2>&1; wineserver -p60; wine cmd /c exit) || true

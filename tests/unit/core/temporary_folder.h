@@ -1,23 +1,11 @@
-// A test with a folder of its own, which goes when the test ends.
+// A test with a folder of its own, whose files it writes and reads through streams.
 #pragma once
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
-#include <string>
-
 #include "core/streams.h"
+#include "tests/unit/support/test_folder.h"
 
-class TemporaryFolder : public testing::Test {
+class TemporaryFolder : public TestFolder {
   protected:
-    TemporaryFolder() { std::filesystem::create_directories(folder_); }
-    ~TemporaryFolder() override { std::filesystem::remove_all(folder_); }
-
-    std::string Path(const char* name) const { return (folder_ / name).string(); }
-    size_t Count() const {
-        namespace fs = std::filesystem;
-        return std::distance(fs::directory_iterator(folder_), fs::directory_iterator());
-    }
     void Make(const std::string& path, std::string_view text = "text") {
         FileOutputTextStream file;
         ASSERT_EQ(file.Open(path.c_str(), 100, false), 0);
@@ -32,6 +20,4 @@ class TemporaryFolder : public testing::Test {
         EXPECT_TRUE(file.AtEnd());
         return text;
     }
-
-    std::filesystem::path folder_ = std::filesystem::temp_directory_path() / "zym core test";
 };

@@ -1,0 +1,111 @@
+#include "hostkit/encodings.h"
+
+#include <windows.h>
+
+#include <optional>
+
+namespace {
+
+template <uint8_t (*Map)(uint8_t)>
+std::string MapBytes(std::string_view text) {
+    std::string mapped(text);
+    for (char& byte : mapped) byte = static_cast<char>(Map(static_cast<uint8_t>(byte)));
+    return mapped;
+}
+
+constexpr const char* Names[] = {
+    "FrameRoman", "JISX0208.ShiftJIS", "KSC5601-1992", "BIG5", "GB2312-80.EUC", "UTF-8",
+};
+
+struct CodePage {
+    uint32_t encoding;
+    uint32_t codePage;
+};
+constexpr CodePage CodePages[] = {
+    {HostEncoding::FrameRoman, 1252},
+    {1, 28591},
+    {2, 20127},
+    {HostEncoding::Ansi, CP_ACP},
+    {4, 10000},
+    {5, 50220},
+    {HostEncoding::Japanese, 932},
+    {7, 20932},
+    {HostEncoding::TraditionalChinese, 950},
+    {9, 20000},
+    {HostEncoding::SimplifiedChinese, 936},
+    {11, 52936},
+    {HostEncoding::Korean, 949},
+    {HostEncoding::Utf8, CP_UTF8},
+};
+
+std::optional<uint32_t> CodePageOf(uint32_t encoding) {
+    for (CodePage row : CodePages)
+        if (row.encoding == encoding && (row.codePage == CP_ACP || IsValidCodePage(row.codePage)))
+            return row.codePage;
+    return {};
+}
+
+bool IsConvertible(uint32_t encoding) {
+    return encoding == HostEncoding::Utf16 || CodePageOf(encoding);
+}
+
+uint32_t fileNameEncoding = HostEncoding::FrameRoman;
+
+}  // namespace
+
+std::span<const char* const> HostEncodingNames() {
+    return Names;
+}
+
+int32_t HostFindEncoding(std::string_view name) {
+    for (size_t i = 0; i < std::size(Names); ++i)
+        if (std::string_view(Names[i]).size() == name.size() &&
+            _strnicmp(Names[i], name.data(), name.size()) == 0)
+            return static_cast<int32_t>(i);
+    return -1;
+}
+
+std::wstring HostTextToWide(std::string_view text, uint32_t encoding) {
+    std::string mapped;
+    if (encoding == HostEncoding::FrameRoman) text = mapped = MapBytes<FrameRomanToAnsiByte>(text);
+    uint32_t codePage = CodePageOf(encoding).value_or(CP_ACP);
+    int size = static_cast<int>(text.size());
+    std::wstring wide(MultiByteToWideChar(codePage, 0, text.data(), size, nullptr, 0), L'\0');
+    MultiByteToWideChar(codePage, 0, text.data(), size, wide.data(), static_cast<int>(wide.size()));
+    return wide;
+}
+
+std::string HostTextFromWide(std::wstring_view text, uint32_t encoding) {
+    uint32_t codePage = CodePageOf(encoding).value_or(CP_ACP);
+    int size = static_cast<int>(text.size());
+    auto convert = [&](char* bytes, int room) {
+        return WideCharToMultiByte(codePage, 0, text.data(), size, bytes, room, nullptr, nullptr);
+    };
+    std::string narrow(convert(nullptr, 0), '\0');
+    convert(narrow.data(), static_cast<int>(narrow.size()));
+    return encoding == HostEncoding::FrameRoman ? MapBytes<AnsiToFrameRomanByte>(narrow) : narrow;
+}
+
+std::string HostConvertText(std::string_view text, uint32_t from, uint32_t to) {
+    if (from == to || !IsConvertible(from) || !IsConvertible(to)) return std::string(text);
+    if (from == HostEncoding::FrameRoman && to == HostEncoding::Ansi)
+        return MapBytes<FrameRomanToAnsiByte>(text);
+    if (from == HostEncoding::Ansi && to == HostEncoding::FrameRoman)
+        return MapBytes<AnsiToFrameRomanByte>(text);
+    std::wstring wide;
+    if (from == HostEncoding::Utf16) {
+        wide.resize(text.size() / sizeof(wchar_t));
+        text.copy(reinterpret_cast<char*>(wide.data()), wide.size() * sizeof(wchar_t));
+    } else {
+        wide = HostTextToWide(text, from);
+    }
+    if (to != HostEncoding::Utf16) return HostTextFromWide(wide, to);
+    return {reinterpret_cast<const char*>(wide.data()), wide.size() * sizeof(wchar_t)};
+}
+
+void HostSetFileNameEncoding(uint32_t encoding) {
+    fileNameEncoding = encoding;
+}
+uint32_t HostFileNameEncoding() {
+    return fileNameEncoding;
+}
