@@ -1,27 +1,15 @@
 #include "objects/model/object_manager.h"
 
-#include "core/engine_services.h"
-#include "objects/containers/structure.h"
 #include "objects/model/built_in_types.h"
-
-static ZymObjectManager* initialized = nullptr;
 
 ZymObjectManager::ZymObjectManager() = default;
 
 ZymObjectManager::~ZymObjectManager() {
-    if (initialized == this) initialized = nullptr;
     while (EDoubleListObject* factory = factories_.RemoveHead()) delete factory;
 }
 
 void ZymObjectManager::Init() {
     RegisterBuiltInTypes(*this);
-    initialized = this;
-    engineServices.markServiceObjects = [] {
-        if (initialized) initialized->MarkSingletons();
-    };
-    engineServices.newArgListObject = [](ZymParmDataSpace* parameters) -> ZymObjectInterface* {
-        return new (std::nothrow) ArgListZymObject(parameters);
-    };
 }
 
 int32_t ZymObjectManager::AddFactory(ZymObjectFactory* factory) {

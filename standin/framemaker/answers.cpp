@@ -1,5 +1,7 @@
 #include "standin/framemaker/answers.h"
 
+#include "standin/framemaker/session.h"
+
 namespace framemaker {
 
 std::optional<Dialog> DialogByName(const std::string& name) {
@@ -11,6 +13,13 @@ std::optional<Dialog> DialogByName(const std::string& name) {
     auto found = names.find(name);
     if (found == names.end()) return std::nullopt;
     return found->second;
+}
+
+std::optional<Answer> Ask(const Question& question) {
+    Session& session = TheSession();
+    auto answer = session.answers.Take(question.dialog);
+    if (!answer && session.person) answer = session.person(question);
+    return answer;
 }
 
 void Answers::Queue(Dialog dialog, std::string text) {

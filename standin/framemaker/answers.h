@@ -1,11 +1,14 @@
-// What the user would say. No dialog waits: each takes the next queued answer of its kind, and
-// without one it answers by default.
+// What the user would say. Each dialog takes the next queued answer of its kind. Without one it
+// asks the person at the display, if there is one, and otherwise answers by default: a script that
+// runs alone never waits.
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace framemaker {
 
@@ -20,10 +23,22 @@ enum class Dialog {
 // The word that queues answers for a kind: "alert", "prompt", "list", "file", "close".
 std::optional<Dialog> DialogByName(const std::string& name);
 
+struct Question {
+    Dialog dialog;
+    std::string text;
+    std::string initial;             // what stands there at first, for a list its index
+    int32_t style = 0;               // an alert's buttons, a file chooser's mode
+    std::string folder;              // where a file chooser begins
+    std::vector<std::string> items;  // of a list
+};
+
 struct Answer {
     std::string text;
     bool cancelled;
 };
+
+// Nothing means: answer by default.
+std::optional<Answer> Ask(const Question& question);
 
 class Answers {
   public:

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "standin/framemaker/session.h"
+#include "standin/framemaker/shell/lifetime.h"
 
 namespace framemaker {
 
@@ -12,7 +13,9 @@ std::optional<int32_t> CallBack(const std::function<void()>& callback) {
     ++session.callbackDepth;
     callback();
     --session.callbackDepth;
-    return std::exchange(session.reply, outerReply);
+    auto reply = std::exchange(session.reply, outerReply);
+    EndSessionWhenIdle();
+    return reply;
 }
 
 }  // namespace framemaker

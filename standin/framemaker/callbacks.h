@@ -1,5 +1,5 @@
-// Calling the client back. Callbacks nest: a notification can come out of a call that a running
-// callback made, and each has a reply of its own.
+// Calling the client back, also through its run exports. Callbacks nest: a notification can come
+// out of a call that a running callback made, and each has a reply of its own.
 #pragma once
 
 #include <cstdint>

@@ -20,6 +20,9 @@ void ServeDialogs(HostCallTable& calls);    // shell/dialogs.cpp
 void ServeMenus(HostCallTable& calls);      // shell/menus.cpp
 void ServeDocuments(HostCallTable& calls);  // documents/: objects, properties, text, tables, files
 
+// Offered by documents/ to the end of the session: false when the user cancelled a "save changes?".
+bool CloseAllDocuments(bool dropChanges);
+
 // The table that the client receives.
 const HostCallTable& ClientCalls();
 

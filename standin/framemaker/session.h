@@ -29,12 +29,15 @@ struct Session {
     IdCounter ids;  // of documents, books, menus, commands and separators
     Journal journal;
     Answers answers;
+    std::function<Answer(const Question&)> person;  // at the display, if there is one
 
     std::string console;                             // all that was printed
     std::function<void(const char*)> consoleOutput;  // hears each text as it comes
     std::array<bool, 172> wantedNotifications{};
     std::optional<int32_t> reply;  // to the callback in progress
     int32_t callbackDepth = 0;
+    enum class Phase { Running, Ending, Over } phase = Phase::Running;
+    std::function<void()> whenOver;
     bool cancelPending = false;
     bool sleepForReal = true;
 };

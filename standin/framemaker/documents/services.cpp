@@ -1,7 +1,23 @@
 #include "standin/framemaker/services.h"
+#include "standin/framemaker/shell/lifetime.h"
 
 namespace framemaker {
 
-void ServeDocuments(HostCallTable&) {}
+namespace {
+
+int32_t Close(HostId document, bool dropChanges) {
+    if (!document) return QuitSession(dropChanges);
+    return 0;
+}
+
+}  // namespace
+
+void ServeDocuments(HostCallTable& calls) {
+    calls.Close = Close;
+}
+
+bool CloseAllDocuments(bool) {
+    return true;
+}
 
 }  // namespace framemaker

@@ -1,5 +1,5 @@
-// The host's dialogs. None of them waits: see answers.h.
-#include <charconv>
+// The host's dialogs, as far as the client sees them; answers.h tells who answers.
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
@@ -42,55 +42,68 @@ HostMetric Length(const std::string& text, HostMetric defaultUnit) {
     return static_cast<HostMetric>(std::llround(value * unit));
 }
 
+std::string Text(const char* text) {
+    return text ? text : "";
+}
+
 // What was typed, or the default text; nothing when the prompt was cancelled.
-std::optional<std::string> TypedText(const char* defaultText) {
-    auto answer = TheSession().answers.Take(Dialog::Prompt);
-    if (!answer) return defaultText ? defaultText : "";
+std::optional<std::string> TypedText(const char* prompt, const char* defaultText) {
+    auto answer =
+        Ask({.dialog = Dialog::Prompt, .text = Text(prompt), .initial = Text(defaultText)});
+    if (!answer) return Text(defaultText);
     if (answer->cancelled) return std::nullopt;
     return answer->text;
 }
 
 // Styles: 0 OK and Cancel, 1 Cancel and OK, 2 a note, 3 a warning, 4 Yes and No, 5 No and Yes, 6
 // Yes, No and Cancel, 7 "don't show again" and OK.
-int32_t Alert(const char*, int32_t style) {
+int32_t Alert(const char* text, int32_t style) {
     constexpr int32_t yesNoCancel = 6;
-    auto answer = TheSession().answers.Take(Dialog::Alert);
+    auto answer = Ask({.dialog = Dialog::Alert, .text = Text(text), .style = style});
     if (!answer) return 0;
     if (answer->cancelled) return style == yesNoCancel ? 2 : 1;
     return Number(answer->text);
 }
 
-int32_t PromptInt(int32_t* value, const char*, const char* defaultText) {
-    auto text = TypedText(defaultText);
+int32_t PromptInt(int32_t* value, const char* prompt, const char* defaultText) {
+    auto text = TypedText(prompt, defaultText);
     if (!text) return Cancelled();
     *value = Number(*text);
     return confirmed;
 }
 
-int32_t PromptMetric(HostMetric* value, const char*, const char* defaultText,
+int32_t PromptMetric(HostMetric* value, const char* prompt, const char* defaultText,
                      HostMetric defaultUnit) {
-    auto text = TypedText(defaultText);
+    auto text = TypedText(prompt, defaultText);
     if (!text) return Cancelled();
     *value = Length(*text, defaultUnit);
     return confirmed;
 }
 
-int32_t PromptString(char** value, const char*, const char* defaultText) {
-    auto text = TypedText(defaultText);
+int32_t PromptString(char** value, const char* prompt, const char* defaultText) {
+    auto text = TypedText(prompt, defaultText);
     if (!text) return Cancelled();
     *value = NewText(*text);
     return confirmed;
 }
 
-int32_t ScrollBox(int32_t* index, const char*, const HostStringList&, int32_t initialIndex) {
-    auto answer = TheSession().answers.Take(Dialog::List);
+std::optional<Answer> AskForItem(const char* title, const HostStringList& items, int32_t initial) {
+    Question question{
+        .dialog = Dialog::List, .text = Text(title), .initial = std::to_string(initial)};
+    for (uint32_t i = 0; i < items.count; ++i) question.items.push_back(Text(items.items[i]));
+    return Ask(question);
+}
+
+int32_t ScrollBox(int32_t* index, const char* title, const HostStringList& items,
+                  int32_t initialIndex) {
+    auto answer = AskForItem(title, items, initialIndex);
     if (answer && answer->cancelled) return Cancelled();
     *index = answer ? Number(answer->text) : std::max(initialIndex, 0);
     return confirmed;
 }
 
-int32_t QuickKeys(HostId, const char*, const HostStringList&) {
-    auto answer = TheSession().answers.Take(Dialog::List);
+int32_t QuickKeys(HostId, const char* prompt, const HostStringList& texts) {
+    auto answer = AskForItem(prompt, texts, 0);
     if (!answer) return 0;
     if (!answer->cancelled) return Number(answer->text);
     Fail(HostErrors::Canceled);
@@ -102,16 +115,20 @@ std::string Join(const std::string& folder, const std::string& name) {
     return folder + '\\' + name;
 }
 
-int32_t ChooseFile(char** path, const char*, const char* directory, const char* defaultName,
+int32_t ChooseFile(char** path, const char* title, const char* directory, const char* defaultName,
                    int32_t mode, const char*, const char*) {
     constexpr int32_t save = 2;
-    auto answer = TheSession().answers.Take(Dialog::File);
+    auto answer = Ask({.dialog = Dialog::File,
+                       .text = Text(title),
+                       .initial = Text(defaultName),
+                       .style = mode,
+                       .folder = Text(directory)});
     if (answer && !answer->cancelled) {
         *path = NewText(answer->text);
         return confirmed;
     }
     if (answer || mode != save || !defaultName || !*defaultName) return Cancelled();
-    *path = NewText(Join(directory ? directory : "", defaultName));
+    *path = NewText(Join(Text(directory), defaultName));
     return confirmed;
 }
 

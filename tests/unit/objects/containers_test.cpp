@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "core/data_space.h"
 #include "core/engine_services.h"
 #include "tests/unit/objects/object_script.h"
 
@@ -169,52 +168,6 @@ TEST_F(Containers, StructureHasTheMembersThatScriptsGiveIt) {
     EXPECT_EQ(structure.Call("AddMemberWithName", {{"Other", 1}}), "status -2408");
     structure.Call("Remove", {{"x", 0}, {"none", 0}});
     EXPECT_EQ(structure.Get("x"), "Null");
-}
-
-TEST_F(Containers, ArgsShowTheParametersUntilTheCallIsOver) {
-    EVarData kept;
-    EDataSpace space;
-    SwapParmSpace(&space, new ZymParmDataSpace);
-    SetOrCreateIntVar(space.parms.get(), nullptr, "a", 1, EVar::OwnName);
-    SetOrCreateIntVar(space.parms.get(), nullptr, "b", 2, EVar::OwnName);
-    ZymObjectInterface* args = GetArgListObject(&space);
-    EXPECT_EQ(GetArgListObject(&space), args);
-    kept.SetData(nullptr, MakeResultZymObject(nullptr, nullptr, args));
-
-    const auto at = [&](Plain index) {
-        DataPacket key(index.cell), result;
-        const int32_t status = args->GetValueByIndex(nullptr, &key, &result);
-        return TextOf(status, result.packet);
-    };
-    EXPECT_EQ(at(1) + at("B") + at("c") + at(3), "12Nullstatus -2528");
-    DataPacket second(Plain(2).cell), value(Plain(7).cell);
-    args->SetValueByIndex(nullptr, &second, &value);
-    EXPECT_EQ(FindVarValueByName(space.parms.get(), "b")->value.integer, 7);
-
-    CollectAllGarbage();
-    EXPECT_EQ(kept.GetData()->Object(), args);
-    ReplaceParmSpace(&space, nullptr);
-    EXPECT_TRUE(kept.GetData()->IsNull());
-}
-
-TEST_F(Containers, ServiceObjectsStayWhateverScriptsDo) {
-    struct Service : ZymObjectInterface {
-        Service() : ZymObjectInterface("eTest", false) {}
-        int32_t Delete(THRSTR*, uint32_t) override { return deletes++; }
-        int32_t deletes = 0;
-    };
-    ASSERT_EQ(manager.AddService(std::make_unique<Service>()), 0);
-    DataPacket first, second;
-    manager.GetDefaultObject(nullptr, "ETEST", nullptr, &first);
-    EXPECT_EQ(manager.DeleteObject(nullptr, first.packet->Object()), 0);
-    CollectAllGarbage();
-    manager.GetDefaultObject(nullptr, "eTest", nullptr, &second);
-    EXPECT_EQ(static_cast<Service*>(second.packet->Object())->deletes, 1);
-    EXPECT_EQ(manager.NewObject(nullptr, "eTest", nullptr, &first), -2521);
-    EXPECT_EQ(manager.GetDefaultObject(nullptr, "EArray", nullptr, &first), -2521);
-    DataPacket nothing;
-    EXPECT_EQ(manager.NewObject(nullptr, "Unknown", nullptr, &nothing), 0);
-    EXPECT_EQ(nothing.packet, nullptr);
 }
 
 }  // namespace

@@ -1,0 +1,149 @@
+// FrameMaker as a program: with a script it runs that, prints what the console receives, and ends;
+// without one it shows its window.
+//
+// Exit status 0: the script ran and no error was reported; 1: a compile or run error was; 2: the
+// call was wrong, and standard error has a line that says how.
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <memory>
+#include <optional>
+
+#include "core/windows_api.h"
+#include "hostkit/encodings.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/run_exports.h"
+#include "standin/framemaker/callbacks.h"
+#include "standin/framemaker/session.h"
+#include "standin/framemaker/shell/lifetime.h"
+#include "standin/framemaker/shell/person.h"
+#include "standin/framemaker/shell/window.h"
+#include "standin/framemaker/texts.h"
+#include "standin/program/command_line.h"
+#include "standin/program/profile.h"
+
+namespace {
+
+using framemaker::TheSession;
+
+// The encoding that the client will exchange texts in.
+uint32_t ClientEncoding(const CommandLine& line) {
+    constexpr uint32_t byIndex[] = {
+        HostEncoding::FrameRoman,         HostEncoding::Japanese,          HostEncoding::Korean,
+        HostEncoding::TraditionalChinese, HostEncoding::SimplifiedChinese, HostEncoding::Utf8};
+    int32_t index = 0;
+    for (const Assignment& option : line.options)
+        if (!_wcsicmp(option.name.c_str(), L"General.Encoding"))
+            index = HostFindEncoding(HostTextFromWide(option.value, HostEncoding::Utf8));
+    return byIndex[std::max(index, 0)];
+}
+
+// The library stays loaded until the process ends, as FrameMaker keeps it.
+class ClientLibrary {
+  public:
+    explicit ClientLibrary(const std::wstring& path, uint32_t encoding)
+        : module_(LoadLibraryExW(path.c_str(), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH)) {
+        std::string name = HostTextFromWide(path, HostEncoding::Utf8);
+        if (!module_) throw UsageError("can't load " + name);
+        TheSession().clientDirectory =
+            HostTextFromWide(path.substr(0, path.rfind(L'\\')), encoding);
+        auto entry = Function<HostClientEntry>("F_ApiClientInit");
+        if (!entry || !framemaker::ConnectClient(entry)) throw UsageError(name + " is no client");
+    }
+
+    template <class Type>
+    Type Function(const char* name) const {
+        return reinterpret_cast<Type>(GetProcAddress(module_, name));
+    }
+
+  private:
+    HMODULE module_;
+};
+
+// A path that the client's encoding can't express goes by its short name.
+std::string ClientPath(const std::wstring& path, uint32_t encoding) {
+    std::string text = HostTextFromWide(path, encoding);
+    if (HostTextToWide(text, encoding) == path) return text;
+    std::wstring brief(GetShortPathNameW(path.c_str(), nullptr, 0), 0);
+    brief.resize(GetShortPathNameW(path.c_str(), brief.data(), static_cast<DWORD>(brief.size())));
+    return HostTextFromWide(brief, encoding);
+}
+
+struct Arguments {
+    Arguments(const std::vector<Assignment>& assignments, uint32_t encoding) {
+        list.items =
+            static_cast<HostPropVal*>(HostAllocateZeroed(assignments.size(), sizeof(HostPropVal)));
+        for (const Assignment& assignment : assignments) {
+            HostPropVal& entry = list.items[list.count++];
+            entry.identifier.name =
+                framemaker::NewText(HostTextFromWide(assignment.name, encoding));
+            entry.value.type = 3;
+            entry.value.text = framemaker::NewText(HostTextFromWide(assignment.value, encoding));
+        }
+    }
+    ~Arguments() { FreeRecord(list); }
+
+    HostPropValList list{};
+};
+
+void QueueAnswers(const std::vector<Assignment>& answers, uint32_t encoding) {
+    for (const Assignment& answer : answers) {
+        std::string kind = HostTextFromWide(answer.name, HostEncoding::Utf8);
+        auto dialog = framemaker::DialogByName(kind);
+        if (!dialog) throw UsageError("there is no dialog of the kind " + kind);
+        TheSession().answers.Queue(*dialog, HostTextFromWide(answer.value, encoding));
+    }
+}
+
+void WriteOutput(const char* text) {
+    DWORD written = 0;
+    WriteFile(GetStdHandle(STD_OUTPUT_HANDLE), text, static_cast<DWORD>(std::strlen(text)),
+              &written, nullptr);
+}
+
+int RunScript(const CommandLine& line) {
+    uint32_t encoding = ClientEncoding(line);
+    RunProfile profile(line.options, encoding);
+    QueueAnswers(line.answers, encoding);
+    framemaker::MainWindow window(false);
+    ClientLibrary client(line.client, encoding);
+    auto run = client.Function<decltype(&ZYMrunfilescript)>("ZYMrunfilescript");
+    auto reportedErrors = client.Function<decltype(&ZYMreportederrors)>("ZYMreportederrors");
+    if (!run || !reportedErrors) throw UsageError("the client can't run scripts");
+    framemaker::StartClient();
+
+    Arguments arguments(line.arguments, encoding);
+    std::string path = ClientPath(line.script, encoding);
+    uint32_t errorsBefore = reportedErrors();
+    int32_t status = 0;
+    framemaker::CallBack([&] {
+        TheSession().consoleOutput = WriteOutput;
+        status = run(path.c_str(), &arguments.list);
+        TheSession().consoleOutput = nullptr;
+    });
+    bool failed = status != 0 || reportedErrors() != errorsBefore;
+
+    framemaker::QuitSession(true);
+    return failed ? 1 : 0;
+}
+
+int ShowWindow(const CommandLine& line) {
+    framemaker::MainWindow window(true);
+    TheSession().person = framemaker::AskPerson;
+    ClientLibrary client(line.client, HostEncoding::FrameRoman);
+    framemaker::StartClient();
+    framemaker::RunMessageLoop();
+    return 0;
+}
+
+}  // namespace
+
+int wmain(int count, wchar_t** words) {
+    try {
+        CommandLine line = ReadCommandLine({words + 1, words + count});
+        return line.script.empty() ? ShowWindow(line) : RunScript(line);
+    } catch (const UsageError& error) {
+        std::fprintf(stderr, "framemaker: %s\n", error.what());
+        return 2;
+    }
+}

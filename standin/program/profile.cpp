@@ -1,0 +1,68 @@
+#include "standin/program/profile.h"
+
+#include <algorithm>
+#include <cwchar>
+#include <fstream>
+
+#include "core/windows_api.h"
+#include "hostkit/encodings.h"
+
+namespace {
+
+constexpr const wchar_t* sections[] = {L"General",
+                                       L"Files",
+                                       L"Defaults",
+                                       L"Directories",
+                                       L"Menus",
+                                       L"MenuNames",
+                                       L"ErrorHandling",
+                                       L"Objects",
+                                       L"ScriptSearchPath",
+                                       L"EventScriptsToInstall",
+                                       L"MRU",
+                                       L"StandardScriptsToInstall"};
+
+// No banner, and no alerts about errors: nobody is there to close them.
+const std::vector<Assignment> quiet = {{L"General.SignonScreen", L"No"},
+                                       {L"General.SignonMessage", L"No"},
+                                       {L"ErrorHandling.RunErrorDisplay", L"No"},
+                                       {L"ErrorHandling.CompileErrorDisplay", L"No"}};
+
+// A client applies what stands under a heading that it doesn't know to the section before.
+std::wstring OptionLines(const Assignment& option) {
+    size_t dot = option.name.find(L'.');
+    std::wstring section = option.name.substr(0, dot);
+    auto known = [&](const wchar_t* name) { return !_wcsicmp(name, section.c_str()); };
+    if (dot == std::wstring::npos || std::ranges::none_of(sections, known))
+        throw UsageError("there is no option " + HostTextFromWide(option.name, HostEncoding::Utf8));
+    return L"[" + section + L"]\r\n" + option.name.substr(dot + 1) + L"=" + option.value + L"\r\n";
+}
+
+}  // namespace
+
+RunProfile::RunProfile(const std::vector<Assignment>& options, uint32_t encoding) {
+    std::wstring text;
+    for (const auto* list : {&quiet, &options})
+        for (const Assignment& option : *list) text += OptionLines(option);
+
+    folder_ = std::filesystem::temp_directory_path() /
+              ("FrameMaker-" + std::to_string(GetCurrentProcessId()));
+    std::error_code error;
+    std::filesystem::remove_all(folder_, error);
+    auto userFolder = folder_ / "User/Norvane/Zym/v7/Fm150";
+    std::filesystem::create_directories(userFolder, error);
+    std::ofstream file(userFolder / "dorvis.ini", std::ios::binary);
+    file << HostTextFromWide(text, encoding);
+    file.close();
+    if (!file) {
+        std::filesystem::remove_all(folder_, error);
+        throw UsageError("can't write to " + folder_.string());
+    }
+    _wputenv_s(L"APPDATA", (folder_ / "User").make_preferred().c_str());
+    _wputenv_s(L"ALLUSERSPROFILE", (folder_ / "Shared").make_preferred().c_str());
+}
+
+RunProfile::~RunProfile() {
+    std::error_code error;
+    std::filesystem::remove_all(folder_, error);
+}

@@ -1,0 +1,21 @@
+// The client keeps its options below APPDATA and ALLUSERSPROFILE. A script run from the command
+// line gets folders and an options file of its own, so that it starts quietly, is the same for
+// everybody, and runs at the same time don't disturb each other.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <vector>
+
+#include "standin/program/command_line.h"
+
+class RunProfile {
+  public:
+    RunProfile(const std::vector<Assignment>& options, uint32_t encoding);
+    RunProfile(const RunProfile&) = delete;
+    RunProfile& operator=(const RunProfile&) = delete;
+    ~RunProfile();
+
+  private:
+    std::filesystem::path folder_;
+};
