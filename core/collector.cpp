@@ -167,7 +167,6 @@ class Collector {
     }
 
     void FreeRings() {
-        tracer.effort = 0;
         tracer.outOfMemory = false;
         TraceAll();
         tracer.End();
@@ -177,7 +176,7 @@ class Collector {
         keptByMarks_ = 0;
         for (EDoubleListObject* item = settled_.head; item; item = item->next)
             keptByMarks_ += !Object(item)->references;
-        lastEffort_ = tracer.effort;
+        lastEffort_ = 2 * tracer.effort;  // the next time both steps meet what stayed
         packetsAtLastLook_ = CountLivePackets();
         while (EDoubleListObject* item = condemned_.First()) {
             condemned_.Remove(item);
@@ -193,6 +192,7 @@ class Collector {
             tracer.VisitContents(Object(item));
 
         tracer.Begin(Tracer::Phase::MarkReachable);
+        tracer.effort = 0;
         engineServices.markServiceObjects();
         for (EDoubleListObject* item = later_.head; item; item = item->next)
             tracer.VisitObject(Object(item));

@@ -34,6 +34,7 @@ class Node : public ZymObjectInterface {
         return 0;
     }
     void MarkChildren() override {
+        ++visits;
         left.MarkData();
         right.MarkData();
         if (uncounted) uncounted->Mark();
@@ -50,6 +51,7 @@ class Node : public ZymObjectInterface {
     ZymObjectInterface* uncounted = nullptr;
     std::function<void()> onDelete, onCall;
     static inline int alive = 0;
+    static inline int visits = 0;  // by a collection that looks for rings
 };
 
 class Ownership : public testing::Test {
@@ -293,6 +295,32 @@ TEST_F(Ownership, AnUncountedReferenceKeepsAnObject) {
     CollectAllGarbage();
     CollectAllGarbage();
     EXPECT_EQ(Node::alive, 2);
+}
+
+// What a script keeps costs a collection nothing; handing references around pays for few looks.
+TEST_F(Ownership, ACollectionLooksAtWhatChanged) {
+    constexpr int kept = 10000;
+    ZymDataList list(kept, 1);
+    for (int i = 0; i < kept; ++i) {
+        DataPacket holder(MakeResultZymObject(nullptr, nullptr, new Node));
+        list.Append(nullptr, &holder);
+    }
+    CollectAllGarbage();
+    EVarData variable;
+    Node::visits = 0;
+    for (int i = 1; i <= kept; ++i) {
+        variable.SetData(nullptr, list.GetValueAt(nullptr, i));
+        CollectGarbage();
+    }
+    EXPECT_LE(Node::visits, 4 * kept);
+
+    // Rings go all the same.
+    for (int i = 0; i < 10 * kept; ++i) {
+        auto* ring = new Node;
+        ring->Refer(ring->left, ring);
+        if (i % 10 == 0) CollectGarbage();
+    }
+    EXPECT_LE(Node::alive, 5 * kept);
 }
 
 TEST_F(Ownership, DeletedObjectsReadNullAtOnce) {
