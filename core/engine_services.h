@@ -12,6 +12,9 @@ struct EngineServices {
     THRSTR* (*currentRun)() = [] { return static_cast<THRSTR*>(nullptr); };
     void (*setErrorCode)(THRSTR* run, int32_t code) = [](THRSTR*, int32_t) {};
     bool (*mustDeclareVariables)(THRSTR* run) = [](THRSTR*) { return false; };
+    // Does the current run keep its texts in the Windows code page? They are converted on their way
+    // to the host and back then.
+    bool (*usesPlatformEncoding)() = [] { return false; };
 
     int32_t (*callSub)(THRSTR* run, DPKTSTR* sub, NamedArgList* arguments) =
         [](THRSTR*, DPKTSTR*, NamedArgList*) { return 0; };

@@ -1,0 +1,35 @@
+#include "host/kit/host_calls.h"
+
+#include <string>
+
+#include "core/engine_services.h"
+#include "core/paths.h"
+#include "core/strings.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/kit.h"
+
+bool ConvertsTexts() {
+    return textSettings.EncodingMode == EncodingModes::FrameRoman &&
+           engineServices.usesPlatformEncoding();
+}
+
+int32_t RefuseHostCall() {
+    HostSetError(HostErrors::SystemError);
+    return HostErrors::SystemError;
+}
+
+int32_t ConvCallClient(const char* client, std::string_view message) {
+    const ToHost<char*> name(const_cast<char*>(client));
+    if (!name.IsComplete()) return RefuseHostCall();
+    std::string text(message);
+    text += '\0';
+    if (ConvertsTexts())
+        for (size_t at = 0; at < text.size(); at += StrLength(&text[at]) + 1)
+            ConvertToHostCharset(&text[at]);
+    return HostCallClient(name.Get(), text.c_str());
+}
+
+bool ConvPathExists(const char* path) {
+    if (engineServices.usesPlatformEncoding()) return PathExists(path);
+    return PathExists(HeapText(DupFromHostCharset(path)).get());
+}
