@@ -125,13 +125,18 @@ class Collector {
     }
 
   private:
-    // So few steps are no matter: with little to look at, every collection finds all.
-    static constexpr int64_t CheapLook = 100;
+    // The steps that may be spent on rings even when little was lost: so many at once, and so many
+    // more for each collection that passes. With few objects all rings go at once; with many, a
+    // window that only a ring keeps still closes in a moment.
+    static constexpr int64_t StepsAtOnce = 100;
+    static constexpr int64_t StepsEachTime = 20;
 
     void Pass(bool everything) {
         FreeUnreferenced();
-        const int64_t worth = CheapLook + losses_ + MadeSinceLastLook();
-        if (!losses_ || (!everything && worth < lastEffort_)) return;
+        if (!losses_) return;
+        stepsSaved_ += StepsEachTime;
+        const int64_t worth = stepsSaved_ + losses_ + MadeSinceLastLook();
+        if (!everything && worth < lastEffort_) return;
         FreeRings();
         FreeUnreferenced();
     }
@@ -173,6 +178,7 @@ class Collector {
         if (tracer.outOfMemory) return;  // not everything was seen: nothing goes
         Condemn();
         losses_ = 0;
+        stepsSaved_ = StepsAtOnce;
         keptByMarks_ = 0;
         for (EDoubleListObject* item = settled_.head; item; item = item->next)
             keptByMarks_ += !Object(item)->references;
@@ -231,6 +237,7 @@ class Collector {
     // What could have left a ring or an unmarked object behind since the last look.
     int64_t losses_ = 0;
     int64_t keptByMarks_ = 0;  // settled objects that no counted reference keeps
+    int64_t stepsSaved_ = StepsAtOnce;
     int64_t lastEffort_ = 0;
     int32_t packetsAtLastLook_ = 0;
 };
