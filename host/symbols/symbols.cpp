@@ -277,6 +277,16 @@ const char* CharPropsFlagRow(int32_t index, int32_t* code) {
     return GetCodeNameRow(CharPropsFlagTable, index, code);
 }
 
+HostStringList AttrFlagsToNameList(uint32_t flags) {
+    return NamesOf(StructAttributeFlagTable,
+                   [&](const CodeNameRow& row) { return (row.code & flags) != 0; });
+}
+uint32_t AttrFlagNamesToBits(const HostStringList& names) {
+    uint32_t flags = 0;
+    for (uint32_t i = 0; i < names.count; ++i) flags |= AttrFlagCodeByName(names.items[i]);
+    return flags;
+}
+
 HostStringList OpenStatusNames(const HostIntList* statuses) {
     return StatusNames(OpenStatusTable, statuses);
 }

@@ -102,6 +102,10 @@ HostStringList CharPropsFlagNameList();
 int32_t CharPropsFlagCount();
 const char* CharPropsFlagRow(int32_t index, int32_t* code);
 
+// Flags of attributes in structured import and export, as the names of the bits that are set.
+HostStringList AttrFlagsToNameList(uint32_t flags);
+uint32_t AttrFlagNamesToBits(const HostStringList& names);  // unknown names add nothing
+
 // The names of the status codes that a file operation answered, in the order of the table.
 HostStringList OpenStatusNames(const HostIntList* statuses);
 HostStringList SaveStatusNames(const HostIntList* statuses);

@@ -85,13 +85,19 @@ TEST(Symbols, HaveAMessageForEveryError) {
     EXPECT_STREQ(StructApiErrorText(99), "Unknown Error");
 }
 
-TEST(Symbols, NameTheStatusCodesOfACall) {
+TEST(Symbols, NameStatusCodesAndFlags) {
     int32_t codes[] = {48, 3, 9999};
     const HostIntList statuses = {std::size(codes), codes};
     HostStringList names = OpenStatusNames(&statuses);
     ASSERT_EQ(names.count, 2u);
     EXPECT_STREQ(names.items[0], "FileWasInUse");
     EXPECT_STREQ(names.items[1], "FileAlreadyOpen");
+    FreeHostStringList(&names);
+
+    names = AttrFlagsToNameList(5);
+    ASSERT_EQ(names.count, 2u);
+    EXPECT_STREQ(names.items[1], "IsId");
+    EXPECT_EQ(AttrFlagNamesToBits(names), 5u);
     FreeHostStringList(&names);
 
     const HostIntList none = {0, nullptr};
