@@ -31,6 +31,10 @@ class EVar : public EVarData {
 
     // An owned name is copied, a borrowed one must outlive the variable.
     void SetName(const char* text);
+    void BorrowName(const char* text, NameId id) {
+        name = text;
+        nameId = id;
+    }
     // The name, and the value in parentheses, with a line feed.
     char* FormatNameValue(THRSTR* run);
     EVar* NextVar() const { return static_cast<EVar*>(next); }
@@ -45,6 +49,7 @@ class EVar : public EVarData {
 // to it goes there.
 class EByRefParmVar : public EVar {
   public:
+    using EVar::EVar;
     int32_t SetData(THRSTR* run, DPKTSTR* packet) override;
     // A parameter that is passed on refers to what the caller's own refers to, so that no chain
     // grows with the depth of the calls.

@@ -36,6 +36,10 @@ struct EngineState {
     int32_t NewCollection(THRSTR* run, DataPacket* result);
     int32_t NewStructure(THRSTR* run, DataPacket* result);
     bool HasObjectType(const char* typeName) const;
+    // The object that a type's bare name stands for.
+    int32_t GetDefaultObject(THRSTR* run, const char* typeName, DataPacket* result);
+    // Objects of extension libraries that were made in this run.
+    void DeleteExtensionObjects(THRSTR* run);
 
     // ---- Names of the host's fonts: null and -1 when there is none ----
     const char* GetFontFamilyName(int32_t index) const { return NameAt(fontFamilies, index); }

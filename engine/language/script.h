@@ -22,7 +22,7 @@
 
 // ---- Options ----
 
-// What the evaluator makes of a text; it derives its own class from this.
+// What the evaluator makes of a text, or a call of a list; each derives its own class from this.
 class PreparedForm {
   public:
     PreparedForm() = default;
@@ -256,6 +256,7 @@ class ZymProc : public ENamedSingleListObject {
     int32_t column = 0;
     ZymCommandList commands;
     ZymOptionList parameters;
+    mutable PreparedSlot prepared;  // what calls make of `parameters`
     int32_t endLine = 0;
     int32_t endColumn = 0;
 };

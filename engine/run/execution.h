@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 
 class ZymProc;
 class ZymScript;
@@ -18,16 +19,27 @@ struct Execution {
 };
 inline Execution execution;
 
-// Puts back what was being executed before.
-class ExecutionScope {
+// Gives a variable another value until the end of the block.
+template <class Value>
+class Scoped {
   public:
-    ExecutionScope() = default;
-    ExecutionScope(const ExecutionScope&) = delete;
-    ExecutionScope& operator=(const ExecutionScope&) = delete;
-    ~ExecutionScope() { execution = saved_; }
+    explicit Scoped(Value& variable) : variable_(variable), former_(variable) {}
+    Scoped(Value& variable, Value value) : variable_(variable), former_(variable) {
+        variable = std::move(value);
+    }
+    Scoped(const Scoped&) = delete;
+    Scoped& operator=(const Scoped&) = delete;
+    ~Scoped() { variable_ = std::move(former_); }
 
   private:
-    Execution saved_ = execution;
+    Value& variable_;
+    Value former_;
+};
+
+// Puts back what was being executed before.
+class ExecutionScope : Scoped<Execution> {
+  public:
+    ExecutionScope() : Scoped(execution) {}
 };
 
 // Something that is due at every statement after so many, counted over all runs.
@@ -46,3 +58,6 @@ struct StatementInterval {
 };
 inline StatementInterval userAbortInterval{50};  // the host is asked whether the user wants to stop
 inline StatementInterval collectionInterval{10};
+
+// The Quit statement ran: the host is going to end.
+inline bool quitRequested = false;

@@ -4,17 +4,20 @@
 
 #include <cstdint>
 
+// Traces print the numbers.
 enum class FlowKind {
-    GoOn,            // to the end of the list
-    LeaveLoops,      // as many as `loops` says; then on behind the last one
-    NextRound,       // of the innermost loop
-    LeaveProcedure,  // LeaveSub, and Return in a Function
-    Stopped,         // the whole run ends
+    GoOn = 0,    // to the end of the list
+    Leave = 1,   // as many loops as `levels` says
+    Return = 2,  // end the Function
+    Next = 3,    // go on with the next round of the innermost loop
 };
 
 struct Flow {
-    FlowKind kind = FlowKind::GoOn;
-    int32_t loops = 0;
+    // More loops than can be nested: LeaveSub ends the whole procedure.
+    static constexpr int32_t AllLevels = 99999;
 
     bool GoesOn() const { return kind == FlowKind::GoOn; }
+
+    FlowKind kind = FlowKind::GoOn;
+    int32_t levels = 0;
 };

@@ -16,10 +16,10 @@
 #include "core/named_arguments.h"
 #include "engine/language/errors.h"
 #include "engine/language/script.h"
+#include "engine/run/debugger.h"
 #include "engine/run/file_channels.h"
+#include "engine/run/notifications.h"
 #include "engine/run/trace.h"
-
-class DebugRunControl;
 
 namespace RunMode {
 inline constexpr int32_t Ordinary = 2;
@@ -29,6 +29,12 @@ inline constexpr int32_t SystemScript = 5;   // reaches the privilege cell as `T
 inline constexpr int32_t Resident = 7;
 inline constexpr int32_t AlwaysInstalled = 8;
 }  // namespace RunMode
+
+// What `RunProcByName` answers when the script lacks the procedure.
+inline constexpr int32_t NoSuchProcedure = 5;
+
+// Commands of scripts are numbered from here on, in the whole process.
+inline int32_t nextCommandNumber = 100;
 
 // The privilege cell opens a few operations that change the machine while it holds this level.
 inline constexpr int32_t PrivilegeLevel = 7321;
@@ -147,7 +153,7 @@ struct THRSTR : public ENamedDoubleListObject {
     int32_t cancelled = 0;
 
     HostPropValList* const callerValues;
-    std::bitset<172> subscriptions;  // by the code of the notification
+    std::bitset<HighestNotification + 1> subscriptions;  // by the code of the notification
     std::list<MenuCommandBinding> menuCommands;
     std::list<FileChannel> channels;
     std::unique_ptr<ZymObjectInterface> defaultVMObject;  // the system variable EDefKyxVM

@@ -5,6 +5,8 @@
 // compiled file are never traced.
 #pragma once
 
+#include <string>
+
 #include "core/zym_object.h"
 
 // What the engine needs of an eDebug object.
@@ -26,7 +28,8 @@ class TraceObject : public ZymObjectInterface {
     int32_t TraceSystemFunctions = Off;
 };
 
-// Is this kind of thing traced now? `if (IsTraced(run, &TraceObject::TraceData)) Trace(run, ...)`
+// Is this kind of thing traced now?
+//     if (IsTraced(run, &TraceObject::TraceSubs)) Trace(run, FormatText("ETrace--Sub (%s)", name));
 bool IsTraced(const THRSTR* run, int32_t TraceObject::*topic);
-[[gnu::format(gnu_printf, 2, 3)]] void Trace(THRSTR* run, const char* format, ...);
-void TraceLineEnd(THRSTR* run);
+void Trace(THRSTR* run, const std::string& text);
+void TraceLine(THRSTR* run, const std::string& text = {});  // and ends the line

@@ -1,0 +1,17 @@
+// The executor's own statements, and what they share. For the sources of this folder.
+#pragma once
+
+#include "engine/language/script.h"
+#include "engine/run/flow.h"
+
+struct THRSTR;
+
+// Runs statements of the procedure that is being executed.
+int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow);
+int32_t ExecuteLoop(THRSTR* run, ZymLoopCommand* loop, Flow& flow);
+int32_t ExecuteRun(THRSTR* run, ZymCommand* statement);
+int32_t ExecuteRunFunction(THRSTR* run, ZymCommand* statement);
+
+// Both are due after so many statements. A cancel ends the run.
+bool IsUserCancelling(THRSTR* run);
+void CollectWhenDue();

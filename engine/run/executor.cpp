@@ -1,0 +1,199 @@
+#include "engine/run/executor.h"
+
+#include <array>
+
+#include "core/collector.h"
+#include "core/format.h"
+#include "core/text.h"
+#include "engine/language/report_output.h"
+#include "engine/run/arguments.h"
+#include "engine/run/control_statements.h"
+#include "engine/run/debugger.h"
+#include "engine/run/execution.h"
+#include "engine/run/stack_guard.h"
+#include "host/symbols/symbols.h"
+#include "hostkit/calls.h"
+#include "hostkit/kit.h"
+
+static std::array<StatementHandler, StatementCode::Debug + 1> handlers{};
+
+void RegisterStatements(std::span<const StatementRow> rows) {
+    for (const StatementRow& row : rows) handlers.at(row.code) = row.handler;
+}
+
+// ---- Traces ----
+
+static void TraceStatement(THRSTR* run, const ZymCommand* statement) {
+    std::string line = FormatText("ETrace--%s", statement->Name());
+    const ZymCommandOption* first = statement->options.first;
+    if (statement->code == StatementCode::New && first && first->IsPositional())
+        line += "(" + first->value + ")";
+    line += FormatText(" Line(%d)", statement->line);
+    // These two go on with the line.
+    const bool staysOpen =
+        statement->code == StatementCode::If || statement->code == StatementCode::Set;
+    staysOpen ? Trace(run, line) : TraceLine(run, line);
+}
+
+static void TraceResult(THRSTR* run, const ZymCommand* statement, int32_t result) {
+    TraceLine(run, FormatText("ETrace--**Error**(%d) Message(%s)--Command(%s) Line(%d)", result,
+                              ErrorCodeText(result), statement->Name(), statement->line));
+}
+
+// ---- Control statements ----
+
+static bool IsTrue(THRSTR* run, const ZymCommandOption* condition) {
+    const bool isTrue = condition && GetArgAsBool(run, condition) != 0;
+    if (IsTraced(run, &TraceObject::TraceCommands))
+        TraceLine(run, FormatText("--Condition(%s)--(%s)", condition ? condition->value : "",
+                                  isTrue ? "TRUE" : "FALSE"));
+    return isTrue;
+}
+
+static int32_t ExecuteIf(THRSTR* run, ZymIfCommand* statement, Flow& flow) {
+    const bool isTrue = IsTrue(run, statement->Condition());
+    // Stepping over the condition stops at the next line that runs, wherever that is.
+    if (run->debugger && run->debugger->mode == DebugRunControl::StepOver)
+        run->debugger->mode = DebugRunControl::StopAtNextStatement;
+    ZymCommand* first = (isTrue ? statement->thenCommands : statement->elseCommands).First();
+    return first ? ExecuteBlock(run, first, flow) : 0;
+}
+
+static int32_t ExecuteLeaveLoop(THRSTR* run, const ZymCommand* statement, Flow& flow) {
+    const ZymCommandOption* levels = statement->options.first;
+    flow = {FlowKind::Leave, levels ? GetArgAsInt(run, levels) : 1};
+    return 0;
+}
+
+static int32_t ExecuteReturnFromFunction(THRSTR* run, const ZymCommand* statement, Flow& flow) {
+    flow = {FlowKind::Return, Flow::AllLevels};
+    if (!statement->options.first) return 0;
+    int32_t error = 0;
+    DPKTSTR* value = EvalExprValue(run, statement->options.first, &error);
+    if (error) return error;
+    return SetResultVar(&run->dataSpace, run, value);
+}
+
+static int32_t ExecuteDebugMarker(THRSTR* run, ZymCommand* marker) {
+    if (!run->debugger || DebugStatementHook(run->debugger.get(), marker) >= 0) return 0;
+    run->Cancel();
+    return Status::StopRun;
+}
+
+static int32_t CallHandler(THRSTR* run, ZymCommand* statement, int32_t formerStatus) {
+    const uint32_t code = static_cast<uint32_t>(statement->code);
+    const StatementHandler handler = code < handlers.size() ? handlers[code] : nullptr;
+    return handler ? handler(run, statement) : formerStatus;
+}
+
+// Statements that steer, and calls, are the executor's own. A statement without a handler leaves
+// the status as the one before it did.
+static int32_t Dispatch(THRSTR* run, ZymCommand* statement, int32_t formerStatus, Flow& flow) {
+    switch (statement->code) {
+        case StatementCode::If:
+            return ExecuteIf(run, static_cast<ZymIfCommand*>(statement), flow);
+        case StatementCode::Loop:
+            return ExecuteLoop(run, static_cast<ZymLoopCommand*>(statement), flow);
+        case StatementCode::Run:
+            return ExecuteRun(run, statement);
+        case StatementCode::RunFunction:
+            return ExecuteRunFunction(run, statement);
+        case StatementCode::LeaveLoop:
+            return ExecuteLeaveLoop(run, statement, flow);
+        case StatementCode::LeaveSub:
+            flow = {FlowKind::Leave, Flow::AllLevels};
+            return 0;
+        case StatementCode::LeaveScript:
+            flow = {FlowKind::Leave, Flow::AllLevels};
+            run->stopFlag = 1;
+            return 0;
+        case StatementCode::LoopNext:
+            flow = {FlowKind::Next, 0};
+            return 0;
+        case StatementCode::Return:
+            if (run->currentProcedure->IsFunction())
+                return ExecuteReturnFromFunction(run, statement, flow);
+            break;
+        case StatementCode::Debug:
+            return ExecuteDebugMarker(run, statement);
+        case StatementCode::Quit: {
+            const int32_t status = CallHandler(run, statement, formerStatus);
+            quitRequested = true;
+            return status;
+        }
+        case StatementCode::Read: {
+            const int32_t status = CallHandler(run, statement, formerStatus);
+            if (status > 0) run->SetErrorCode(status);
+            return status;
+        }
+    }
+    return CallHandler(run, statement, formerStatus);
+}
+
+// ---- Lists ----
+
+// The host is asked now and then whether the user wants to stop.
+bool IsUserCancelling(THRSTR* run) {
+    if (!userAbortInterval.IsDue() || !HostIsCancelPending()) return false;
+    const char* name = run->currentScript->Name();
+    std::string message = FormatText("User Aborted Script!!\n%s", name ? name : "NoName");
+    if (!run->GetPlatformEncodingMode()) ConvertToHostCharset(message.data());
+    HostAlert(message.c_str(), AlertStyle::Warning);
+    run->Cancel();
+    return true;
+}
+
+void CollectWhenDue() {
+    if (collectionInterval.IsDue()) CollectGarbage();
+}
+
+int32_t THRSTR::HandleCommandError(ZymCommand* statement, int32_t code) {
+    constexpr auto wasReported = [](int32_t answer) { return answer <= -2000 && answer >= -2099; };
+    if (!cancelled && code != Status::StopRun) {
+        if (wasReported(code) || wasReported(ReportRunError(this, statement, nullptr, code)))
+            return 0;
+    }
+    Cancel();
+    return Status::StopRun;
+}
+
+static int32_t ExecuteStatement(THRSTR* run, ZymCommand* statement, int32_t formerStatus,
+                                Flow& flow) {
+    run->currentStatement = statement;
+    if (IsTraced(run, &TraceObject::TraceCommands)) TraceStatement(run, statement);
+    HostSetError(0);
+    int32_t status = Dispatch(run, statement, formerStatus, flow);
+    const int32_t result = status ? status : static_cast<int32_t>(flow.kind);
+    if (result && IsTraced(run, &TraceObject::TraceCommands)) TraceResult(run, statement, result);
+    // A Return whose value can't be had fails the whole call, and whoever called reports it.
+    if (status < 0 && flow.GoesOn()) status = run->HandleCommandError(statement, status);
+    if (run->debugger) run->debugger->AfterStatement(statement);
+    if (flow.GoesOn()) run->lastResult = status;
+    return status;
+}
+
+int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
+    if (!HasStackLeft()) {
+        run->AddRunError(Status::InternalError, "Too many nested calls", run->currentStatement);
+        return Status::InternalError;
+    }
+    const Scoped currentStatement(run->currentStatement);
+    int32_t status = 0;
+    for (ZymCommand* statement = first; !run->stopFlag;
+         statement = static_cast<ZymCommand*>(statement->next)) {
+        const bool cancelled = IsUserCancelling(run);
+        if (statement && !cancelled) status = ExecuteStatement(run, statement, status, flow);
+        CollectWhenDue();
+        if (!statement || cancelled || !flow.GoesOn()) break;
+    }
+    return run->cancelled ? Status::StopRun : status;
+}
+
+int32_t ExecuteCommandList(THRSTR* run, ZymProc* procedure, ZymCommand* first, Flow* flow) {
+    const ExecutionScope executing;
+    execution = {run->mainScript.Get(), run->currentScript, run, procedure};
+    const Scoped currentProcedure(run->currentProcedure, procedure);
+    const Scoped<ZymCommand*> currentStatement(run->currentStatement, nullptr);
+    Flow own;
+    return ExecuteBlock(run, first, flow ? *flow : own);
+}

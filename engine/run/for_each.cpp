@@ -1,0 +1,255 @@
+#include "engine/run/for_each.h"
+
+#include "core/conversions.h"
+#include "core/status.h"
+#include "core/strings.h"
+#include "engine/run/file_channels.h"
+#include "engine/run/list_members.h"
+#include "engine/run/run_state.h"
+#include "host/symbols/numbers.h"
+#include "host/symbols/symbols.h"
+#include "hostkit/calls.h"
+#include "hostkit/kit.h"
+
+namespace {
+
+// ---- Objects of the host ----
+
+struct ObjectChain {
+    uint32_t type;
+    uint32_t container;
+    int32_t first;  // property of the container
+    int32_t next;   // property of the object before
+};
+
+// clang-format off
+#define CHAIN(type, container, first, next) \
+    {ObjectType::type, ObjectType::container, PropertyCode::first, PropertyCode::next}
+constexpr ObjectChain Chains[] = {
+    CHAIN(Doc, Session, FirstOpenDoc, NextOpenDocInSession),
+    CHAIN(Book, Session, FirstOpenBook, NextOpenBookInSession),
+    CHAIN(Menu, Session, FirstMenuItemInSession, NextMenuItemInSession),
+    CHAIN(Command, Session, FirstCommandInSession, NextCommandInSession),
+    CHAIN(Pgf, Doc, FirstPgfInDoc, NextPgfInDoc),
+    CHAIN(MarkerType, Doc, FirstMarkerTypeInDoc, NextMarkerTypeInDoc),
+    CHAIN(Marker, Doc, FirstMarkerInDoc, NextMarkerInDoc),
+    CHAIN(Var, Doc, FirstVarInDoc, NextVarInDoc),
+    CHAIN(VarFmt, Doc, FirstVarFmtInDoc, NextVarFmtInDoc),
+    CHAIN(XRef, Doc, FirstXRefInDoc, NextXRefInDoc),
+    CHAIN(XRefFmt, Doc, FirstXRefFmtInDoc, NextXRefFmtInDoc),
+    CHAIN(Fn, Doc, FirstFnInDoc, NextFnInDoc),
+    CHAIN(Tbl, Doc, FirstTblInDoc, NextTblInDoc),
+    CHAIN(Flow, Doc, FirstFlowInDoc, NextFlowInDoc),
+    CHAIN(PgfFmt, Doc, FirstPgfFmtInDoc, NextPgfFmtInDoc),
+    CHAIN(CharFmt, Doc, FirstCharFmtInDoc, NextCharFmtInDoc),
+    CHAIN(CondFmt, Doc, FirstCondFmtInDoc, NextCondFmtInDoc),
+    CHAIN(TblFmt, Doc, FirstTblFmtInDoc, NextTblFmtInDoc),
+    CHAIN(RulingFmt, Doc, FirstRulingFmtInDoc, NextRulingFmtInDoc),
+    CHAIN(Color, Doc, FirstColorInDoc, NextColorInDoc),
+    CHAIN(BodyPage, Doc, FirstBodyPageInDoc, PageNext),
+    CHAIN(MasterPage, Doc, FirstMasterPageInDoc, PageNext),
+    CHAIN(RefPage, Doc, FirstRefPageInDoc, PageNext),
+    CHAIN(BookComponent, Book, FirstComponentInBook, NextBookComponentInDFSOrder),
+    CHAIN(Pgf, Flow, FirstPgf, NextPgfInFlow),
+    CHAIN(Pgf, Cell, FirstPgf, NextPgfInFlow),
+    CHAIN(Pgf, Fn, FirstPgf, NextPgfInFlow),
+    CHAIN(Pgf, SubCol, FirstPgf, NextPgfInFlow),
+    CHAIN(Pgf, TextFrame, FirstPgf, NextPgfInFlow),
+    CHAIN(AFrame, TextFrame, FirstAFrame, NextAFrame),
+    CHAIN(AFrame, SubCol, FirstAFrame, NextAFrame),
+    CHAIN(Fn, SubCol, FirstFn, NextFn),
+    CHAIN(Fn, Tbl, FirstFn, NextFn),
+    CHAIN(Fn, TextFrame, FirstFn, NextFn),
+    CHAIN(Cell, TextFrame, FirstCell, NextCell),
+    CHAIN(Cell, SubCol, FirstCell, NextCell),
+    CHAIN(SubCol, TextFrame, FirstSubCol, NextSubCol),
+    CHAIN(TextFrame, Flow, FirstTextFrameInFlow, NextTextFrameInFlow),
+    CHAIN(Cell, Row, FirstCellInRow, NextCellInRow),
+    CHAIN(Row, Tbl, FirstRowInTbl, NextRowInTbl),
+    CHAIN(Menu, Menu, FirstMenuItemInMenu, NextMenuItemInMenu),
+    CHAIN(CombinedFontDefn, Doc, FirstCombinedFontDefnInDoc, NextCombinedFontDefnInDoc),
+    CHAIN(ElementDef, Doc, FirstElementDefInDoc, NextElementDefInDoc),
+    CHAIN(ElementDef, Book, FirstElementDefInDoc, NextElementDefInDoc),
+    CHAIN(FmtChangeList, Doc, FirstFmtChangeListInDoc, NextFmtChangeListInDoc),
+    CHAIN(FmtChangeList, Book, FirstFmtChangeListInDoc, NextFmtChangeListInDoc),
+    CHAIN(Element, Element, FirstChildElement, NextSiblingElement),
+};
+#undef CHAIN
+// clang-format on
+
+const ObjectChain* FindChain(uint32_t type, uint32_t container) {
+    for (const ObjectChain& chain : Chains)
+        if (chain.type == type && chain.container == container) return &chain;
+    return nullptr;
+}
+
+class ObjectWalk : public ForEach {
+  public:
+    ObjectWalk(THRSTR* run, const ZymLoopCommand& loop, const ObjectChain& chain, IdValue container)
+        : ForEach(run, loop), chain_(chain), container_(container) {}
+
+    bool HasItem() const override { return object_ != 0; }
+
+    // The first object must be had; when a later one can't, the variable keeps the one before.
+    int32_t MoveToNext() override {
+        const bool isFirst = !started_;
+        started_ = true;
+        HostSetError(0);
+        object_ = isFirst ? GetFirst() : HostGetId(GetWalkDocument(), object_, chain_.next);
+        if (const int32_t error = HostError()) return isFirst ? error : 0;
+        return Give(SetVarAsId, IdValue{GetDocumentOfItem(), object_});
+    }
+
+  private:
+    uint32_t GetFirst() const {
+        const auto [document, container] = container_;
+        const bool isFlow = chain_.type == ObjectType::Pgf && chain_.container == ObjectType::Flow;
+        const uint32_t holder =
+            isFlow ? HostGetId(document, container, PropertyCode::FirstTextFrameInFlow) : container;
+        return HostGetId(document, holder, chain_.first);
+    }
+    // An item can stand in several menus: only together with the menu it has a next one.
+    uint32_t GetWalkDocument() const {
+        return chain_.container == ObjectType::Menu ? container_.object : GetDocumentOfItem();
+    }
+    // Documents and books are their own documents, menus and commands belong to the session.
+    uint32_t GetDocumentOfItem() const {
+        switch (HostTypeOf(object_)) {
+            case ObjectType::Doc:
+            case ObjectType::Book:
+                return object_;
+            case ObjectType::Menu:
+            case ObjectType::Command:
+            case ObjectType::MenuItemSeparator:
+                return 0;
+        }
+        return container_.document;
+    }
+
+    const ObjectChain& chain_;
+    IdValue container_;
+    uint32_t object_ = 0;
+    bool started_ = false;
+};
+
+// Without a container the session is meant, or the document or book in front.
+int32_t FindDefaultContainer(uint32_t type, const ObjectChain** chain, IdValue* container) {
+    *container = {};
+    if ((*chain = FindChain(type, ObjectType::Session))) return 0;
+    constexpr struct {
+        uint32_t type;
+        int32_t active;
+    } Fronts[] = {{ObjectType::Doc, PropertyCode::ActiveDoc},
+                  {ObjectType::Book, PropertyCode::ActiveBook}};
+    int32_t status = Status::MissingObject;
+    for (const auto& front : Fronts) {
+        *chain = FindChain(type, front.type);
+        if (!*chain) continue;
+        const uint32_t document = HostGetId(0, 0, front.active);
+        *container = {document, document};
+        if (document) return 0;
+        status = HostErrors::BadDocId;
+    }
+    return status;
+}
+
+int32_t MakeObjectWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
+    uint32_t isType = 0;
+    const uint32_t type = ObjectTypeCodeByName(loop.forEachText->value.c_str(), &isType);
+    if (!isType) return Status::MissingObject;
+    const ObjectChain* chain = nullptr;
+    IdValue container{};
+    int32_t status = 0;
+    if (loop.inText) {
+        container = GetArgAsId(run, loop.inText, &status);
+        chain = FindChain(type, HostTypeOf(container.object));
+    } else {
+        status = FindDefaultContainer(type, &chain, &container);
+    }
+    if (status) return status;
+    if (!chain) return Status::MissingObject;
+    *items = std::make_unique<ObjectWalk>(run, loop, *chain, container);
+    return 0;
+}
+
+// ---- Files of a folder ----
+
+class FileWalk : public ForEach {
+  public:
+    using ForEach::ForEach;
+    ~FileWalk() override {
+        if (folder_) HostCloseFolder(folder_);
+    }
+
+    int32_t Open(const char* folder) {
+        std::string path(View(folder));
+        ReplaceCharInPlace(path.data(), '/', '\\');
+        folder_ = HostOpenFolder(HostPathOf(run_, path.c_str()).get());
+        return folder_ ? 0 : Status::MissingFile;
+    }
+    bool HasItem() const override { return entry_ != nullptr; }
+    int32_t MoveToNext() override {
+        entry_ = HostNextEntry(folder_);
+        return entry_ ? Give(SetVarAsString, TextOfHostPath(run_, entry_.get()).get()) : 0;
+    }
+
+  private:
+    HostFolder* folder_ = nullptr;
+    HostOwned<HostFilePath> entry_;
+};
+
+int32_t MakeFileWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
+    int32_t status = 0;
+    const HeapText folder(loop.inText ? GetArgAsString(run, loop.inText, &status)
+                                      : HostGetString(0, 0, PropertyCode::FMCurrentDir));
+    if (status) return status;
+    auto walk = std::make_unique<FileWalk>(run, loop);
+    status = walk->Open(folder.get());
+    *items = std::move(walk);
+    return status;
+}
+
+// ---- Members of a list ----
+
+// The body may give the list's variable another value, or shorten the list.
+class MemberWalk : public ForEach {
+  public:
+    MemberWalk(THRSTR* run, const ZymLoopCommand& loop, DPKTSTR* list)
+        : ForEach(run, loop), list_(list), shared_(list), count_(GetValueSize(list)) {}
+    ~MemberWalk() override {
+        shared_.Reset();
+        ReleasePacket(run_, list_.Get());
+    }
+
+    bool HasItem() const override {
+        return index_ <= count_ && index_ <= GetValueSize(list_.Get());
+    }
+    int32_t MoveToNext() override {
+        ++index_;
+        if (!HasItem() || !loopVariable_) return 0;
+        return GetListMemberIntoVar(run_, list_.Get(), index_, loopVariable_);
+    }
+
+  private:
+    PacketGuard list_;
+    PacketGuard shared_;  // with two holders no member is made in the list's own cell
+    int32_t count_;
+    int32_t index_ = 0;
+};
+
+int32_t MakeMemberWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
+    int32_t status = 0;
+    DPKTSTR* list = loop.inText ? EvalExprValue(run, loop.inText, &status) : nullptr;
+    if (!status && !list) status = Status::MissingObject;
+    if (!status) *items = std::make_unique<MemberWalk>(run, loop, list);
+    return status;
+}
+
+}  // namespace
+
+int32_t MakeForEach(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
+    const std::string& what = loop.forEachText->value;
+    if (EqualNoCase(what, "FILE")) return MakeFileWalk(run, loop, items);
+    if (EqualNoCase(what, "MEMBER")) return MakeMemberWalk(run, loop, items);
+    return MakeObjectWalk(run, loop, items);
+}

@@ -1,0 +1,86 @@
+// Loop: every form of it, alone or combined. The loop goes on while any of its tests says so.
+#include "core/format.h"
+#include "engine/run/arguments.h"
+#include "engine/run/control_statements.h"
+#include "engine/run/debugger.h"
+#include "engine/run/for_each.h"
+#include "engine/run/run_state.h"
+
+// A WHILE test that can't be evaluated counts as 0; an UNTIL test would then never end the loop, so
+// its error does.
+static bool GoesOn(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items, int32_t* error) {
+    if (loop->forever) return true;
+    if (loop->whileText && GetArgAsInt(run, loop->whileText) == 1) return true;
+    if (loop->untilText && GetArgAsInt(run, loop->untilText, error) == 0 && !*error) return true;
+    return !*error && items && items->HasItem();
+}
+
+static int32_t TakeStep(THRSTR* run, const ZymLoopCommand* loop, ForEach* items) {
+    if (loop->incrementText) {
+        const int32_t status = SetVarFromExpr(run, loop->loopVarText, loop->incrementText.get());
+        if (status) return status;
+    }
+    return items ? items->MoveToNext() : 0;
+}
+
+// Stepping over the Loop line stops at the first statement of the body, and stepping over the end
+// of a round at that of the next one.
+class LoopDebugger {
+  public:
+    explicit LoopDebugger(DebugRunControl* record) : record_(record), pending_(IsSteppingOver()) {}
+
+    void BeginRound() {
+        if (pending_) record_->mode = DebugRunControl::StopAtNextStatement;
+    }
+    // False when the user stopped the run.
+    bool EndRound(ZymCommand* marker) {
+        if (!record_ || !marker) return true;
+        const bool goesOn = DebugStatementHook(record_, marker) >= 0;
+        pending_ = IsSteppingOver();
+        return goesOn;
+    }
+
+  private:
+    bool IsSteppingOver() const { return record_ && record_->mode == DebugRunControl::StepOver; }
+
+    DebugRunControl* record_;
+    bool pending_;
+};
+
+static int32_t RunRounds(THRSTR* run, ZymLoopCommand* loop, ForEach* items, Flow& flow) {
+    LoopDebugger debugger(run->debugger.get());
+    int32_t status = 0;
+    while (!status && !run->stopFlag) {
+        const bool goesOn = GoesOn(run, loop, items, &status);
+        if (IsTraced(run, &TraceObject::TraceCommands))
+            TraceLine(run,
+                      goesOn ? "--LoopCondition(TRUE-Continue)" : "--LoopCondition(FALSE-Stop)");
+        if (!goesOn) break;
+        debugger.BeginRound();
+        if (ZymCommand* first = loop->body.First()) {
+            status = std::min(ExecuteBlock(run, first, flow), 0);
+        } else {
+            IsUserCancelling(run);  // an empty loop must end, too
+        }
+        if (flow.kind == FlowKind::Next) flow = {};
+        if (run->stopFlag) break;
+        if (!debugger.EndRound(loop->debugCommand)) run->Cancel();
+        if (!flow.GoesOn() || run->stopFlag) break;
+        if (!status) status = TakeStep(run, loop, items);
+        CollectWhenDue();
+    }
+    return run->cancelled ? Status::StopRun : status;
+}
+
+int32_t ExecuteLoop(THRSTR* run, ZymLoopCommand* loop, Flow& flow) {
+    std::unique_ptr<ForEach> items;
+    int32_t status = loop->forEachText ? MakeForEach(run, *loop, &items) : 0;
+    if (!status && loop->loopVarText && loop->initText)
+        status = SetVarFromExpr(run, loop->loopVarText, loop->initText);
+    if (!status && items) status = items->MoveToNext();
+    if (!status) status = RunRounds(run, loop, items.get(), flow);
+    if (IsTraced(run, &TraceObject::TraceCommands)) TraceLine(run, "ETrace--EndLoop");
+    // This loop is one of those that were to be left.
+    if (flow.kind == FlowKind::Leave && --flow.levels < 1) flow = {};
+    return status;
+}

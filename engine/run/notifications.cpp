@@ -1,0 +1,15 @@
+#include "engine/run/notifications.h"
+
+#include <array>
+
+#include "hostkit/calls.h"
+
+static std::array<int32_t, HighestNotification + 1> users{};
+
+void AddNotificationUser(int32_t code) {
+    if (++users.at(code) == 1) HostRequestNotification(code, true);
+}
+
+void RemoveNotificationUser(int32_t code) {
+    if (--users.at(code) == 0) HostRequestNotification(code, false);
+}

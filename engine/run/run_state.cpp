@@ -1,0 +1,106 @@
+#include "engine/run/run_state.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/collector.h"
+#include "core/strings.h"
+#include "engine/client/engine_state.h"
+#include "engine/editor_services.h"
+#include "engine/run/execution.h"
+#include "engine/run/executor.h"
+#include "engine/vm_services.h"
+#include "host/symbols/numbers.h"
+#include "host/symbols/symbols.h"
+#include "hostkit/calls.h"
+
+void RunCell::Set(int32_t number) {
+    if (!data) SetData(nullptr, nullptr);
+    if (data) data->SetInteger(number);
+}
+
+// ---- Beginning and end ----
+
+THRSTR::THRSTR(const char* runName, ZymScript* script, RunOptions options)
+    : mainScript(script),
+      currentScript(script),
+      runMode(options.mode),
+      resident(options.resident),
+      debug(options.debug),
+      callerValues(options.callerValues) {
+    SetName(runName);
+    for (RunCell* cell : {&errorCode, &privilege, &platformEncodingMode, &declareVarMode,
+                          &quickEvalMode, &shortLogicalEvalMode})
+        cell->Set(0);
+    defaultVMObject = vmServices.newDefaultObject(this);
+    dataSpace.kind =
+        runMode == RunMode::InitialScript ? EDataSpace::GlobalMaker : EDataSpace::OrdinaryRun;
+    ReplaceParmSpace(&dataSpace, options.parameters.release());
+    if (callerValues) LoadParmsFromPropVals(&dataSpace, this, callerValues);
+    if (debug) debugger = editorServices.newRunControl(this);
+}
+
+THRSTR::~THRSTR() {
+    links_.EmptyLinks();
+    if (debugger) debugger->End();
+    debugger.reset();
+    if (callerValues) StoreParmsToPropVals(&dataSpace, this, callerValues);
+    if (defaultVMObject) defaultVMObject->Delete(this, 0);
+    defaultVMObject.reset();
+    traceObject.reset();
+    dataSpace.localVars.reset();
+    dataSpace.parms.reset();
+    dataSpace.runVars.reset();
+    channels.clear();
+    if (engineState) engineState->DeleteExtensionObjects(this);
+    CollectAllGarbage();
+    // Takes back a wish to stop that came too late for this run.
+    if (!quitRequested) HostIsCancelPending();
+}
+
+// ---- Procedures ----
+
+ZymProc* FindScriptProc(THRSTR*, ZymScript* script, const char* name) {
+    return script && name ? script->FindProc(name) : nullptr;
+}
+
+int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
+    if (!procedureName) return 0;
+    const ScriptHold script(inCurrentScript ? currentScript : mainScript.Get());
+    ZymProc* procedure = FindScriptProc(this, script.Get(), procedureName);
+    if (!procedure) return NoSuchProcedure;
+    EVarList* callersLocals = SwapLocalVarList(&dataSpace, nullptr);
+    const int32_t status = ExecuteCommandList(this, procedure, procedure->commands.First());
+    ReplaceLocalVarList(&dataSpace, callersLocals);
+    return std::min(status, 0);
+}
+
+// ---- Commands ----
+
+uint32_t THRSTR::DefineMenuCommand(const char* tag, const char* label, const char* shortcut,
+                                   const char* procedureName) {
+    if (!tag || !label || !FindScriptProc(this, mainScript.Get(), procedureName)) return 0;
+    const uint32_t command = HostDefineCommand(nextCommandNumber, tag, label, shortcut);
+    if (command) menuCommands.push_front({nextCommandNumber++, command, tag, procedureName});
+    return command;
+}
+
+// ---- Notifications ----
+
+void THRSTR::BindNotifications(ZymScript* script) {
+    UnbindNotifications();
+    for (ZymProc& procedure : Items<ZymProc>(script->procedures)) {
+        uint32_t isNotification = 0;
+        const int32_t code = NotificationCodeByName(procedure.Name(), &isNotification);
+        if (!isNotification || code < 0 || code > HighestNotification || subscriptions[code])
+            continue;
+        subscriptions[code] = true;
+        AddNotificationUser(code);
+    }
+}
+
+void THRSTR::UnbindNotifications() {
+    for (int32_t code = 0; code <= HighestNotification; ++code)
+        if (subscriptions[code]) RemoveNotificationUser(code);
+    subscriptions.reset();
+}

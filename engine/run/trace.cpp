@@ -1,0 +1,20 @@
+#include "engine/run/trace.h"
+
+#include "engine/run/execution.h"
+#include "engine/run/run_state.h"
+
+bool IsTraced(const THRSTR* run, int32_t TraceObject::*topic) {
+    const TraceObject* switches = run->traceObject.get();
+    return switches && switches->TraceStatus == TraceObject::On &&
+           switches->*topic == TraceObject::On &&
+           !(execution.script && execution.script->fromCompiledFile);
+}
+
+void Trace(THRSTR* run, const std::string& text) {
+    if (run->traceObject) run->traceObject->WriteMessage(run, text.c_str());
+}
+
+void TraceLine(THRSTR* run, const std::string& text) {
+    if (!text.empty()) Trace(run, text);
+    if (run->traceObject) run->traceObject->WriteLineEnd(run);
+}
