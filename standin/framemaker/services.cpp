@@ -17,6 +17,8 @@ const HostCallTable& Services() {
         ServeClient(calls);
         ServeDialogs(calls);
         ServeMenus(calls);
+        ServeProperties(calls);
+        ServeCatalogue(calls);
         ServeDocuments(calls);
         return calls;
     }();

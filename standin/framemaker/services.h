@@ -15,10 +15,12 @@
 
 namespace framemaker {
 
-void ServeClient(HostCallTable& calls);     // shell/client.cpp
-void ServeDialogs(HostCallTable& calls);    // shell/dialogs.cpp
-void ServeMenus(HostCallTable& calls);      // shell/menus.cpp
-void ServeDocuments(HostCallTable& calls);  // documents/: objects, properties, text, tables, files
+void ServeClient(HostCallTable& calls);      // shell/client.cpp
+void ServeDialogs(HostCallTable& calls);     // shell/dialogs.cpp
+void ServeMenus(HostCallTable& calls);       // shell/menus.cpp
+void ServeProperties(HostCallTable& calls);  // objects/properties.cpp
+void ServeCatalogue(HostCallTable& calls);   // objects/catalogue.cpp
+void ServeDocuments(HostCallTable& calls);  // documents/: text, tables, files; may serve calls anew
 
 // Offered by documents/ to the end of the session: false when the user cancelled a "save changes?".
 bool CloseAllDocuments(bool dropChanges);

@@ -1,6 +1,6 @@
 // The one FrameMaker of this process: what its parts share. Calls arrive as plain functions, so its
-// state stands in one place where they find it. Documents and books are kept in documents/, menus
-// and windows in shell/.
+// state stands in one place where they find it. Its documents, books, menus and commands are
+// objects (objects/object.h).
 #pragma once
 
 #include <array>
@@ -12,7 +12,6 @@
 
 #include "hostkit/calls.h"
 #include "standin/framemaker/answers.h"
-#include "standin/framemaker/ids.h"
 #include "standin/framemaker/journal.h"
 
 namespace framemaker {
@@ -26,7 +25,6 @@ struct Session {
     std::map<std::string, std::function<int32_t(const char* message)>> otherClients;
 
     int32_t error = 0;
-    IdCounter ids;  // of documents, books, menus, commands and separators
     Journal journal;
     Answers answers;
     std::function<Answer(const Question&)> person;  // at the display, if there is one

@@ -1,4 +1,5 @@
 #include "standin/framemaker/services.h"
+#include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/shell/lifetime.h"
 
 namespace framemaker {
@@ -15,6 +16,8 @@ int32_t Close(HostId document, bool dropChanges) {
 void ServeDocuments(HostCallTable& calls) {
     calls.Close = Close;
 }
+
+void AddDocumentRules(PropertyRules&) {}
 
 bool CloseAllDocuments(bool) {
     return true;

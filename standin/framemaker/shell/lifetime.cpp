@@ -5,10 +5,12 @@
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
+#include "standin/framemaker/shell/menus.h"
 
 namespace framemaker {
 
 bool ConnectClient(HostClientEntry entry) {
+    MakeStandardMenus();
     return entry(&ClientCalls(), &TheSession().client) == 0;
 }
 

@@ -1,7 +1,208 @@
+#include "standin/framemaker/shell/menus.h"
+
+#include <algorithm>
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/services.h"
+#include "standin/framemaker/session.h"
 
 namespace framemaker {
 
-void ServeMenus(HostCallTable&) {}
+namespace {
+
+using namespace PropertyCode;
+
+constexpr HostObjectType itemTypes[] = {ObjectType::Menu, ObjectType::Command,
+                                        ObjectType::MenuItemSeparator};
+
+constexpr HostId noMenu = ObjectType::Menu << 24;
+
+bool IsItem(HostId id) {
+    return std::ranges::count(itemTypes, HostTypeOf(id)) && SessionObjects().Find(id);
+}
+
+Menu* NextMenu(HostId after) {
+    return static_cast<Menu*>(SessionObjects().Next(after));
+}
+
+Menu* FirstMenuWith(HostId item) {
+    Menu* menu = NextMenu(noMenu);
+    while (menu && !std::ranges::count(menu->items, item)) menu = NextMenu(menu->id);
+    return menu;
+}
+
+// ---- Neighbours. The menu stands in the place of the document; without one the first menu that
+// holds the item counts. ----
+
+Menu* MenuOf(const Target& target) {
+    return target.document ? FindMenu(target.document) : FirstMenuWith(target.object->id);
+}
+
+template <int direction>
+Value GetNeighbour(const Target& target) {
+    Menu* menu = MenuOf(target);
+    if (!menu) return Value::Id(0);
+    auto place = std::ranges::find(menu->items, target.object->id) - menu->items.begin();
+    auto neighbour = place + direction;
+    bool there = neighbour >= 0 && neighbour < std::ssize(menu->items);
+    return Value::Id(there ? menu->items[neighbour] : 0);
+}
+
+// Moves the item so that it gets this neighbour; 0 moves it to that end of the menu.
+template <int direction>
+int32_t SetNeighbour(const Target& target, const Value& value) {
+    Menu* menu = MenuOf(target);
+    HostId neighbour = value.Record().object;
+    HostId item = target.object->id;
+    if (!menu || (neighbour && !MenuHolds(menu->id, neighbour))) return HostErrors::NotInMenu;
+    if (neighbour == item) return HostErrors::BadObjId;
+    std::erase(menu->items, item);
+    auto place = direction > 0 ? menu->items.end() : menu->items.begin();
+    if (neighbour) place = std::ranges::find(menu->items, neighbour) + (direction < 0);
+    menu->items.insert(place, item);
+    return 0;
+}
+
+Value GetFirstItem(const Target& target) {
+    auto& items = static_cast<Menu*>(target.object)->items;
+    return Value::Id(items.empty() ? 0 : items.front());
+}
+
+// ---- The session's chains: all menus, then all commands, then all separators ----
+
+HostId FirstFrom(std::span<const HostObjectType> types) {
+    for (HostObjectType type : types)
+        if (Object* first = SessionObjects().First(type)) return first->id;
+    return 0;
+}
+
+Value GetFirstInSession(const Target&) {
+    return Value::Id(FirstFrom(itemTypes));
+}
+Value GetNextInSession(const Target& target) {
+    HostId id = target.object->id;
+    if (Object* next = SessionObjects().Next(id)) return Value::Id(next->id);
+    auto type = std::ranges::find(itemTypes, HostTypeOf(id));
+    return Value::Id(FirstFrom({type + 1, std::end(itemTypes)}));
+}
+Value GetFirstCommand(const Target&) {
+    return Value::Id(FirstFrom({{ObjectType::Command}}));
+}
+Value GetNextCommand(const Target& target) {
+    Object* next = SessionObjects().Next(target.object->id);
+    return Value::Id(next ? next->id : 0);
+}
+
+// ---- The calls ----
+
+bool IsTaken(HostObjectType type, const char* tag) {
+    return !tag || !*tag || SessionObjects().FindNamed(type, tag);
+}
+
+HostId DefineMenu(const char* tag, const char* label) {
+    if (IsTaken(ObjectType::Menu, tag)) return Fail(HostErrors::DupName), 0;
+    ObjectSpace& objects = SessionObjects();
+    Object& menu = objects.Add(std::make_unique<Menu>(objects.NextId(ObjectType::Menu)));
+    menu.Set(Name, Value::String(tag));
+    menu.Set(Label, Value::String(label ? label : ""));
+    menu.Set(MenuItemIsEnabled, Value::Integer(1));
+    return menu.id;
+}
+
+HostId DefineCommand(int32_t number, const char* tag, const char* label, const char* shortcut) {
+    if (IsTaken(ObjectType::Command, tag)) return Fail(HostErrors::DupName), 0;
+    Object& command = SessionObjects().Make(ObjectType::Command);
+    command.Set(Name, Value::String(tag));
+    command.Set(Label, Value::String(label ? label : ""));
+    command.Set(Fcode, Value::Integer(number));
+    command.Set(CommandNum, Value::Integer(number));
+    command.Set(MenuItemIsEnabled, Value::Integer(1));
+    if (shortcut && *shortcut) command.Set(KeyboardShortcuts, Value::Strings({shortcut}));
+    return command.id;
+}
+
+int32_t AddToMenu(HostId menuId, HostId item) {
+    Menu* menu = FindMenu(menuId);
+    if (!menu) return Fail(HostErrors::NotMenu);
+    if (!IsItem(item)) return Fail(HostErrors::NotCommand);
+    if (item == menuId) return Fail(HostErrors::BadOperation);
+    if (!MenuHolds(menuId, item)) menu->items.push_back(item);
+    return 0;
+}
+
+int32_t RemoveFromMenu(HostId menuId, HostId item) {
+    Menu* menu = FindMenu(menuId);
+    if (!menu) return Fail(HostErrors::NotMenu);
+    return std::erase(menu->items, item) ? 0 : Fail(HostErrors::NotInMenu);
+}
+
+}  // namespace
+
+Menu* FindMenu(HostId id) {
+    return HostTypeOf(id) == ObjectType::Menu ? static_cast<Menu*>(SessionObjects().Find(id))
+                                              : nullptr;
+}
+
+bool MenuHolds(HostId menuId, HostId item) {
+    Menu* menu = FindMenu(menuId);
+    return menu && std::ranges::count(menu->items, item);
+}
+
+int32_t DeleteMenuItem(HostId menu, HostId item) {
+    if (menu) return RemoveFromMenu(menu, item);
+    for (Menu* holder = NextMenu(noMenu); holder; holder = NextMenu(holder->id))
+        std::erase(holder->items, item);
+    SessionObjects().Delete(item);
+    return 0;
+}
+
+void MakeStandardMenus() {
+    if (SessionObjects().First(ObjectType::Menu)) return;
+    struct Item {
+        const char* menu;
+        int32_t code;  // 0 for a menu
+        const char* tag;
+        const char* label;
+    };
+    constexpr Item items[] = {
+        {nullptr, 0, "MainMenu", ""},
+        {"MainMenu", 0, "FileMenu", "&File"},
+        {"FileMenu", CommandCode::KBDNEW, "New", "&New..."},
+        {"FileMenu", CommandCode::KBDOPEN, "Open", "&Open..."},
+        {"FileMenu", CommandCode::KBDSAVE, "Save", "&Save"},
+        {"FileMenu", CommandCode::KBDQUITALL, "Exit", "E&xit"},
+        {"MainMenu", 0, "EditMenu", "&Edit"},
+        {"EditMenu", CommandCode::KBDCOPY, "Copy", "&Copy"},
+        {"EditMenu", CommandCode::KBDPASTE, "Paste", "&Paste"},
+    };
+    for (const Item& item : items) {
+        HostId made = item.code ? DefineCommand(item.code, item.tag, item.label, nullptr)
+                                : DefineMenu(item.tag, item.label);
+        if (item.menu)
+            AddToMenu(SessionObjects().FindNamed(ObjectType::Menu, item.menu)->id, made);
+        else
+            SessionObjects().Find(made)->Set(MenuType, Value::Integer(1));
+    }
+}
+
+void AddMenuRules(PropertyRules& rules) {
+    for (HostObjectType type : itemTypes) {
+        rules.Derive(type, NextMenuItemInMenu, GetNeighbour<1>, SetNeighbour<1>);
+        rules.Derive(type, PrevMenuItemInMenu, GetNeighbour<-1>, SetNeighbour<-1>);
+        rules.Derive(type, NextMenuItemInSession, GetNextInSession);
+    }
+    rules.Derive(ObjectType::Menu, FirstMenuItemInMenu, GetFirstItem);
+    rules.Derive(ObjectType::Command, NextCommandInSession, GetNextCommand);
+    rules.Derive(ObjectType::Session, FirstMenuItemInSession, GetFirstInSession);
+    rules.Derive(ObjectType::Session, FirstCommandInSession, GetFirstCommand);
+}
+
+void ServeMenus(HostCallTable& calls) {
+    calls.DefineMenu = DefineMenu;
+    calls.DefineCommand = DefineCommand;
+    calls.AddToMenu = AddToMenu;
+    calls.RemoveFromMenu = RemoveFromMenu;
+}
 
 }  // namespace framemaker

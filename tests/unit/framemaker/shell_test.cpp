@@ -4,11 +4,9 @@
 #include <cstring>
 
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
 #include "standin/framemaker/control.h"
 #include "standin/framemaker/notifications.h"
-#include "standin/framemaker/services.h"
-#include "standin/framemaker/session.h"
+#include "tests/unit/framemaker/host_fixture.h"
 
 using namespace framemaker;
 
@@ -25,18 +23,13 @@ void Notify(int32_t code, uint32_t, const char* text, int32_t) {
     }
 }
 
-class Shell : public testing::Test {
+class Shell : public HostFixture {
   protected:
     void SetUp() override {
-        hostCalls = &ClientCalls();
+        HostFixture::SetUp();
         heard.clear();
-        session.client = {.notify = Notify};
-        session.console.clear();
-        session.wantedNotifications = {};
-        session.journal.Clear();
-        session.error = 0;
+        session.client.notify = Notify;
     }
-    Session& session = TheSession();
 };
 
 TEST_F(Shell, DialogsTakeQueuedAnswersAndDefaults) {

@@ -1,0 +1,58 @@
+// What the properties of each type of object do. A row of host/symbols/properties.txt is stored
+// with its object unless a rule says otherwise:
+//
+//     void AddTableRules(PropertyRules& rules) {
+//         rules.Derive(ObjectType::Tbl, PropertyCode::TblNumRows, CountRows);  // can't be set
+//         rules.Derive(ObjectType::Cell, PropertyCode::CellWidth, GetWidth, SetWidth);
+//     }
+//
+// Chains, which are Ids named First..., Next..., Prev... and Last..., can't be set by clients
+// without such a rule.
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "standin/framemaker/objects/object.h"
+
+namespace framemaker {
+
+struct Property {
+    HostProperty code;
+    uint32_t type;
+    const char* name;
+    bool readOnly;
+    Value (*get)(const Target& target) = nullptr;
+    // 0, or the error.
+    int32_t (*set)(const Target& target, const Value& value) = nullptr;
+};
+
+class PropertyRules {
+  public:
+    void Derive(HostObjectType type, HostProperty property, decltype(Property::get) get,
+                decltype(Property::set) set = nullptr);
+    // Stored, yet only the host changes it.
+    void Protect(HostObjectType type, HostProperty property);
+};
+
+// Each family's own, called once.
+void AddSessionRules(PropertyRules& rules);   // objects/session_object.cpp
+void AddMenuRules(PropertyRules& rules);      // shell/menus.cpp
+void AddDocumentRules(PropertyRules& rules);  // documents/
+
+// Null when objects of that type have no such property. 1000 is the type of a place in a text.
+const Property* FindProperty(HostObjectType type, HostProperty code);
+std::span<const Property> PropertiesOf(HostObjectType type);  // in the order of the codes
+
+// As the calls do it: answers are empty and the error word is set when it can't be done. An Integer
+// and an Id stand for each other.
+Value ReadProperty(HostId document, HostId object, HostProperty code, uint32_t type);
+int32_t WriteProperty(HostId document, HostId object, HostProperty code, Value value);
+
+// The value of a property that was never set.
+Value EmptyValue(uint32_t type);
+
+// The document differs from its file from now on.
+void MarkModified(HostId document);
+
+}  // namespace framemaker

@@ -1,0 +1,24 @@
+#include "standin/framemaker/objects/value.h"
+
+#include "standin/framemaker/texts.h"
+
+namespace framemaker {
+
+Value Value::String(std::string_view text) {
+    return Value({.type = DataType::String, .text = NewText(text)});
+}
+
+// Lists that stand in the code: their items are lent for the time of copying.
+Value Value::Strings(std::initializer_list<const char*> texts) {
+    HostTypedValue record{.type = DataType::Strings};
+    record.strings = {static_cast<uint32_t>(texts.size()), const_cast<char**>(texts.begin())};
+    return Of(record);
+}
+
+Value Value::Ints(std::initializer_list<int32_t> numbers) {
+    HostTypedValue record{.type = DataType::Ints};
+    record.ints = {static_cast<uint32_t>(numbers.size()), const_cast<int32_t*>(numbers.begin())};
+    return Of(record);
+}
+
+}  // namespace framemaker
