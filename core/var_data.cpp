@@ -9,7 +9,7 @@
 EVarData::EVarData(const EVarData& source)
     : EDoubleListObject(), declaredType(source.declaredType) {
     SetData(nullptr, source.data);
-    flags = source.flags;
+    flags = source.flags & Constant;
 }
 
 // The new value is made before the old one goes: it may be a part of it.
@@ -48,10 +48,10 @@ void EVarData::TakeOver(EVarData& former) {
 
 char* EVarData::Describe() {
     // A value can reach itself through references.
-    if (describing_) return StrDup("...");
+    if (flags & BeingDescribed) return StrDup("...");
     if (!GetData()) return StrDup("VarData={NULL}");
-    describing_ = true;
+    flags |= BeingDescribed;
     HeapText text(data->GetTextCopy(nullptr));
-    describing_ = false;
+    flags &= ~BeingDescribed;
     return StrDup(text ? std::string("VarData=") + text.get() : std::string());
 }

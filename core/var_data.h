@@ -11,7 +11,9 @@ class DataPacket;
 
 class EVarData : public EDoubleListObject {
   public:
-    static constexpr uint32_t Constant = 1;  // a bit of `flags`
+    // Bits of `flags`.
+    static constexpr uint32_t Constant = 1;
+    static constexpr uint32_t BeingDescribed = 2;
 
     EVarData() = default;
     EVarData(const EVarData& source);
@@ -101,6 +103,5 @@ class EVarData : public EDoubleListObject {
         packet->flags |= DPKTSTR::ReleasePending;
     }
 
-    bool describing_ = false;
     LinkTarget<EVarData> links_;
 };
