@@ -1,0 +1,621 @@
+#include "engine/run/evaluator.h"
+
+#include <climits>
+#include <cstring>
+#include <memory>
+
+#include "core/conversions.h"
+#include "core/data_packet.h"
+#include "core/error_codes.h"
+#include "core/pointers.h"
+#include "core/result_packets.h"
+#include "core/strings.h"
+#include "core/zym_object.h"
+#include "engine/members/members.h"
+#include "engine/run/identifiers.h"
+#include "engine/run/run_state.h"
+#include "objects/containers/list_objects.h"
+#include "objects/model/object_manager.h"
+
+namespace {
+
+// How far a comma list is laid out at first, and by how much it grows.
+constexpr int32_t kVectorSize = 10;
+
+// A value that has left the stack: held while its operator works, released afterwards. `Get` may be
+// offered to a result builder; a result that stands in the same cell is kept by its new holder.
+class Spent {
+  public:
+    explicit Spent(DPKTSTR* packet = nullptr) : packet_(packet) {}  // takes over the stack's hold
+    Spent(const Spent&) = delete;
+    Spent& operator=(const Spent&) = delete;
+    ~Spent() { Drop(); }
+
+    DPKTSTR* Get() const { return packet_; }
+    DPKTSTR* operator->() const { return packet_; }
+    uint32_t Type() const { return packet_ ? packet_->typeCode : DataType::Null; }
+    void Reset(DPKTSTR* packet) {
+        if (packet == packet_) return;
+        PacketGuard::Hold(packet);
+        Drop();
+        packet_ = packet;
+    }
+
+  private:
+    // Whoever else holds the cell, as the stack does with a result, keeps it.
+    void Drop() {
+        if (!packet_) return;
+        const bool release = packet_->holders == 1 && !(packet_->flags & DPKTSTR::ReleasePending);
+        PacketGuard::LetGo(packet_);
+        if (release) ReleaseDataPacket(packet_);
+    }
+
+    DPKTSTR* packet_;
+};
+
+int32_t Convert(THRSTR* run, Spent& value, uint32_t type) {
+    if (value.Type() == type) return 0;
+    int32_t error = 0;
+    DPKTSTR* converted = ConvertPacketToType(run, type, value.Get(), &error, ResultMode::Reuse);
+    if (!converted) return error ? error : Errors::InvalidDataType;
+    value.Reset(converted);
+    return 0;
+}
+
+int32_t ConvertBoth(THRSTR* run, Spent& a, Spent& b, uint32_t type) {
+    const int32_t error = Convert(run, a, type);
+    return error ? error : Convert(run, b, type);
+}
+
+bool IsComparison(int32_t code) {
+    return code >= Operator::Greater && code <= Operator::Equal;
+}
+
+// Brings the operands of an infix operator to a common type, as far as there is one.
+int32_t MatchOperandTypes(THRSTR* run, Spent& a, Spent& b, int32_t code) {
+    const auto either = [&](uint32_t type) { return a.Type() == type || b.Type() == type; };
+    if (either(DataType::String)) {
+        if (code == Operator::Add || IsComparison(code))
+            return ConvertBoth(run, a, b, DataType::String);
+        return code == Operator::Multiply && either(DataType::Integer) ? 0
+                                                                       : Errors::InvalidOperation;
+    }
+    if (a.Type() == DataType::Integer && b.Type() == DataType::Integer) return 0;
+    for (const uint32_t type : {DataType::Point, DataType::Tab})
+        if (either(type)) return ConvertBoth(run, a, b, type);
+    for (const uint32_t type : {DataType::TextRange, DataType::TextLoc}) {
+        if (!either(type)) continue;
+        if (a.Type() == b.Type()) return Errors::InvalidOperation;
+        return Convert(run, a.Type() == type ? b : a, DataType::Integer);
+    }
+    if (either(DataType::Real) || either(DataType::Metric))
+        return ConvertBoth(run, a, b, DataType::Real);
+    if (either(DataType::Integer)) return ConvertBoth(run, a, b, DataType::Integer);
+    if (either(DataType::Null)) {
+        const uint32_t other = a.Type() == DataType::Null ? b.Type() : a.Type();
+        return ConvertBoth(run, a, b, other == DataType::Null ? DataType::Integer : other);
+    }
+    return 0;
+}
+
+// 32-bit arithmetic wraps.
+int32_t Wrap(int64_t value) {
+    return static_cast<int32_t>(static_cast<uint32_t>(value));
+}
+
+int32_t IntegerPower(int32_t base, uint32_t exponent) {
+    uint32_t result = 1;
+    for (uint32_t factor = static_cast<uint32_t>(base); exponent; exponent >>= 1) {
+        if (exponent & 1) result *= factor;
+        factor *= factor;
+    }
+    return static_cast<int32_t>(result);
+}
+
+// The operators whose result follows from two integers alone. False for the others.
+bool CombineIntegers(int32_t code, int32_t a, int32_t b, int32_t* result) {
+    switch (code) {
+        case Operator::Add:
+            *result = Wrap(int64_t{a} + b);
+            return true;
+        case Operator::Subtract:
+            *result = Wrap(int64_t{a} - b);
+            return true;
+        case Operator::Multiply:
+            *result = Wrap(int64_t{a} * b);
+            return true;
+        case Operator::Divide:
+            *result = b ? Wrap(int64_t{a} / b) : 0;
+            return true;
+        case Operator::Remainder:
+            *result = b ? Wrap(int64_t{a} % b) : 0;
+            return true;
+        case Operator::Greater:
+            *result = a > b;
+            return true;
+        case Operator::GreaterOrEqual:
+            *result = a >= b;
+            return true;
+        case Operator::Less:
+            *result = a < b;
+            return true;
+        case Operator::LessOrEqual:
+            *result = a <= b;
+            return true;
+        case Operator::NotEqual:
+            *result = a != b;
+            return true;
+        case Operator::Equal:
+            *result = a == b;
+            return true;
+        case Operator::And:
+            *result = a && b;
+            return true;
+        case Operator::Or:
+            *result = a || b;
+            return true;
+        case Operator::BitAnd:
+            *result = a & b;
+            return true;
+        case Operator::BitOr:
+            *result = a | b;
+            return true;
+        case Operator::ShiftLeft:
+            *result = static_cast<int32_t>(static_cast<uint32_t>(a) << (b & 31));
+            return true;
+        case Operator::ShiftRight:
+            *result = a >> (b & 31);
+            return true;
+        default:
+            return false;
+    }
+}
+
+// Does the comparison hold? `order` is -2 for values that cannot be ordered.
+bool Holds(int32_t code, int32_t order) {
+    switch (code) {
+        case Operator::Equal:
+            return order == 0;
+        case Operator::NotEqual:
+            return order != 0;
+        case Operator::Greater:
+            return order == 1;
+        case Operator::GreaterOrEqual:
+            return order == 0 || order == 1;
+        case Operator::Less:
+            return order == -1;
+        default:
+            return order == 0 || order == -1;
+    }
+}
+
+const char* WrongTypeMessage(int32_t code) {
+    switch (code) {
+        case Operator::Add:
+            return "Invalid datatype for PLUS(+) operator";
+        case Operator::Subtract:
+            return "Invalid datatype for SUBTRACT(-) operator";
+        case Operator::Multiply:
+            return "Invalid datatype for MULTIPLY(*) operator";
+        case Operator::Divide:
+            return "Invalid datatype for DIVIDE(/) operator";
+        default:
+            return "Invalid datatype for MOD(%) operator";
+    }
+}
+
+char* JoinTexts(const char* a, const char* b) {
+    const size_t first = StrLength(a);
+    const size_t second = StrLength(b);
+    auto* text = static_cast<char*>(AllocMemory(first + second + 1));
+    if (!text) return nullptr;
+    if (first) std::memcpy(text, a, first);
+    if (second) std::memcpy(text + first, b, second);
+    text[first + second] = 0;
+    return text;
+}
+
+// Null with -2528 for a negative count, with -2801 when the result is too long.
+char* RepeatText(const char* text, int32_t count, int32_t* error) {
+    *error = count < 0 ? Errors::OutOfRange : 0;
+    if (*error) return nullptr;
+    const size_t length = StrLength(text);
+    const uint64_t total = uint64_t{length} * static_cast<uint32_t>(count);
+    char* repeated = total < INT32_MAX ? AllocString(total) : nullptr;
+    if (!repeated) {
+        *error = Errors::MemoryFailure;
+        return nullptr;
+    }
+    for (char* end = repeated; end < repeated + total; end += length)
+        std::memcpy(end, text, length);
+    return repeated;
+}
+
+}  // namespace
+
+// ---- The pool of evaluators ----
+
+namespace {
+
+std::unique_ptr<ZymExpressionEval> PrimaryEvaluator;
+EDoubleListHeader FreeEvaluators;
+
+}  // namespace
+
+void CreatePrimaryEvaluator() {
+    if (!PrimaryEvaluator) PrimaryEvaluator.reset(new (std::nothrow) ZymExpressionEval);
+}
+
+void DestroyPrimaryEvaluator() {
+    PrimaryEvaluator.reset();
+    while (EDoubleListObject* evaluator = FreeEvaluators.RemoveHead()) delete evaluator;
+}
+
+EvaluatorLease::EvaluatorLease() {
+    CreatePrimaryEvaluator();
+    if (PrimaryEvaluator && !PrimaryEvaluator->busy)
+        evaluator_ = PrimaryEvaluator.get();
+    else if (EDoubleListObject* idle = FreeEvaluators.RemoveHead())
+        evaluator_ = static_cast<ZymExpressionEval*>(idle);
+    else
+        evaluator_ = new (std::nothrow) ZymExpressionEval;
+    if (evaluator_) evaluator_->busy = true;
+}
+
+EvaluatorLease::~EvaluatorLease() {
+    if (!evaluator_) return;
+    evaluator_->busy = false;
+    if (evaluator_ != PrimaryEvaluator.get()) FreeEvaluators.AddHead(evaluator_);
+}
+
+// ---- Evaluation ----
+
+DPKTSTR* ZymExpressionEval::Evaluate(THRSTR* run, const PreparedExpression& expression,
+                                     int32_t mode, int32_t* error) {
+    run_ = run;
+    mode_ = mode;
+    const int32_t formerMode = std::exchange(run->evaluationMode, mode);
+    int32_t status = Execute(expression);
+    DPKTSTR* result = status ? nullptr : Result(&status);
+    DropOperands();
+    run->evaluationMode = formerMode;
+    if (error) *error = status;
+    return result;
+}
+
+int32_t ZymExpressionEval::Execute(const PreparedExpression& expression) {
+    for (const PreparedStep& step : expression.steps) {
+        int32_t status = 0;
+        switch (step.kind) {
+            case PreparedStep::PushInteger:
+                status = Push(MakeResultInteger(run_, nullptr, step.value));
+                break;
+            case PreparedStep::PushLiteral:
+                status = Push(DuplicateDataPacket(expression.literals[step.value].data));
+                break;
+            case PreparedStep::PushName:
+                operands_.push_back({nullptr, &expression.names[step.value]});
+                break;
+            case PreparedStep::PushNull:
+                status = Push(MakeResultNull(run_, nullptr));
+                break;
+            case PreparedStep::AddArgument:
+                status = AddArgument();
+                break;
+            case PreparedStep::Call:
+                status = Call(static_cast<size_t>(step.value));
+                break;
+            case PreparedStep::Apply:
+                status = Apply(step.value);
+                break;
+            case PreparedStep::CloseList:
+                if (!operands_.empty() && operands_.back().packet)
+                    operands_.back().packet->flags &= ~DPKTSTR::CommaBuilt;
+                break;
+            case PreparedStep::Fail:
+                if (!expression.message.empty()) AddError(expression.message.c_str());
+                return step.value;
+        }
+        if (status) return status;
+    }
+    return 0;
+}
+
+int32_t ZymExpressionEval::Push(DPKTSTR* packet) {
+    if (!packet) return Errors::InternalError;
+    operands_.push_back({PacketGuard::Hold(packet), nullptr});
+    return 0;
+}
+
+// The bottom operand; what an expression such as `vX(3)` leaves above it does not count.
+DPKTSTR* ZymExpressionEval::Result(int32_t* error) {
+    if (operands_.empty()) return MakeResultNull(run_, nullptr, error);
+    const Operand bottom = operands_.front();
+    if (bottom.name) return ResolveName(run_, *bottom.name, error);
+    operands_.erase(operands_.begin());
+    bottom.packet->flags &=
+        ~(DPKTSTR::CommaBuilt | DPKTSTR::ArgumentList | DPKTSTR::ReleasePending);
+    PacketGuard::LetGo(bottom.packet);
+    return bottom.packet;
+}
+
+void ZymExpressionEval::DropOperands() {
+    while (!operands_.empty()) {
+        const Spent dropped(operands_.back().packet);
+        operands_.pop_back();
+    }
+}
+
+DPKTSTR* ZymExpressionEval::PopUnfollowed() {
+    const Operand top = operands_.back();
+    operands_.pop_back();
+    return top.name ? PacketGuard::Hold(const_cast<PreparedName*>(top.name)->packet.data)
+                    : top.packet;
+}
+
+DPKTSTR* ZymExpressionEval::PopValue(int32_t* error) {
+    const Operand top = operands_.back();
+    operands_.pop_back();
+    DPKTSTR* packet = top.packet;
+    if (top.name) {
+        packet = ResolveName(run_, *top.name, error);
+        if (!packet && *error) return nullptr;
+        PacketGuard::Hold(packet);
+    }
+    // Plain values need no second look; lists under construction stand for themselves.
+    if (packet && (packet->typeCode <= DataType::AttributesEx ||
+                   packet->flags & (DPKTSTR::CommaBuilt | DPKTSTR::ArgumentList)))
+        return packet;
+    DPKTSTR* value = DereferencePointer(run_, packet, true, error);
+    if (value != packet) {
+        PacketGuard::Hold(value);
+        PacketGuard::LetGo(packet);
+    }
+    if (*error) {
+        const Spent failed(value);
+        return nullptr;
+    }
+    return value ? value : PacketGuard::Hold(MakeResultNull(run_, nullptr, error));
+}
+
+int32_t ZymExpressionEval::AddError(const char* message) {
+    run_->AddRunError(Errors::InvalidOperation, message, run_->currentStatement);
+    return Errors::InvalidOperation;
+}
+
+int32_t ZymExpressionEval::Apply(int32_t code) {
+    switch (code) {
+        case Operator::Negate:
+        case Operator::Not:
+        case Operator::BitNot:
+        case Operator::PointerTo:
+            return ApplyUnary(code);
+        case Operator::Member:
+            return ApplyMember();
+        case Operator::Index:
+            return ApplyIndex();
+        case Operator::Comma:
+            return ApplyComma();
+        default:
+            return ApplyInfix(code);
+    }
+}
+
+// ---- Operators before their operand ----
+
+// A pointer to what the operand names. Everything that is no place gives Null.
+static DPKTSTR* MakePointer(THRSTR* run, DPKTSTR* packet, int32_t* error) {
+    if (packet && packet->typeCode == DataType::ZymObject)
+        return MakeResultZymObjectPointerTo(run, nullptr, packet->Object(), error);
+    if (!packet || !packet->IsReference()) return MakeResultNull(run, packet, error);
+    DPKTSTR* pointer = CopyPacketIfBound(run, packet, error);
+    if (pointer) --pointer->typeCode;  // the pointer's code stands before its reference's
+    return pointer;
+}
+
+int32_t ZymExpressionEval::ApplyUnary(int32_t code) {
+    int32_t error = 0;
+    if (code == Operator::PointerTo) {
+        const Operand top = operands_.back();
+        operands_.pop_back();
+        // A place is wanted, in value mode too.
+        const int32_t mode = std::exchange(run_->evaluationMode, EvaluationMode::Target);
+        Spent operand(top.name ? PacketGuard::Hold(ResolveName(run_, *top.name, &error))
+                               : top.packet);
+        run_->evaluationMode = mode;
+        if (error) return error;
+        DPKTSTR* pointer = MakePointer(run_, operand.Get(), &error);
+        return error ? error : Push(pointer);
+    }
+    Spent operand(PopValue(&error));
+    if (error) return error;
+    if (code == Operator::Not)
+        return Push(MakeResultInteger(run_, operand.Get(), !operand->GetBoolean()));
+    if (code == Operator::BitNot) {
+        if (operand.Type() != DataType::Integer)
+            return AddError("Invalid datatype for a NOT operator");
+        return Push(MakeResultInteger(run_, operand.Get(), ~operand->value.integer));
+    }
+    switch (operand.Type()) {
+        case DataType::Real:
+            return Push(MakeResultReal(run_, operand.Get(), -operand->value.real));
+        case DataType::Metric:
+            return Push(
+                MakeResultMetric(run_, operand.Get(), Wrap(-int64_t{operand->value.metric})));
+        default:
+            if (Convert(run_, operand, DataType::Integer))
+                return AddError("Invalid datatype for a Unary Minus operator");
+            return Push(
+                MakeResultInteger(run_, operand.Get(), Wrap(-int64_t{operand->value.integer})));
+    }
+}
+
+// ---- Infix operators ----
+
+int32_t ZymExpressionEval::ApplyInfix(int32_t code) {
+    int32_t error = 0;
+    Spent right(PopValue(&error));
+    if (error) return error;
+    Spent left(PopValue(&error));
+    if (error) return error;
+
+    int32_t integer = 0;
+    const auto pushInteger = [&](int32_t value) {
+        DPKTSTR* offered = left->IsReusable() ? left.Get() : right.Get();
+        return Push(MakeResultInteger(run_, offered, value));
+    };
+    if (left.Type() == DataType::Integer && right.Type() == DataType::Integer &&
+        CombineIntegers(code, left->value.integer, right->value.integer, &integer))
+        return pushInteger(integer);
+
+    if (code == Operator::And) return pushInteger(left->GetBoolean() && right->GetBoolean());
+    if (code == Operator::Or) return pushInteger(left->GetBoolean() || right->GetBoolean());
+    error = MatchOperandTypes(run_, left, right, code);
+    if (error) return error == Errors::InvalidOperation ? AddError(WrongTypeMessage(code)) : error;
+    if (IsComparison(code))
+        return pushInteger(Holds(code, ComparePackets(left.Get(), right.Get(), &error, 1, 0)));
+
+    const uint32_t a = left.Type();
+    const uint32_t b = right.Type();
+    if (a == DataType::Integer && b == DataType::Integer) {
+        if (CombineIntegers(code, left->value.integer, right->value.integer, &integer))
+            return pushInteger(integer);
+        const int32_t exponent = right->value.integer;
+        if (exponent >= 0)
+            return pushInteger(IntegerPower(left->value.integer, static_cast<uint32_t>(exponent)));
+        double power = 1;
+        double factor = left->value.integer;
+        for (uint32_t rest = 0u - static_cast<uint32_t>(exponent); rest; rest >>= 1) {
+            if (rest & 1) power *= factor;
+            factor *= factor;
+        }
+        return Push(MakeResultReal(run_, left.Get(), power == 0 ? 0.0 : 1 / power));
+    }
+    if (a == DataType::String && b == DataType::String && code == Operator::Add) {
+        char* joined = JoinTexts(left->value.text, right->value.text);
+        return joined ? Push(MakeResultAdoptString(run_, left.Get(), joined))
+                      : Errors::MemoryFailure;
+    }
+    if (code == Operator::Multiply && (a == DataType::String) != (b == DataType::String)) {
+        const Spent& text = a == DataType::String ? left : right;
+        const Spent& count = a == DataType::String ? right : left;
+        char* repeated = RepeatText(text->value.text, count->value.integer, &error);
+        return repeated ? Push(MakeResultAdoptString(run_, left.Get(), repeated)) : error;
+    }
+    if (a == DataType::Real && b == DataType::Real) {
+        const double x = left->value.real;
+        const double y = right->value.real;
+        switch (code) {
+            case Operator::Add:
+                return Push(MakeResultReal(run_, left.Get(), x + y));
+            case Operator::Subtract:
+                return Push(MakeResultReal(run_, left.Get(), x - y));
+            case Operator::Multiply:
+                return Push(MakeResultReal(run_, left.Get(), x * y));
+            case Operator::Divide:
+                return Push(MakeResultReal(run_, left.Get(), y == 0 ? 0.0 : x / y));
+            default:
+                break;
+        }
+    }
+    if (code == Operator::Power) {
+        if (b != DataType::Integer) AddError("Invalid datatype for an Exponent operator");
+        return Errors::InvalidDataType;
+    }
+    if (code == Operator::BitAnd || code == Operator::BitOr || code == Operator::ShiftLeft ||
+        code == Operator::ShiftRight) {
+        error = ConvertBoth(run_, left, right, DataType::Integer);
+        if (error) return error;
+        CombineIntegers(code, left->value.integer, right->value.integer, &integer);
+        return pushInteger(integer);
+    }
+    return AddError(WrongTypeMessage(code));
+}
+
+// ---- Members, elements, lists and calls ----
+
+int32_t ZymExpressionEval::ApplyMember() {
+    Spent name(PopUnfollowed());
+    Spent value(PopUnfollowed());
+    int32_t error = 0;
+    DPKTSTR* member = GetValueProperty(run_, value.Get(), name.Get(), &error);
+    if (error) return error;
+    return Push(member ? member : MakeResultNull(run_, nullptr));
+}
+
+int32_t ZymExpressionEval::ApplyIndex() {
+    int32_t error = 0;
+    Spent index(PopValue(&error));
+    if (error) return error;
+    Spent value(PopUnfollowed());
+    DPKTSTR* element = GetValueElement(run_, value.Get(), index.Get(), &error);
+    if (error) return error;
+    return Push(element ? element : MakeResultNull(run_, nullptr));
+}
+
+static DPKTSTR* NewCommaVector(THRSTR* run, int32_t* error) {
+    auto* vector = new (std::nothrow) ZymVectorObject;
+    *error = vector ? vector->SetUpCount(run, kVectorSize, kVectorSize) : Errors::MemoryFailure;
+    return vector ? MakeResultZymObject(run, nullptr, vector, error) : nullptr;
+}
+
+static int32_t AppendTo(THRSTR* run, DPKTSTR* vector, DPKTSTR* value) {
+    DataPacket holder(value);
+    return static_cast<ZymVectorObject*>(vector->Object())->AppendValue(run, &holder);
+}
+
+int32_t ZymExpressionEval::ApplyComma() {
+    int32_t error = 0;
+    Spent right(PopValue(&error));
+    if (error) return error;
+    Spent left(PopValue(&error));
+    if (error) return error;
+
+    right->flags &= ~DPKTSTR::CommaBuilt;
+    if (left->flags & DPKTSTR::CommaBuilt && left->Object()) {
+        error = AppendTo(run_, left.Get(), right.Get());
+        return error ? error : Push(left.Get());
+    }
+    Spent list(PacketGuard::Hold(NewCommaVector(run_, &error)));
+    if (!error) error = AppendTo(run_, list.Get(), left.Get());
+    if (!error) error = AppendTo(run_, list.Get(), right.Get());
+    if (error) return error;
+    list->flags |= DPKTSTR::CommaBuilt;
+    return Push(list.Get());
+}
+
+// A bare name goes by reference, so that the function can change the variable.
+int32_t ZymExpressionEval::AddArgument() {
+    int32_t error = 0;
+    if (!operands_.back().name) {
+        DPKTSTR* value = PopValue(&error);
+        if (!error) operands_.push_back({value, nullptr});
+        return error;
+    }
+    const int32_t mode = std::exchange(run_->evaluationMode, EvaluationMode::Target);
+    DPKTSTR* reference = ResolveName(run_, *operands_.back().name, &error);
+    run_->evaluationMode = mode;
+    operands_.pop_back();
+    return error ? error : Push(reference);
+}
+
+int32_t ZymExpressionEval::Call(size_t argumentCount) {
+    std::vector<DPKTSTR*> arguments(argumentCount);
+    const size_t first = operands_.size() - argumentCount;
+    for (size_t i = 0; i < argumentCount; ++i) arguments[i] = operands_[first + i].packet;
+    const Operand function = operands_[first - 1];
+
+    int32_t error = 0;
+    operands_.push_back(function);  // its own place, below the arguments, keeps the hold
+    PacketGuard::Hold(function.packet);
+    Spent callee(PopValue(&error));
+    DataPacket result;
+    if (!error) error = run_->CallUserFunction(callee.Get(), arguments, &result);
+    PacketGuard held(result.packet);
+    while (operands_.size() >= first) {
+        const Spent dropped(operands_.back().packet);
+        operands_.pop_back();
+    }
+    if (error) return error;
+    return Push(result.packet ? result.packet : MakeResultNull(run_, nullptr));
+}

@@ -1,0 +1,406 @@
+#include "engine/run/identifiers.h"
+
+#include <deque>
+#include <string>
+
+#include "core/code_names.h"
+#include "core/data_packet.h"
+#include "core/error_codes.h"
+#include "core/format.h"
+#include "core/pointers.h"
+#include "core/program_info.h"
+#include "core/result_packets.h"
+#include "core/strings.h"
+#include "engine/client/engine_state.h"
+#include "engine/client/script_manager.h"
+#include "engine/members/members.h"
+#include "engine/run/evaluator.h"
+#include "engine/run/execution.h"
+#include "engine/run/run_state.h"
+#include "host/symbols/numbers.h"
+#include "host/symbols/symbols.h"
+#include "hostkit/calls.h"
+
+namespace {
+
+namespace System {
+enum {
+    Session = 2,
+    ErrorCode,
+    ErrorMsg,
+    FdkVersion,
+    VersionMajor,
+    VersionMinor,
+    ProductRevision,
+    BuildNumber,
+    Quote,
+    BackSlash,
+    ClientDir,
+    CharTab = 14,
+    CharCr,
+    CharLf,
+    ThisProc,
+    ThisScript,
+    MainScript,
+    TextItemNames,
+    NotificationNames,
+    CharPropChangeNames,
+    InstallName,
+    DirSep,
+    EltCat,
+    ClientName,
+    InstalledScripts,
+    InstalledStandardScripts,
+    InstalledEventScripts,
+    Args,
+    Null,
+    PlatformEncodingMode,
+    DeclareVarMode,
+    QuickEvalMode,
+    ShortLogicalEvalMode,
+    EDefKyxVM
+};
+}  // namespace System
+
+constexpr CodeNameRow SystemVariableTable[] = {
+    {System::Session, "Session"},
+    {System::ErrorCode, "ErrorCode"},
+    {System::ErrorMsg, "ErrorMsg"},
+    {System::FdkVersion, "FdkVersion"},
+    {System::VersionMajor, "DvqVersionMajor"},
+    {System::VersionMinor, "DvqVersionMinor"},
+    {System::ProductRevision, "ProductRevision"},
+    {System::BuildNumber, "DvqBuildNumber"},
+    {System::Quote, "Quote"},
+    {System::BackSlash, "BackSlash"},
+    {System::BackSlash, "BKSL"},
+    {System::ClientDir, "ClientDir"},
+    {System::CharTab, "CharTab"},
+    {System::CharCr, "CharCr"},
+    {System::CharLf, "CharLf"},
+    {System::ThisProc, "ThisProc"},
+    {System::ThisScript, "ThisScript"},
+    {System::MainScript, "MainScript"},
+    {System::TextItemNames, "TextItemNameList"},
+    {System::NotificationNames, "NotificationNameList"},
+    {System::CharPropChangeNames, "CharPropChangeNameList"},
+    {System::InstallName, "InstallName"},
+    {System::DirSep, "PlatDirSep"},
+    {System::DirSep, "DirSep"},
+    {System::DirSep, "FolderSep"},
+    {System::EltCat, "EltCat"},
+    {System::ClientName, "ClientName"},
+    {System::InstalledScripts, "InstalledScriptList"},
+    {System::InstalledStandardScripts, "InstalledStandardScriptList"},
+    {System::InstalledEventScripts, "InstalledEventScriptList"},
+    {System::Args, "Args"},
+    {System::Null, "Null"},
+    {System::PlatformEncodingMode, "PlatformEncodingMode"},
+    {System::DeclareVarMode, "DeclareVarMode"},
+    {System::QuickEvalMode, "QuickEvalMode"},
+    {System::ShortLogicalEvalMode, "ShortLogicalEvalMode"},
+    {System::EDefKyxVM, "EDefKyxVM"},
+    {0, nullptr},
+};
+
+constexpr int32_t kNoComputedProperty = 1;
+constexpr int32_t kFdkVersion = 150;
+constexpr int32_t kBuildNumber = 79;
+constexpr int32_t kRegularExpressionError = -2530;
+
+// What a name means apart from variables and procedures. It never changes, so it is looked up once.
+struct NameFacts {
+    bool known = false;
+    bool variableLike = false;
+    bool mayBeObjectType = false;
+    bool isHostConstant = false;
+    int32_t hostConstant = 0;
+    int32_t systemVariable = 1;
+    const HostPropertyRow* ofSession = nullptr;
+    const HostPropertyRow* ofDocument = nullptr;
+    const HostPropertyRow* ofBook = nullptr;
+    uint32_t computedOfDocument = kNoComputedProperty;
+
+    bool IsHostProperty() const {
+        return ofSession || ofDocument || ofBook || computedOfDocument != kNoComputedProperty;
+    }
+};
+
+const NameFacts& FactsOf(NameId id) {
+    static std::deque<NameFacts> all;  // never moves its elements
+    if (id >= all.size()) all.resize(id + 1);
+    NameFacts& facts = all[id];
+    if (facts.known) return facts;
+    facts.known = true;
+    const char* name = FoldedName(id).c_str();
+    ClassifyIdentifierPrefix(name, &facts.variableLike, &facts.mayBeObjectType);
+    if (facts.variableLike) return facts;
+    uint32_t found = 0;
+    facts.hostConstant = HostConstantByName(name, &found);
+    facts.isHostConstant = found;
+    facts.systemVariable = SystemVariableCode(name);
+    facts.ofSession = FindObjectProperty(ObjectType::Session, name);
+    facts.ofDocument = FindObjectProperty(ObjectType::Doc, name);
+    facts.ofBook = FindObjectProperty(ObjectType::Book, name);
+    facts.computedOfDocument = ComputedPropertyCode(ObjectType::Doc, name);
+    return facts;
+}
+
+bool WantsValue(const THRSTR* run) {
+    return run->evaluationMode == EvaluationMode::Value;
+}
+
+DPKTSTR* PropertyOf(THRSTR* run, IdValue id, const HostPropertyRow* property, int32_t* error) {
+    return WantsValue(run) ? GetHostObjectPropertyPacket(run, id, property, error)
+                           : MakeResultFrameObjectReferenceTo(run, nullptr, id, property, error);
+}
+
+// A property of the session, or of the document or book in front. Null without an error when the
+// name is none, or there is no document.
+DPKTSTR* ResolveHostName(THRSTR* run, const NameFacts& facts, int32_t* error) {
+    if (facts.ofSession) return PropertyOf(run, {0, 0}, facts.ofSession, error);
+    if (facts.ofDocument || facts.computedOfDocument != kNoComputedProperty) {
+        const HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
+        if (document && facts.ofDocument)
+            return PropertyOf(run, {document, document}, facts.ofDocument, error);
+        if (document)
+            return GetDocComputedProperty(run, nullptr, facts.computedOfDocument, document);
+        if (facts.ofDocument) return nullptr;
+    }
+    if (!facts.ofBook) return nullptr;
+    const HostId book = HostGetId(0, 0, PropertyCode::ActiveBook);
+    if (book) return PropertyOf(run, {book, book}, facts.ofBook, error);
+    *error = Errors::MissingObject;
+    return nullptr;
+}
+
+DPKTSTR* DefaultObjectOf(THRSTR* run, const char* typeName, int32_t* error) {
+    DataPacket holder;
+    *error = engineState->GetDefaultObject(run, typeName, &holder);
+    if (*error || !holder.packet || !holder.packet->Object()) {
+        ReleaseDataPacket(holder.packet);
+        *error = Errors::MissingObject;
+        return nullptr;
+    }
+    if (WantsValue(run)) return holder.packet;
+    DPKTSTR* reference =
+        MakeResultZymObjectReferenceTo(run, nullptr, holder.packet->Object(), error);
+    ReleaseDataPacket(holder.packet);
+    return reference;
+}
+
+DPKTSTR* VariableOf(THRSTR* run, EVarData* variable, int32_t* error) {
+    if (!WantsValue(run)) return MakeResultVarDataReference(run, nullptr, variable, error);
+    DPKTSTR* value = variable->GetData();
+    return value ? value : MakeResultNull(run, nullptr, error);
+}
+
+DPKTSTR* Resolve(THRSTR* run, NameId id, const char* name, int32_t* error, bool create) {
+    *error = 0;
+    const NameFacts& facts = FactsOf(id);
+    if (facts.isHostConstant) return MakeResultInteger(run, nullptr, facts.hostConstant, error);
+    if (facts.systemVariable != 1) {
+        DPKTSTR* packet = AcquirePacket(run, error);
+        if (packet) *error = GetSystemVariable(run, facts.systemVariable, packet);
+        if (!*error) return packet;
+        ReleaseDataPacket(packet);
+        return nullptr;
+    }
+    if (run->runMode == RunMode::SystemScript && StrEqualNoCase(name, "ThrHiPriCode"))
+        return MakeResultVarDataReference(run, nullptr, &run->privilege, error);
+    if (facts.mayBeObjectType && IsObjectTypeName(name)) return DefaultObjectOf(run, name, error);
+    if (facts.IsHostProperty()) {
+        DPKTSTR* packet = ResolveHostName(run, facts, error);
+        if (packet || *error) return packet;
+    }
+    if (EVar* variable = FindVarInScopes(&run->dataSpace, id, nullptr))
+        return VariableOf(run, variable, error);
+    if (run->currentScript) {
+        if (ZymProc* procedure = run->currentScript->FindProc(id))
+            return MakeResultSubVarByName(run, nullptr, run->currentScript->Name(),
+                                          procedure->Name(), run->currentScript, procedure, error);
+    }
+    if (create) {
+        if (EVar* variable = CreateVarInScopes(&run->dataSpace, run, name, nullptr, nullptr))
+            return VariableOf(run, variable, error);
+    }
+    run->AddRunError(Errors::VariableNotFound,
+                     FormatText("Cannot Find or Create Data Name-%s", name).c_str(),
+                     run->currentStatement);
+    *error = Errors::VariableNotFound;
+    return nullptr;
+}
+
+}  // namespace
+
+DPKTSTR* ResolveName(THRSTR* run, const PreparedName& name, int32_t* error) {
+    return Resolve(run, name.id, name.packet.data->value.text, error, true);
+}
+
+DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool create) {
+    int32_t status = Errors::InternalError;
+    DPKTSTR* packet = nullptr;
+    run = RunOrCurrent(run);
+    if (run && name && name->typeCode == DataType::VarName && name->value.text)
+        packet = Resolve(run, InternName(name->value.text), name->value.text, &status, create);
+    if (error) *error = status;
+    return packet;
+}
+
+// ---- System variables ----
+
+int32_t SystemVariableCode(const char* name) {
+    uint32_t found = 0;
+    const int32_t code = LookupCodeByName(SystemVariableTable, name, &found);
+    return found ? code : 1;
+}
+
+namespace {
+
+int32_t SetCell(THRSTR* run, DPKTSTR* packet, RunCell& cell) {
+    return WantsValue(run) ? packet->SetInteger(cell.Get()) : packet->SetVarDataReference(&cell);
+}
+
+int32_t SetName(THRSTR* run, DPKTSTR* packet, const ENamedDoubleListObject* named) {
+    const char* name = named ? named->Name() : nullptr;
+    return packet->SetString(name ? ToHostText(run, name).c_str() : "NoName");
+}
+
+int32_t AdoptKitText(DPKTSTR* packet, char* text) {
+    return text ? packet->AdoptString(text) : packet->SetString("");
+}
+
+int32_t SetElementCatalog(DPKTSTR* packet) {
+    HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
+    if (!document) document = HostGetId(0, 0, PropertyCode::ActiveBook);
+    if (!document) return Errors::ItemNotFound;
+    ElementCatalogValue catalog{document, HostGetElementCatalog(document)};
+    const int32_t status = packet->SetElementCatalog(&catalog);
+    FreeMemory(catalog.list.items);
+    return status;
+}
+
+int32_t AdoptNames(DPKTSTR* packet, HostStringList names) {
+    return packet->AdoptStrings(&names);
+}
+
+int32_t SetObject(THRSTR* run, DPKTSTR* packet, ZymObjectInterface* object) {
+    if (!object) return packet->SetNull();
+    return WantsValue(run) ? packet->AttachZymObject(object)
+                           : packet->MakeZymObjectReferenceTo(object);
+}
+
+int32_t SetErrorMessage(THRSTR* run, DPKTSTR* packet) {
+    const int32_t code = run->GetErrorCode();
+    if (code != kRegularExpressionError) return packet->SetString(ErrorCodeText(code));
+    return packet->SetString(run->regexErrorText.empty() ? "Regular Expresssion Error"
+                                                         : run->regexErrorText.c_str());
+}
+
+}  // namespace
+
+int32_t GetSystemVariable(THRSTR* run, int32_t code, DPKTSTR* packet) {
+    switch (code) {
+        case System::Session:
+            return packet->SetId({0, 0});
+        case System::ErrorCode:
+            return SetCell(run, packet, run->errorCode);
+        case System::ErrorMsg:
+            return SetErrorMessage(run, packet);
+        case System::FdkVersion:
+            return packet->SetInteger(kFdkVersion);
+        case System::VersionMajor:
+            return packet->SetInteger(programInfo.majorVersion);
+        case System::VersionMinor:
+            return packet->SetInteger(programInfo.minorVersion);
+        case System::ProductRevision:
+            return packet->SetString(programInfo.revisionText.c_str());
+        case System::BuildNumber:
+            return packet->SetInteger(kBuildNumber);
+        case System::Quote:
+            return packet->SetString("'");
+        case System::BackSlash:
+        case System::DirSep:
+            return packet->SetString("\\");
+        case System::ClientDir:
+            return AdoptKitText(packet, HostGetClientDirectory());
+        case System::CharTab:  // a backspace, and scripts rely on it
+            return packet->SetString("\b");
+        case System::CharCr:
+            return packet->SetString("\r");
+        case System::CharLf:
+            return packet->SetString("\n");
+        case System::ThisProc:
+            return packet->SetString(run->currentProcedure && run->currentProcedure->Name()
+                                         ? run->currentProcedure->Name()
+                                         : "NoName");
+        case System::ThisScript:
+            return SetName(run, packet, execution.script);
+        case System::MainScript:
+            return SetName(run, packet, execution.mainScript);
+        case System::TextItemNames:
+            return AdoptNames(packet, TextItemNameList());
+        case System::NotificationNames:
+            return AdoptNames(packet, NotificationNameList());
+        case System::CharPropChangeNames:
+            return AdoptNames(packet, CharPropsFlagNameList());
+        case System::InstallName:
+            return SetName(run, packet, run);
+        case System::EltCat:
+            return SetElementCatalog(packet);
+        case System::ClientName:
+            return AdoptKitText(packet, HostGetClientName());
+        case System::InstalledScripts:
+            return AdoptNames(packet, InstalledScriptNames(true, true));
+        case System::InstalledStandardScripts:
+            return AdoptNames(packet, InstalledScriptNames(true, false));
+        case System::InstalledEventScripts:
+            return AdoptNames(packet, InstalledScriptNames(false, true));
+        case System::Args:
+            return SetObject(run, packet, GetArgListObject(&run->dataSpace));
+        case System::Null:
+            return packet->SetNull();
+        case System::PlatformEncodingMode:
+            return SetCell(run, packet, run->platformEncodingMode);
+        case System::DeclareVarMode:
+            return SetCell(run, packet, run->declareVarMode);
+        case System::QuickEvalMode:
+            return SetCell(run, packet, run->quickEvalMode);
+        case System::ShortLogicalEvalMode:
+            return SetCell(run, packet, run->shortLogicalEvalMode);
+        case System::EDefKyxVM:
+            return run->defaultVMObject ? packet->AttachZymObject(run->defaultVMObject.get())
+                                        : packet->SetNull();
+        default:
+            return Errors::VariableNotFound;
+    }
+}
+
+// ---- What kind of thing a name stands for ----
+
+bool IsObjectTypeName(const char* name) {
+    return engineState && engineState->HasObjectType(name);
+}
+
+bool IsHostPropertyName(const char* name) {
+    const NameFacts& facts = FactsOf(InternName(View(name)));
+    return facts.IsHostProperty();
+}
+
+bool IsReservedName(const char* name) {
+    const NameFacts& facts = FactsOf(InternName(View(name)));
+    return facts.isHostConstant || facts.systemVariable != 1 || facts.IsHostProperty() ||
+           (facts.mayBeObjectType && IsObjectTypeName(name));
+}
+
+int32_t ClassifyName(THRSTR* run, const char* name) {
+    const NameId id = InternName(View(name));
+    const NameFacts& facts = FactsOf(id);
+    if (facts.isHostConstant) return NameKind::HostConstant;
+    if (facts.systemVariable != 1) return NameKind::SystemVariable;
+    if (facts.mayBeObjectType && IsObjectTypeName(name)) return NameKind::ObjectType;
+    if (facts.IsHostProperty()) return NameKind::HostProperty;
+    int32_t scope = NameKind::Unknown;
+    FindVarInScopes(&run->dataSpace, id, &scope);
+    return scope;
+}
