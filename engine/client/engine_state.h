@@ -53,6 +53,8 @@ struct EngineState {
 
     // Along the script search path; null extensions mean those of scripts.
     std::string FindFileOnSearchPath(const char* name, const char* extensions) const;
+    // A new list of the names of installed scripts.
+    HostStringList GetInstalledScriptNames(bool standardScripts, bool eventScripts) const;
     void SaveOptionsIfDirty();
 
     std::string initialScript;

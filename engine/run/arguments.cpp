@@ -5,15 +5,16 @@
 
 #include "core/conversions.h"
 #include "core/data_packet.h"
-#include "core/error_codes.h"
-#include "core/host_records.h"
+#include "core/format.h"
 #include "core/pointers.h"
+#include "core/status.h"
 #include "core/strings.h"
 #include "core/zym_object.h"
 #include "engine/language/script.h"
 #include "engine/members/members.h"
 #include "engine/run/evaluator.h"
 #include "engine/run/run_state.h"
+#include "host/symbols/numbers.h"
 
 namespace {
 
@@ -44,7 +45,7 @@ class Prepared {
 DPKTSTR* Evaluate(THRSTR* run, const Expression& expression, int32_t mode, int32_t* error) {
     const EvaluatorLease evaluator;
     if (!evaluator) {
-        Report(error, Errors::InternalError);
+        Report(error, Status::InternalError);
         return nullptr;
     }
     return evaluator->Evaluate(run, *Prepared(expression), mode, error);
@@ -73,7 +74,7 @@ class ConvertedArgument {
             if (converted != value) ReleaseDataPacket(value);
         }
         // Some conversions answer neither a value nor an error.
-        if (!converted && !status) status = Errors::InvalidDataType;
+        if (!converted && !status) status = Status::InvalidDataType;
         Report(error, status);
         return converted;
     }
@@ -118,7 +119,7 @@ DPKTSTR* EvalExprValue(THRSTR* run, Expression expression, int32_t* error) {
 }
 
 int32_t AssignToExprTarget(THRSTR* run, Expression target, DPKTSTR* value) {
-    if (!value || !target.Text()) return Errors::InternalError;
+    if (!value || !target.Text()) return Status::InternalError;
     PacketGuard held(value);  // the target may call functions
     int32_t error = 0;
     DPKTSTR* designator = EvalExprToTarget(run, target, &error);
@@ -128,7 +129,7 @@ int32_t AssignToExprTarget(THRSTR* run, Expression target, DPKTSTR* value) {
 
 DPKTSTR* DerefZymObjectValue(THRSTR* run, DPKTSTR* packet, int32_t* error) {
     if (!packet || packet->typeCode != DataType::ZymObject || !packet->Object()) {
-        Report(error, Errors::InvalidObject);
+        Report(error, Status::InvalidObject);
         return packet;
     }
     DataPacket holder(packet);
@@ -212,14 +213,14 @@ IdValue GetArgAsDocOrBookId(THRSTR* run, Expression expression, int32_t* error) 
     int32_t status = 0;
     const IdValue id = GetArgAsId(run, expression, &status);
     const auto isDocOrBook = [](uint32_t object) {
-        return object >> 24 == HostObjectType::Doc || object >> 24 == HostObjectType::Book;
+        return object >> 24 == ObjectType::Doc || object >> 24 == ObjectType::Book;
     };
     uint32_t document = 0;
     if (isDocOrBook(id.object))
         document = id.object;
     else if (!id.object && isDocOrBook(id.document))
         document = id.document;
-    if (!document && !status) status = Errors::InvalidDataType;
+    if (!document && !status) status = Status::InvalidDataType;
     Report(error, status);
     return {document, document};
 }
@@ -287,11 +288,19 @@ int32_t SetVarAsOwnedScriptVar(THRSTR* run, Expression target, ZymScript* script
     return packet ? AssignToExprTarget(run, target, packet) : error;
 }
 
+// One line for an assignment, while the run traces its data.
+static void TraceAssignment(THRSTR* run, const char* statement, const char* target,
+                            DPKTSTR* value) {
+    if (!IsTraced(run, &TraceObject::TraceData)) return;
+    const HeapText text(value->GetTextCopy(run));
+    TraceLine(run, FormatText("ETrace--%s(%s) To(%s)", statement, target, text.get()));
+}
+
 int32_t SetVarFromExpr(THRSTR* run, Expression target, Expression value) {
     int32_t error = 0;
     DPKTSTR* packet = EvalExprValue(run, value, &error);
     if (error) return error;
-    run->TraceData("ETrace--SetVar(", target.Text(), packet);
+    TraceAssignment(run, "SetVar", target.Text(), packet);
     return AssignToExprTarget(run, target, packet);
 }
 
@@ -301,17 +310,17 @@ static int32_t DeclareVar(THRSTR* run, const char* name, const Expression* value
     DPKTSTR* packet =
         value ? EvalExprValue(run, *value, &error) : MakeResultNull(run, nullptr, &error);
     if (error) return error;
-    run->TraceData(trace, name, packet);
+    TraceAssignment(run, trace, name, packet);
     setVar(&run->dataSpace, run, name, packet, &error);
     return error;
 }
 
 int32_t SetLocalVarFromExpr(THRSTR* run, const char* name, const Expression* value) {
-    return DeclareVar(run, name, value, "ETrace--SetLocalVar(", &SetLocalVar);
+    return DeclareVar(run, name, value, "SetLocalVar", &SetLocalVar);
 }
 
 int32_t SetGlobalVarFromExpr(THRSTR* run, const char* name, const Expression* value) {
-    return DeclareVar(run, name, value, "ETrace--SetGlobalVar(", &SetGlobalVar);
+    return DeclareVar(run, name, value, "SetGlobalVar", &SetGlobalVar);
 }
 
 int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const char* property, Expression value) {

@@ -6,9 +6,9 @@
 
 #include "core/conversions.h"
 #include "core/data_packet.h"
-#include "core/error_codes.h"
 #include "core/pointers.h"
 #include "core/result_packets.h"
+#include "core/status.h"
 #include "core/strings.h"
 #include "core/zym_object.h"
 #include "engine/members/members.h"
@@ -57,7 +57,7 @@ int32_t Convert(THRSTR* run, Spent& value, uint32_t type) {
     if (value.Type() == type) return 0;
     int32_t error = 0;
     DPKTSTR* converted = ConvertPacketToType(run, type, value.Get(), &error, ResultMode::Reuse);
-    if (!converted) return error ? error : Errors::InvalidDataType;
+    if (!converted) return error ? error : Status::InvalidDataType;
     value.Reset(converted);
     return 0;
 }
@@ -78,14 +78,14 @@ int32_t MatchOperandTypes(THRSTR* run, Spent& a, Spent& b, int32_t code) {
         if (code == Operator::Add || IsComparison(code))
             return ConvertBoth(run, a, b, DataType::String);
         return code == Operator::Multiply && either(DataType::Integer) ? 0
-                                                                       : Errors::InvalidOperation;
+                                                                       : Status::InvalidOperation;
     }
     if (a.Type() == DataType::Integer && b.Type() == DataType::Integer) return 0;
     for (const uint32_t type : {DataType::Point, DataType::Tab})
         if (either(type)) return ConvertBoth(run, a, b, type);
     for (const uint32_t type : {DataType::TextRange, DataType::TextLoc}) {
         if (!either(type)) continue;
-        if (a.Type() == b.Type()) return Errors::InvalidOperation;
+        if (a.Type() == b.Type()) return Status::InvalidOperation;
         return Convert(run, a.Type() == type ? b : a, DataType::Integer);
     }
     if (either(DataType::Real) || either(DataType::Metric))
@@ -217,13 +217,13 @@ char* JoinTexts(const char* a, const char* b) {
 
 // Null with -2528 for a negative count, with -2801 when the result is too long.
 char* RepeatText(const char* text, int32_t count, int32_t* error) {
-    *error = count < 0 ? Errors::OutOfRange : 0;
+    *error = count < 0 ? Status::OutOfRange : 0;
     if (*error) return nullptr;
     const size_t length = StrLength(text);
     const uint64_t total = uint64_t{length} * static_cast<uint32_t>(count);
     char* repeated = total < INT32_MAX ? AllocString(total) : nullptr;
     if (!repeated) {
-        *error = Errors::MemoryFailure;
+        *error = Status::MemoryFailure;
         return nullptr;
     }
     for (char* end = repeated; end < repeated + total; end += length)
@@ -322,7 +322,7 @@ int32_t ZymExpressionEval::Execute(const PreparedExpression& expression) {
 }
 
 int32_t ZymExpressionEval::Push(DPKTSTR* packet) {
-    if (!packet) return Errors::InternalError;
+    if (!packet) return Status::InternalError;
     operands_.push_back({PacketGuard::Hold(packet), nullptr});
     return 0;
 }
@@ -379,8 +379,8 @@ DPKTSTR* ZymExpressionEval::PopValue(int32_t* error) {
 }
 
 int32_t ZymExpressionEval::AddError(const char* message) {
-    run_->AddRunError(Errors::InvalidOperation, message, run_->currentStatement);
-    return Errors::InvalidOperation;
+    run_->AddRunError(Status::InvalidOperation, message, run_->currentStatement);
+    return Status::InvalidOperation;
 }
 
 int32_t ZymExpressionEval::Apply(int32_t code) {
@@ -471,7 +471,7 @@ int32_t ZymExpressionEval::ApplyInfix(int32_t code) {
     if (code == Operator::And) return pushInteger(left->GetBoolean() && right->GetBoolean());
     if (code == Operator::Or) return pushInteger(left->GetBoolean() || right->GetBoolean());
     error = MatchOperandTypes(run_, left, right, code);
-    if (error) return error == Errors::InvalidOperation ? AddError(WrongTypeMessage(code)) : error;
+    if (error) return error == Status::InvalidOperation ? AddError(WrongTypeMessage(code)) : error;
     if (IsComparison(code))
         return pushInteger(Holds(code, ComparePackets(left.Get(), right.Get(), &error, 1, 0)));
 
@@ -494,7 +494,7 @@ int32_t ZymExpressionEval::ApplyInfix(int32_t code) {
     if (a == DataType::String && b == DataType::String && code == Operator::Add) {
         char* joined = JoinTexts(left->value.text, right->value.text);
         return joined ? Push(MakeResultAdoptString(run_, left.Get(), joined))
-                      : Errors::MemoryFailure;
+                      : Status::MemoryFailure;
     }
     if (code == Operator::Multiply && (a == DataType::String) != (b == DataType::String)) {
         const Spent& text = a == DataType::String ? left : right;
@@ -520,7 +520,7 @@ int32_t ZymExpressionEval::ApplyInfix(int32_t code) {
     }
     if (code == Operator::Power) {
         if (b != DataType::Integer) AddError("Invalid datatype for an Exponent operator");
-        return Errors::InvalidDataType;
+        return Status::InvalidDataType;
     }
     if (code == Operator::BitAnd || code == Operator::BitOr || code == Operator::ShiftLeft ||
         code == Operator::ShiftRight) {
@@ -555,7 +555,7 @@ int32_t ZymExpressionEval::ApplyIndex() {
 
 static DPKTSTR* NewCommaVector(THRSTR* run, int32_t* error) {
     auto* vector = new (std::nothrow) ZymVectorObject;
-    *error = vector ? vector->SetUpCount(run, kVectorSize, kVectorSize) : Errors::MemoryFailure;
+    *error = vector ? vector->SetUpCount(run, kVectorSize, kVectorSize) : Status::MemoryFailure;
     return vector ? MakeResultZymObject(run, nullptr, vector, error) : nullptr;
 }
 

@@ -5,14 +5,15 @@
 
 #include "core/code_names.h"
 #include "core/data_packet.h"
-#include "core/error_codes.h"
 #include "core/format.h"
 #include "core/pointers.h"
 #include "core/program_info.h"
 #include "core/result_packets.h"
+#include "core/status.h"
 #include "core/strings.h"
+#include "core/text.h"
 #include "engine/client/engine_state.h"
-#include "engine/client/script_manager.h"
+
 #include "engine/members/members.h"
 #include "engine/run/evaluator.h"
 #include "engine/run/execution.h"
@@ -20,6 +21,7 @@
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
+#include "objects/model/object_manager.h"
 
 namespace {
 
@@ -170,16 +172,16 @@ DPKTSTR* ResolveHostName(THRSTR* run, const NameFacts& facts, int32_t* error) {
     if (!facts.ofBook) return nullptr;
     const HostId book = HostGetId(0, 0, PropertyCode::ActiveBook);
     if (book) return PropertyOf(run, {book, book}, facts.ofBook, error);
-    *error = Errors::MissingObject;
+    *error = Status::MissingObject;
     return nullptr;
 }
 
 DPKTSTR* DefaultObjectOf(THRSTR* run, const char* typeName, int32_t* error) {
     DataPacket holder;
-    *error = engineState->GetDefaultObject(run, typeName, &holder);
+    *error = engineState->objectManager->GetDefaultObject(run, typeName, nullptr, &holder);
     if (*error || !holder.packet || !holder.packet->Object()) {
         ReleaseDataPacket(holder.packet);
-        *error = Errors::MissingObject;
+        *error = Status::MissingObject;
         return nullptr;
     }
     if (WantsValue(run)) return holder.packet;
@@ -224,10 +226,10 @@ DPKTSTR* Resolve(THRSTR* run, NameId id, const char* name, int32_t* error, bool 
         if (EVar* variable = CreateVarInScopes(&run->dataSpace, run, name, nullptr, nullptr))
             return VariableOf(run, variable, error);
     }
-    run->AddRunError(Errors::VariableNotFound,
+    run->AddRunError(Status::VariableNotFound,
                      FormatText("Cannot Find or Create Data Name-%s", name).c_str(),
                      run->currentStatement);
-    *error = Errors::VariableNotFound;
+    *error = Status::VariableNotFound;
     return nullptr;
 }
 
@@ -238,7 +240,7 @@ DPKTSTR* ResolveName(THRSTR* run, const PreparedName& name, int32_t* error) {
 }
 
 DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool create) {
-    int32_t status = Errors::InternalError;
+    int32_t status = Status::InternalError;
     DPKTSTR* packet = nullptr;
     run = RunOrCurrent(run);
     if (run && name && name->typeCode == DataType::VarName && name->value.text)
@@ -262,8 +264,10 @@ int32_t SetCell(THRSTR* run, DPKTSTR* packet, RunCell& cell) {
 }
 
 int32_t SetName(THRSTR* run, DPKTSTR* packet, const ENamedDoubleListObject* named) {
-    const char* name = named ? named->Name() : nullptr;
-    return packet->SetString(name ? ToHostText(run, name).c_str() : "NoName");
+    char* name = named ? StrDup(named->Name()) : nullptr;
+    if (!name) return packet->SetString("NoName");
+    if (!run->GetPlatformEncodingMode()) ConvertToHostCharset(name);
+    return packet->AdoptString(name);
 }
 
 int32_t AdoptKitText(DPKTSTR* packet, char* text) {
@@ -273,7 +277,7 @@ int32_t AdoptKitText(DPKTSTR* packet, char* text) {
 int32_t SetElementCatalog(DPKTSTR* packet) {
     HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
     if (!document) document = HostGetId(0, 0, PropertyCode::ActiveBook);
-    if (!document) return Errors::ItemNotFound;
+    if (!document) return Status::ItemNotFound;
     ElementCatalogValue catalog{document, HostGetElementCatalog(document)};
     const int32_t status = packet->SetElementCatalog(&catalog);
     FreeMemory(catalog.list.items);
@@ -351,11 +355,11 @@ int32_t GetSystemVariable(THRSTR* run, int32_t code, DPKTSTR* packet) {
         case System::ClientName:
             return AdoptKitText(packet, HostGetClientName());
         case System::InstalledScripts:
-            return AdoptNames(packet, InstalledScriptNames(true, true));
+            return AdoptNames(packet, engineState->GetInstalledScriptNames(true, true));
         case System::InstalledStandardScripts:
-            return AdoptNames(packet, InstalledScriptNames(true, false));
+            return AdoptNames(packet, engineState->GetInstalledScriptNames(true, false));
         case System::InstalledEventScripts:
-            return AdoptNames(packet, InstalledScriptNames(false, true));
+            return AdoptNames(packet, engineState->GetInstalledScriptNames(false, true));
         case System::Args:
             return SetObject(run, packet, GetArgListObject(&run->dataSpace));
         case System::Null:
@@ -372,7 +376,7 @@ int32_t GetSystemVariable(THRSTR* run, int32_t code, DPKTSTR* packet) {
             return run->defaultVMObject ? packet->AttachZymObject(run->defaultVMObject.get())
                                         : packet->SetNull();
         default:
-            return Errors::VariableNotFound;
+            return Status::VariableNotFound;
     }
 }
 

@@ -5,9 +5,9 @@
 #include <cstring>
 #include <optional>
 
-#include "core/error_codes.h"
 #include "core/numbers.h"
 #include "core/result_packets.h"
+#include "core/status.h"
 #include "core/text.h"
 #include "core/utilities.h"
 #include "engine/language/token_scanner.h"
@@ -213,7 +213,7 @@ class Preparation {
     // May an item of that class stand here? What it says of operators is for the caller.
     Action Follow(ItemClass next) {
         const Action action = kActions[previous_][next];
-        if (action == kWrong) Fail(Errors::ExpressionError);
+        if (action == kWrong) Fail(Status::ExpressionError);
         return action;
     }
 
@@ -264,7 +264,7 @@ class Preparation {
     }
 
     void FailUnlessFailed() {
-        if (!failed_) Fail(Errors::ExpressionError);
+        if (!failed_) Fail(Status::ExpressionError);
     }
 
     void Open(int32_t opener, ItemClass itemClass) {
@@ -290,7 +290,7 @@ class Preparation {
         if (Follow(kCloser) == kWrong) return;
         while (!operators_.empty() && operators_.back() != opener && !failed_) ApplyTop();
         if (failed_) return;
-        if (operators_.empty()) return Fail(Errors::ExpressionError);
+        if (operators_.empty()) return Fail(Status::ExpressionError);
         operators_.pop_back();
         Emit(PreparedStep::CloseList);
         previous_ = kCloser;
@@ -314,13 +314,13 @@ class Preparation {
         const std::optional<int32_t> read = ReadOperator();
         if (!read) {
             result_.message = "Invalid operator-" + tokens_[position_ - 1].text;
-            return Fail(Errors::ExpressionError);
+            return Fail(Status::ExpressionError);
         }
         int32_t code = *read;
         const Action action = Follow(kOperator);
         if (action == kWrong) return;
         if (action != kTake) {
-            if (!MayLackLeftOperand(code, action)) return Fail(Errors::ExpressionError);
+            if (!MayLackLeftOperand(code, action)) return Fail(Status::ExpressionError);
             if (code == Operator::Subtract) code = Operator::Negate;
             if (code == Operator::Comma) {
                 Emit(PreparedStep::PushNull);
@@ -359,7 +359,7 @@ class Preparation {
     void ApplyTop() {
         const int32_t code = operators_.back();
         operators_.pop_back();
-        if (PrecedenceOf(code) == kBracket) return Fail(Errors::ExpressionError);  // still open
+        if (PrecedenceOf(code) == kBracket) return Fail(Status::ExpressionError);  // still open
         if (code == Operator::CallWithoutArguments) return Emit(PreparedStep::Call, 0);
         if (code == Operator::Call) {
             const int32_t count = argumentCounts_.back();
@@ -373,7 +373,7 @@ class Preparation {
             return Emit(PreparedStep::AddArgument);
         }
         const int32_t needed = IsPrefixOperator(code) ? 1 : 2;
-        if (operands_ < needed) return Fail(Errors::ExpressionError);
+        if (operands_ < needed) return Fail(Status::ExpressionError);
         operands_ -= needed - 1;
         Emit(PreparedStep::Apply, code);
     }
