@@ -17,6 +17,7 @@ const HostCallTable& Services() {
         ServeClient(calls);
         ServeDialogs(calls);
         ServeMenus(calls);
+        ServeFunctions(calls);
         ServeProperties(calls);
         ServeCatalogue(calls);
         ServeDocuments(calls);

@@ -18,6 +18,7 @@ namespace framemaker {
 void ServeClient(HostCallTable& calls);      // shell/client.cpp
 void ServeDialogs(HostCallTable& calls);     // shell/dialogs.cpp
 void ServeMenus(HostCallTable& calls);       // shell/menus.cpp
+void ServeFunctions(HostCallTable& calls);   // shell/functions.cpp
 void ServeProperties(HostCallTable& calls);  // objects/properties.cpp
 void ServeCatalogue(HostCallTable& calls);   // objects/catalogue.cpp
 void ServeDocuments(HostCallTable& calls);  // documents/: text, tables, files; may serve calls anew

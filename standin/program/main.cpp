@@ -16,6 +16,7 @@
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
+#include "standin/framemaker/shell/menu_bar.h"
 #include "standin/framemaker/shell/person.h"
 #include "standin/framemaker/shell/window.h"
 #include "standin/framemaker/texts.h"
@@ -130,8 +131,10 @@ int RunScript(const CommandLine& line) {
 int ShowWindow(const CommandLine& line) {
     framemaker::MainWindow window(true);
     TheSession().person = framemaker::AskPerson;
+    TheSession().consoleOutput = [&](const char* text) { window.ShowOnConsole(text); };
     ClientLibrary client(line.client, HostEncoding::FrameRoman);
     framemaker::StartClient();
+    framemaker::RefreshMenuBar(window.Handle());
     framemaker::RunMessageLoop();
     return 0;
 }

@@ -177,8 +177,9 @@ void MakeStandardMenus() {
         {"EditMenu", CommandCode::KBDPASTE, "Paste", "&Paste"},
     };
     for (const Item& item : items) {
-        HostId made = item.code ? DefineCommand(item.code, item.tag, item.label, nullptr)
+        HostId made = item.code ? DefineCommand(0, item.tag, item.label, nullptr)
                                 : DefineMenu(item.tag, item.label);
+        if (item.code) SessionObjects().Find(made)->Set(Fcode, Value::Integer(item.code));
         if (item.menu)
             AddToMenu(SessionObjects().FindNamed(ObjectType::Menu, item.menu)->id, made);
         else

@@ -1,22 +1,31 @@
 #include "standin/framemaker/shell/window.h"
 
+#include <climits>
+
 #include "core/windows_api.h"
-#include "standin/framemaker/control.h"
+#include "hostkit/encodings.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
+#include "standin/framemaker/shell/menu_bar.h"
 
 namespace framemaker {
 
 namespace {
 
 constexpr wchar_t windowClass[] = L"FrameMakerWindow";
-constexpr wchar_t clientAreaClass[] = L"FrameMakerClientArea";
 
 LRESULT CALLBACK HandleMessage(HWND window, UINT message, WPARAM first, LPARAM second) {
     switch (message) {
         case WM_CLOSE:
             QuitSession(false);
             return 0;
+        case WM_COMMAND:
+            ChooseFromMenuBar(LOWORD(first));
+            return 0;
+        case WM_SYSCOMMAND:  // comes before a menu opens
+            if ((first & 0xFFF0) == SC_MOUSEMENU || (first & 0xFFF0) == SC_KEYMENU)
+                RefreshMenuBar(window);
+            return DefWindowProcW(window, message, first, second);
         case WM_SIZE:
             MoveWindow(GetWindow(window, GW_CHILD), 0, 0, LOWORD(second), HIWORD(second), TRUE);
             return 0;
@@ -25,32 +34,42 @@ LRESULT CALLBACK HandleMessage(HWND window, UINT message, WPARAM first, LPARAM s
     }
 }
 
-void RegisterWindowClass(const wchar_t* name, WNDPROC procedure, int color) {
+void RegisterMainClass() {
     WNDCLASSEXW description{.cbSize = sizeof description};
-    description.lpfnWndProc = procedure;
+    description.lpfnWndProc = HandleMessage;
     description.hInstance = GetModuleHandleW(nullptr);
     description.hCursor = LoadCursorW(nullptr, MAKEINTRESOURCEW(32512));
-    description.hbrBackground = GetSysColorBrush(color);
-    description.lpszClassName = name;
+    description.lpszClassName = windowClass;
     RegisterClassExW(&description);  // fails harmlessly the second time
 }
 
 }  // namespace
 
 MainWindow::MainWindow(bool visible) {
-    RegisterWindowClass(windowClass, HandleMessage, COLOR_WINDOW);
-    RegisterWindowClass(clientAreaClass, DefWindowProcW, COLOR_APPWORKSPACE);
+    RegisterMainClass();
     HINSTANCE instance = GetModuleHandleW(nullptr);
     window_ =
         CreateWindowExW(0, windowClass, L"Adobe FrameMaker 15", WS_OVERLAPPEDWINDOW, CW_USEDEFAULT,
                         CW_USEDEFAULT, 1000, 700, nullptr, nullptr, instance, nullptr);
-    CreateWindowExW(0, clientAreaClass, L"", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, window_, nullptr,
-                    instance, nullptr);
+    console_ = CreateWindowExW(0, L"EDIT", L"",
+                               WS_CHILD | WS_VISIBLE | WS_VSCROLL | ES_MULTILINE | ES_READONLY, 0,
+                               0, 0, 0, window_, nullptr, instance, nullptr);
+    SendMessageW(console_, EM_SETLIMITTEXT, 0, 0);
     if (visible) ShowWindow(window_, SW_SHOWNORMAL);
 }
 
 MainWindow::~MainWindow() {
     DestroyWindow(window_);
+}
+
+void MainWindow::ShowOnConsole(const std::string& text) {
+    std::wstring shown;
+    for (wchar_t character : HostTextToWide(text, HostEncoding::FrameRoman)) {
+        if (character == L'\n' && !shown.ends_with(L'\r')) shown += L'\r';
+        shown += character;
+    }
+    SendMessageW(console_, EM_SETSEL, INT_MAX, INT_MAX);
+    SendMessageW(console_, EM_REPLACESEL, FALSE, reinterpret_cast<LPARAM>(shown.c_str()));
 }
 
 void RunMessageLoop() {

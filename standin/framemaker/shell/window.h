@@ -1,6 +1,8 @@
-// The main window. Clients know it by its title and by the child window that documents would stand
-// in.
+// The main window. Clients know it by its title and by its having a child window. Where FrameMaker
+// shows documents this one shows its console.
 #pragma once
+
+#include <string>
 
 struct HWND__;
 
@@ -14,9 +16,11 @@ class MainWindow {
     ~MainWindow();
 
     HWND__* Handle() const { return window_; }
+    void ShowOnConsole(const std::string& text);
 
   private:
     HWND__* window_;
+    HWND__* console_;
 };
 
 // Serves windows, timers and DDE until the session is over.
