@@ -3,38 +3,24 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/script_settings.h"
-#include "hostkit/calls.h"
 #include "tests/unit/core/temporary_folder.h"
 #include "tests/unit/engine/compiled_fixture.h"
+#include "tests/unit/engine/recording_host.h"
 
 namespace {
 
-std::string shown;  // by the host
-
 class LoadedScripts : public TemporaryFolder {
   protected:
-    LoadedScripts() {
-        static HostCallTable table{};
-        table.Alert = [](const char* text, int32_t) {
-            shown += std::string("[") + text + "]";
-            return 0;
-        };
-        table.PrintToConsole = [](const char* text) {
-            shown += text;
-            return 0;
-        };
-        hostCalls = &table;
-        shown.clear();
-        scriptSettings = {.searchPath = {folder_.string()}};
-    }
+    LoadedScripts() { scriptSettings = {.searchPath = {folder_.string()}}; }
     ~LoadedScripts() override {
         DeleteAllLoadedScripts();
-        hostCalls = nullptr;
         scriptSettings = {};
     }
     static ScriptHold Load(const char* name) {
         return FindOrLoadScript(name, ScriptKind::Run, false, false);
     }
+
+    RecordingHost host_;
 };
 
 TEST_F(LoadedScripts, AreLoadedOnce) {
@@ -55,7 +41,7 @@ TEST_F(LoadedScripts, AreLoadedOnce) {
     EXPECT_NE(Load("first").Get(), first.Get());
     first = {};
     EXPECT_FALSE(link);
-    EXPECT_EQ(shown, "");
+    EXPECT_EQ(host_.shown, "");
 }
 
 TEST_F(LoadedScripts, CanBeCompiledFilesAndTexts) {
@@ -71,7 +57,7 @@ TEST_F(LoadedScripts, CanBeCompiledFilesAndTexts) {
     EXPECT_EQ(DeleteCrossScriptLoads(), 1);
     EXPECT_FALSE(Load("ScriptWindow"));
     EXPECT_FALSE(Load("nowhere"));
-    EXPECT_EQ(shown, "");
+    EXPECT_EQ(host_.shown, "");
 }
 
 TEST_F(LoadedScripts, ShowTheirErrorsWhereTheOptionsSay) {
@@ -79,16 +65,16 @@ TEST_F(LoadedScripts, ShowTheirErrorsWhereTheOptionsSay) {
     scriptSettings.compileErrors = {.console = false, .display = true, .logFile = false};
     EXPECT_FALSE(Load("bad"));
     EXPECT_EQ(
-        shown,
+        host_.shown,
         std::string(
             "[Dorvish-Compile error occured.\nMismatched bracket in expression-Matched to ( ") +
             "(Line(1) Col(7) in File(" + Path("bad.dvq") + "))]");
 
-    shown.clear();
+    host_.shown.clear();
     scriptSettings.compileErrors = {.console = true, .display = true, .logFile = false};
     EXPECT_FALSE(LoadScriptFromText("t", "DoIt P(]; EndIf", ScriptKind::Run, false, false, false));
     EXPECT_EQ(
-        shown,
+        host_.shown,
         "\n**Dorvish Compile Errors*******************************\n\n"
         "Compile Error--Right bracket without corresponding left bracket in expression (Line(1) "
         "Col(8))\n"
