@@ -9,8 +9,6 @@
 
 namespace framemaker {
 
-namespace {
-
 const HostCallTable& Services() {
     static const HostCallTable services = [] {
         HostCallTable calls{};
@@ -20,11 +18,16 @@ const HostCallTable& Services() {
         ServeFunctions(calls);
         ServeProperties(calls);
         ServeCatalogue(calls);
+        ServeParameterLists(calls);
+        ServeBooks(calls);
+        ServeConditions(calls);
         ServeDocuments(calls);
         return calls;
     }();
     return services;
 }
+
+namespace {
 
 template <auto Entry>
 struct Row;

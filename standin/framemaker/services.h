@@ -15,16 +15,22 @@
 
 namespace framemaker {
 
-void ServeClient(HostCallTable& calls);      // shell/client.cpp
-void ServeDialogs(HostCallTable& calls);     // shell/dialogs.cpp
-void ServeMenus(HostCallTable& calls);       // shell/menus.cpp
-void ServeFunctions(HostCallTable& calls);   // shell/functions.cpp
-void ServeProperties(HostCallTable& calls);  // objects/properties.cpp
-void ServeCatalogue(HostCallTable& calls);   // objects/catalogue.cpp
+void ServeClient(HostCallTable& calls);          // shell/client.cpp
+void ServeDialogs(HostCallTable& calls);         // shell/dialogs.cpp
+void ServeMenus(HostCallTable& calls);           // shell/menus.cpp
+void ServeFunctions(HostCallTable& calls);       // shell/functions.cpp
+void ServeProperties(HostCallTable& calls);      // objects/properties.cpp
+void ServeCatalogue(HostCallTable& calls);       // objects/catalogue.cpp
+void ServeParameterLists(HostCallTable& calls);  // objects/parameter_lists.cpp
+void ServeBooks(HostCallTable& calls);           // books/
+void ServeConditions(HostCallTable& calls);      // books/conditions.cpp
 void ServeDocuments(HostCallTable& calls);  // documents/: text, tables, files; may serve calls anew
 
 // Offered by documents/ to the end of the session: false when the user cancelled a "save changes?".
 bool CloseAllDocuments(bool dropChanges);
+
+// What was entered, for a family that needs a call of another. Entries can be null.
+const HostCallTable& Services();
 
 // The table that the client receives.
 const HostCallTable& ClientCalls();

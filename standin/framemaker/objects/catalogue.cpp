@@ -1,5 +1,8 @@
 // Finding, making and deleting objects by what all of them have: a type, a name, a number.
+#include <utility>
+
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
@@ -42,22 +45,82 @@ HostId NewNamedObject(HostId document, HostObjectType type, const char* name) {
     if (!space) return 0;
     if (!name || !*name) return Fail(HostErrors::BadName), 0;
     if (space->FindNamed(type, name)) return Fail(HostErrors::DupName), 0;
-    Object& object = space->Make(type);
+    Object& object = type == ObjectType::Book ? OpenNew(type, true) : space->Make(type);
     object.Set(PropertyCode::Name, Value::String(name));
     if (document) MarkModified(document);
     return object.id;
 }
 
 int32_t DeleteObject(HostId document, HostId id) {
-    if (!FindObject(document, id)) return TheSession().error;
+    Object* object = FindObject(document, id);
+    if (!object) return TheSession().error;
     if (IsMenuItem(HostTypeOf(id))) return DeleteMenuItem(document, id);
     if (!document || document == id) return Fail(HostErrors::BadDelete);
+    object->Detach(document);
     FindContents(document)->Delete(id);
     MarkModified(document);
     return 0;
 }
 
+// ---- Chains of all objects of a type ----
+
+struct ChainRow {
+    HostProperty first;  // of the document or book
+    HostObjectType type;
+    HostProperty next;  // of each object
+};
+
+using namespace PropertyCode;
+constexpr ChainRow chains[] = {
+    {FirstAttrCondExprInDoc, ObjectType::AttrCondExpr, NextAttrCondExprInDoc},
+    {FirstCharFmtInDoc, ObjectType::CharFmt, NextCharFmtInDoc},
+    {FirstColorInDoc, ObjectType::Color, NextColorInDoc},
+    {FirstCombinedFontDefnInDoc, ObjectType::CombinedFontDefn, NextCombinedFontDefnInDoc},
+    {FirstCondFmtInDoc, ObjectType::CondFmt, NextCondFmtInDoc},
+    {FirstElementDefInDoc, ObjectType::ElementDef, NextElementDefInDoc},
+    {FirstFlowInDoc, ObjectType::Flow, NextFlowInDoc},
+    {FirstFmtChangeListInDoc, ObjectType::FmtChangeList, NextFmtChangeListInDoc},
+    {FirstFnInDoc, ObjectType::Fn, NextFnInDoc},
+    {FirstGraphicsFmtInDoc, ObjectType::GraphicsFmt, NextGraphicsFmtInDoc},
+    {FirstInlineComponentInDoc, ObjectType::InlineComponent, NextInlineComponentInDoc},
+    {FirstMarkerInDoc, ObjectType::Marker, NextMarkerInDoc},
+    {FirstMarkerTypeInDoc, ObjectType::MarkerType, NextMarkerTypeInDoc},
+    {FirstPgfFmtInDoc, ObjectType::PgfFmt, NextPgfFmtInDoc},
+    {FirstPgfInDoc, ObjectType::Pgf, NextPgfInDoc},
+    {FirstRubiInDoc, ObjectType::Rubi, NextRubiInDoc},
+    {FirstRulingFmtInDoc, ObjectType::RulingFmt, NextRulingFmtInDoc},
+    {FirstTblFmtInDoc, ObjectType::TblFmt, NextTblFmtInDoc},
+    {FirstTblInDoc, ObjectType::Tbl, NextTblInDoc},
+    {FirstVarFmtInDoc, ObjectType::VarFmt, NextVarFmtInDoc},
+    {FirstVarInDoc, ObjectType::Var, NextVarInDoc},
+    {FirstXRefFmtInDoc, ObjectType::XRefFmt, NextXRefFmtInDoc},
+    {FirstXRefInDoc, ObjectType::XRef, NextXRefInDoc},
+};
+
+Value IdOrNone(const Object* object) {
+    return Value::Id(object ? object->id : 0);
+}
+
+template <size_t row>
+Value GetFirst(const Target& target) {
+    return IdOrNone(target.object->contents->First(chains[row].type));
+}
+Value GetNext(const Target& target) {
+    return IdOrNone(FindContents(target.document)->Next(target.object->id));
+}
+
+template <size_t... row>
+void AddChains(PropertyRules& rules, std::index_sequence<row...>) {
+    for (HostObjectType holder : {ObjectType::Doc, ObjectType::Book})
+        (rules.DeriveIfThere(holder, chains[row].first, GetFirst<row>), ...);
+    (rules.Derive(chains[row].type, chains[row].next, GetNext), ...);
+}
+
 }  // namespace
+
+void AddCatalogueRules(PropertyRules& rules) {
+    AddChains(rules, std::make_index_sequence<std::size(chains)>());
+}
 
 void ServeCatalogue(HostCallTable& calls) {
     calls.GetNamedObject = GetNamedObject;

@@ -26,6 +26,8 @@ class Object {
     virtual ~Object();
 
     HostObjectType Type() const { return HostTypeOf(id); }
+    // Leaves the chains and trees that it stands in, before it is deleted.
+    virtual void Detach(HostId /*document*/) {}
 
     const Value* Find(HostProperty property) const;  // null when it was never set
     void Set(HostProperty property, Value value);

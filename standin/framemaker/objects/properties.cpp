@@ -48,7 +48,10 @@ void ApplyRules() {
     static const bool applied = [] {
         PropertyRules rules;
         AddSessionRules(rules);
+        AddCatalogueRules(rules);
+        AddOpenFileRules(rules);
         AddMenuRules(rules);
+        AddBookRules(rules);
         AddDocumentRules(rules);
         return true;
     }();
@@ -199,6 +202,10 @@ void PropertyRules::Derive(HostObjectType type, HostProperty property, decltype(
     row->set = set;
     row->readOnly = !set;
 }
+void PropertyRules::DeriveIfThere(HostObjectType type, HostProperty property,
+                                  decltype(Property::get) get) {
+    if (Row(type, property)) Derive(type, property, get);
+}
 void PropertyRules::Protect(HostObjectType type, HostProperty property) {
     Row(type, property)->readOnly = true;
 }
@@ -230,11 +237,13 @@ Value EmptyValue(uint32_t type) {
     return Value(HostTypedValue{.type = type});
 }
 
-void MarkModified(HostId document) {
-    Object* holder = SessionObjects().Find(document);
-    if (!holder || holder->Int(PropertyCode::DocIsModified)) return;
-    holder->Set(PropertyCode::DocIsModified, Value::Integer(1));
-    TellClient(Notification::NoteDirtyDoc, document);
+void MarkModified(HostId file) {
+    bool isBook = HostTypeOf(file) == ObjectType::Book;
+    HostProperty flag = isBook ? PropertyCode::BookIsModified : PropertyCode::DocIsModified;
+    Object* holder = SessionObjects().Find(file);
+    if (!holder || holder->Int(flag)) return;
+    holder->Set(flag, Value::Integer(1));
+    TellClient(isBook ? Notification::NoteDirtyBook : Notification::NoteDirtyDoc, file);
 }
 
 void ServeProperties(HostCallTable& calls) {

@@ -31,14 +31,19 @@ class PropertyRules {
   public:
     void Derive(HostObjectType type, HostProperty property, decltype(Property::get) get,
                 decltype(Property::set) set = nullptr);
+    // Only where that type has the property.
+    void DeriveIfThere(HostObjectType type, HostProperty property, decltype(Property::get) get);
     // Stored, yet only the host changes it.
     void Protect(HostObjectType type, HostProperty property);
 };
 
-// Each family's own, called once.
-void AddSessionRules(PropertyRules& rules);   // objects/session_object.cpp
-void AddMenuRules(PropertyRules& rules);      // shell/menus.cpp
-void AddDocumentRules(PropertyRules& rules);  // documents/
+// Each family's own, called once. Later rules replace earlier ones.
+void AddSessionRules(PropertyRules& rules);    // objects/session_object.cpp
+void AddCatalogueRules(PropertyRules& rules);  // objects/catalogue.cpp
+void AddOpenFileRules(PropertyRules& rules);   // objects/open_files.cpp
+void AddBookRules(PropertyRules& rules);       // books/
+void AddMenuRules(PropertyRules& rules);       // shell/menus.cpp
+void AddDocumentRules(PropertyRules& rules);   // documents/
 
 // Null when objects of that type have no such property. 1000 is the type of a place in a text.
 const Property* FindProperty(HostObjectType type, HostProperty code);
@@ -52,7 +57,7 @@ int32_t WriteProperty(HostId document, HostId object, HostProperty code, Value v
 // The value of a property that was never set.
 Value EmptyValue(uint32_t type);
 
-// The document differs from its file from now on.
-void MarkModified(HostId document);
+// The document or book differs from its file from now on. The client may hear of it.
+void MarkModified(HostId file);
 
 }  // namespace framemaker

@@ -8,6 +8,15 @@ Value Value::String(std::string_view text) {
     return Value({.type = DataType::String, .text = NewText(text)});
 }
 
+Value Value::Strings(const std::vector<std::string>& texts) {
+    HostTypedValue record{.type = DataType::Strings};
+    record.strings.items = static_cast<char**>(HostAllocateZeroed(texts.size(), sizeof(char*)));
+    if (record.strings.items)
+        for (const std::string& text : texts)
+            record.strings.items[record.strings.count++] = NewText(text);
+    return Value(record);
+}
+
 // Lists that stand in the code: their items are lent for the time of copying.
 Value Value::Strings(std::initializer_list<const char*> texts) {
     HostTypedValue record{.type = DataType::Strings};

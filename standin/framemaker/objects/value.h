@@ -2,8 +2,10 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "core/data_types.h"
 #include "hostkit/record_copies.h"
@@ -37,6 +39,7 @@ class Value {
     static Value Id(uint32_t id) { return Value({.type = DataType::Id, .object = id}); }
     static Value String(std::string_view text);
     static Value Strings(std::initializer_list<const char*> texts);
+    static Value Strings(const std::vector<std::string>& texts);
     static Value Ints(std::initializer_list<int32_t> numbers);
 
     const HostTypedValue& Record() const { return record_; }

@@ -4,10 +4,28 @@
 
 #include <gtest/gtest.h>
 
+#include <string>
+
+#include "host/symbols/numbers.h"
 #include "hostkit/kit.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
+
+inline std::string TextAndFree(char* text) {
+    std::string copy = text ? text : "null";
+    HostFree(text);
+    return copy;
+}
+
+// The names of a chain, such as "New Open Exit". Items of a menu take the menu as document.
+inline std::string Walk(HostId document, HostId item, HostProperty next) {
+    std::string names;
+    for (; item; item = HostGetId(document, item, next))
+        names += (names.empty() ? "" : " ") +
+                 TextAndFree(HostGetString(document, item, PropertyCode::Name));
+    return names;
+}
 
 class HostFixture : public testing::Test {
   protected:

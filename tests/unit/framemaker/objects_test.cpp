@@ -6,20 +6,6 @@ namespace {
 
 using namespace PropertyCode;
 
-std::string TextAndFree(char* text) {
-    std::string copy = text ? text : "null";
-    HostFree(text);
-    return copy;
-}
-
-// The labels or names of a chain, such as "New Open Exit".
-std::string Walk(HostId menu, HostId item, HostProperty next) {
-    std::string names;
-    for (; item; item = HostGetId(menu, item, next))
-        names += (names.empty() ? "" : " ") + TextAndFree(HostGetString(0, item, Name));
-    return names;
-}
-
 class Objects : public HostFixture {};
 
 TEST_F(Objects, ErrorsComeInTheOrderOfTheChecks) {

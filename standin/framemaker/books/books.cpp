@@ -1,0 +1,190 @@
+#include "standin/framemaker/books/books.h"
+
+#include <span>
+
+#include "host/symbols/numbers.h"
+#include "hostkit/record_copies.h"
+#include "standin/framemaker/notifications.h"
+#include "standin/framemaker/objects/open_files.h"
+#include "standin/framemaker/objects/parameter_lists.h"
+#include "standin/framemaker/objects/properties.h"
+#include "standin/framemaker/objects/tree.h"
+#include "standin/framemaker/services.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+Tree Components(Object& book) {
+    return {*book.contents,
+            book,
+            {.parent = BookComponentParent,
+             .firstChild = FirstComponentInBookComponent,
+             .next = NextComponentInBook,
+             .previous = PrevComponentInBook,
+             .firstInRoot = FirstComponentInBook}};
+}
+
+struct BookComponent : Object {
+    using Object::Object;
+
+    void Detach(HostId book) override { Components(*SessionObjects().Find(book)).Remove(id); }
+};
+
+// Null, with the error word set, when it is no open book.
+Object* FindBook(HostId id) {
+    Object* book = HostTypeOf(id) == ObjectType::Book ? SessionObjects().Find(id) : nullptr;
+    if (!book) Fail(HostErrors::BadBookId);
+    return book;
+}
+
+Object& MakeComponent(Object& book) {
+    ObjectSpace& contents = *book.contents;
+    auto made = std::make_unique<BookComponent>(contents.NextId(ObjectType::BookComponent));
+    made->Set(BookParent, Value::Id(book.id));
+    return contents.Add(std::move(made));
+}
+
+HostId NewBook() {
+    return OpenNew(ObjectType::Book, true).id;
+}
+
+HostId ComponentOfElement(const Object& book, HostId element) {
+    const Object* found = book.contents->Find(element);
+    return found ? found->Id(PropertyCode::BookComponent) : 0;
+}
+
+// Before the component of the location's child element, else last in that of its parent element,
+// else at the end of the book.
+HostId NewBookComponent(HostId bookId, const char* file, const HostElementLocation& location,
+                        int32_t componentType) {
+    Object* book = FindBook(bookId);
+    if (!book) return 0;
+    Tree components = Components(*book);
+    HostId next = ComponentOfElement(*book, location.child);
+    HostId parent = ComponentOfElement(*book, location.parent);
+    if (next) parent = book->contents->Find(next)->Id(BookComponentParent);
+    HostId previous =
+        next ? book->contents->Find(next)->Id(PrevComponentInBook) : components.Last(parent);
+    Object& component = MakeComponent(*book);
+    component.Set(Name, Value::String(file ? file : ""));
+    component.Set(ComponentType, Value::Integer(componentType));
+    components.Insert(parent, previous, component.id);
+    MarkModified(bookId);
+    return component.id;
+}
+
+HostId NewSeriesObject(HostId document, HostObjectType type, HostId previous) {
+    if (type == ObjectType::BookComponent) return NewComponent(document, previous);
+    Fail(HostErrors::BadNew);
+    return 0;
+}
+
+HostId OpenComponent(HostId bookId, HostId component) {
+    Object* found = FindBook(bookId) ? FindObject(bookId, component) : nullptr;
+    if (!found || !Services().Open) return 0;
+    std::string file = found->Text(Name);
+    HostPropValList parameters = Services().GetOpenDefaults();
+    HostPropValList returned{};
+    HostId document = Services().Open(file.c_str(), parameters, &returned);
+    FreeRecord(parameters);
+    FreeRecord(returned);
+    return document;
+}
+
+int32_t OpenAllComponents(HostId bookId, HostStringList* names, HostStringList* opened) {
+    Object* book = FindBook(bookId);
+    if (!book) return TheSession().error;
+    std::vector<HostId> all;
+    Tree components = Components(*book);
+    for (HostId id = components.First(0); id; id = components.NextInOrder(id)) all.push_back(id);
+    std::vector<std::string> allNames, openedNames;
+    for (HostId id : all) {
+        Object* component = FindObject(bookId, id);  // opening files can run scripts
+        if (!component) continue;
+        allNames.push_back(component->Text(Name));
+        if (OpenComponent(bookId, id)) openedNames.push_back(allNames.back());
+    }
+    *names = Value::Strings(allNames).Release().strings;
+    *opened = Value::Strings(openedNames).Release().strings;
+    return 0;
+}
+
+int32_t MoveComponent(HostId bookId, HostId component, int32_t count) {
+    Object* book = FindBook(bookId);
+    if (!book || !FindObject(bookId, component)) return TheSession().error;
+    ObjectSpace& contents = *book->contents;
+    HostProperty step = count > 0 ? NextComponentInBook : PrevComponentInBook;
+    HostId target = component;
+    for (int32_t i = std::abs(count); i > 0; --i)
+        if (HostId next = contents.Find(target)->Id(step)) target = next;
+    if (target == component) return 0;
+    HostId previous = count > 0 ? target : contents.Find(target)->Id(PrevComponentInBook);
+    HostId parent = contents.Find(component)->Id(BookComponentParent);
+    Tree components = Components(*book);
+    components.Remove(component);
+    components.Insert(parent, previous, component);
+    MarkModified(bookId);
+    return 0;
+}
+
+int32_t GenerateBookFiles(HostId bookId, bool, bool) {
+    Object* book = FindBook(bookId);
+    if (!book) return TheSession().error;
+    std::string name = book->Text(Name);
+    if (AskClient(Notification::NotePreGenerate, bookId, name) == Verdict::Cancelled)
+        return HostErrors::CanceledByClient;
+    TellClient(Notification::NotePostGenerate, bookId, name);
+    return 0;
+}
+
+int32_t UpdateBook(HostId bookId, const HostPropValList&, HostPropValList* returned) {
+    if (!FindBook(bookId)) return TheSession().error;
+    *returned = MakeReturnList("", 0, {});
+    return 0;
+}
+
+Value GetNextInOrder(const Target& target) {
+    Object& book = *SessionObjects().Find(target.document);
+    return Value::Id(Components(book).NextInOrder(target.object->id));
+}
+Value GetPreviousInOrder(const Target& target) {
+    Object& book = *SessionObjects().Find(target.document);
+    return Value::Id(Components(book).PreviousInOrder(target.object->id));
+}
+
+}  // namespace
+
+HostId NewComponent(HostId bookId, HostId previous) {
+    Object* book = FindBook(bookId);
+    Object* neighbour = book && previous ? FindObject(bookId, previous) : nullptr;
+    if (!book || (previous && !neighbour)) return 0;
+    HostId made = MakeComponent(*book).id;
+    Components(*book).Insert(neighbour ? neighbour->Id(BookComponentParent) : 0, previous, made);
+    MarkModified(bookId);
+    return made;
+}
+
+void AddBookRules(PropertyRules& rules) {
+    constexpr HostObjectType component = ObjectType::BookComponent;
+    rules.Derive(component, NextBookComponentInDFSOrder, GetNextInOrder);
+    rules.Derive(component, PrevBookComponentInDFSOrder, GetPreviousInOrder);
+    rules.Protect(component, BookComponentParent);
+    rules.Protect(component, BookParent);
+}
+
+void ServeBooks(HostCallTable& calls) {
+    calls.NewBook = NewBook;
+    calls.NewBookComponent = NewBookComponent;
+    calls.NewSeriesObject = NewSeriesObject;
+    calls.OpenComponent = OpenComponent;
+    calls.OpenAllComponents = OpenAllComponents;
+    calls.MoveComponent = MoveComponent;
+    calls.GenerateBookFiles = GenerateBookFiles;
+    calls.UpdateBook = UpdateBook;
+}
+
+}  // namespace framemaker

@@ -1,0 +1,91 @@
+#include "standin/framemaker/objects/open_files.h"
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/notifications.h"
+#include "standin/framemaker/objects/properties.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+HostProperty ActiveProperty(HostObjectType type) {
+    return type == ObjectType::Book ? ActiveBook : ActiveDoc;
+}
+
+void ChangeActive(HostProperty property, HostId file) {
+    if (SessionObject().Id(property) == file) return;
+    SessionObject().Set(property, Value::Id(file));
+    if (property == ActiveDoc && file) TellClient(Notification::NotePostActiveDocChange, file);
+}
+
+// `IsOnScreen` tells visible files from invisible ones.
+HostId NextVisible(HostId after) {
+    Object* file = SessionObjects().Next(after);
+    while (file && !file->Int(IsOnScreen)) file = SessionObjects().Next(file->id);
+    return file ? file->id : 0;
+}
+
+template <HostObjectType type>
+Value GetFirstOpen(const Target&) {
+    Object* first = SessionObjects().First(type);
+    return Value::Id(first ? first->id : 0);
+}
+
+Value GetNextOpen(const Target& target) {
+    Object* next = SessionObjects().Next(target.object->id);
+    return Value::Id(next ? next->id : 0);
+}
+
+template <HostObjectType type>
+Value GetActive(const Target&) {
+    const Value* active = SessionObject().Find(ActiveProperty(type));
+    return active ? *active : Value::Id(0);
+}
+
+template <HostObjectType type>
+int32_t SetActive(const Target&, const Value& value) {
+    HostId file = value.Record().object;
+    if (HostTypeOf(file) != type || !SessionObjects().Find(file))
+        return type == ObjectType::Book ? HostErrors::BadBookId : HostErrors::BadDocId;
+    Activate(file);
+    return 0;
+}
+
+}  // namespace
+
+Object& OpenNew(HostObjectType type, bool visible) {
+    Object& file = SessionObjects().Make(type);
+    file.contents = std::make_unique<ObjectSpace>();
+    file.Set(IsOnScreen, Value::Integer(visible));
+    if (visible) Activate(file.id);
+    return file;
+}
+
+void CloseAndForget(HostId file) {
+    HostObjectType type = HostTypeOf(file);
+    HostProperty active = ActiveProperty(type);
+    HostId next = NextVisible(file);
+    SessionObjects().Delete(file);
+    if (SessionObject().Id(active) == file)
+        ChangeActive(active, next ? next : NextVisible(type << 24));
+}
+
+void Activate(HostId file) {
+    ChangeActive(ActiveProperty(HostTypeOf(file)), file);
+}
+
+void AddOpenFileRules(PropertyRules& rules) {
+    constexpr HostObjectType session = ObjectType::Session;
+    constexpr HostObjectType doc = ObjectType::Doc;
+    constexpr HostObjectType book = ObjectType::Book;
+    rules.Derive(session, ActiveDoc, GetActive<doc>, SetActive<doc>);
+    rules.Derive(session, ActiveBook, GetActive<book>, SetActive<book>);
+    rules.Derive(session, FirstOpenDoc, GetFirstOpen<doc>);
+    rules.Derive(session, FirstOpenBook, GetFirstOpen<book>);
+    rules.Derive(doc, NextOpenDocInSession, GetNextOpen);
+    rules.Derive(book, NextOpenBookInSession, GetNextOpen);
+}
+
+}  // namespace framemaker

@@ -1,0 +1,16 @@
+// Which documents and books are open, and which of them are active. A document and a book can be
+// active at the same time.
+#pragma once
+
+#include "standin/framemaker/objects/object.h"
+
+namespace framemaker {
+
+// A document or book with room for its objects. An invisible one doesn't become active.
+Object& OpenNew(HostObjectType type, bool visible);
+// Forgets it with all that it holds. The next one that is visible becomes active.
+void CloseAndForget(HostId file);
+
+void Activate(HostId file);
+
+}  // namespace framemaker
