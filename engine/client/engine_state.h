@@ -6,26 +6,25 @@
 // engine/run/execution.h.
 #pragma once
 
-#include <array>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "core/packet.h"
+#include "engine/client/menus.h"
+#include "engine/client/script_manager.h"
 
 struct HWND__;
 struct HINSTANCE__;
 struct HICON__;
 class ZymObjectManager;
-class ZymScriptManager;
 struct NamedArgList;
 class DataPacket;
 
 struct EngineState {
-    EngineState();
+    EngineState() = default;
     EngineState(const EngineState&) = delete;
     EngineState& operator=(const EngineState&) = delete;
-    ~EngineState();
 
     // ---- Script object types; -2804 where there is no manager ----
     int32_t NewObject(THRSTR* run, const char* typeName, NamedArgList* values, DataPacket* result);
@@ -51,27 +50,45 @@ struct EngineState {
     int32_t FindFontWeight(const char* name) const { return IndexOf(fontWeights, name); }
     int32_t FindFontAngle(const char* name) const { return IndexOf(fontAngles, name); }
 
+    // ---- The encoding in which texts are exchanged with the host ----
+    // 0, or -2529 for an unknown name. Every text that the engine keeps is converted.
+    int32_t SetEncoding(std::string_view name);
+    static std::vector<std::string> GetEncodingNameList();
+
     // Along the script search path; null extensions mean those of scripts.
     std::string FindFileOnSearchPath(const char* name, const char* extensions) const;
-    // A new list of the names of installed scripts.
+    // A new list of the names of installed scripts, Event scripts first.
     HostStringList GetInstalledScriptNames(bool standardScripts, bool eventScripts) const;
     void SaveOptionsIfDirty();
 
+    // ---- Settings of the options file ----
+    bool signonScreen = true;
+    bool signonMessage = true;
+    bool globalDataSpaceForInitialScript = true;
+    bool disableMenuItems = false;
+    bool useNorvEdit = false;
     std::string initialScript;
+    std::string extensionLibraryName;
+    std::string encodingName;
+    int32_t codePage = 0;
+    ProductMenu menus;
+    std::vector<std::string> recentScripts;  // the last one first
+    size_t recentScriptCapacity = 10;
+    // Lines of the options file, emptied once the scripts are installed.
+    std::vector<std::string> eventScriptsToInstall;
+    std::vector<std::string> standardScriptsToInstall;
+
+    // ---- The surroundings ----
     std::string hostVersionText = "150";
     int32_t hostVersionNumber = 150;
     std::string userDataDirectory;
     std::string sharedDataDirectory;
-    std::string clientName;
-    std::string extensionLibraryName;
     std::string userOptionsPath;
-    std::string engineOptionsPath;
-
+    std::string clientName;
     std::vector<std::string> fontFamilies;
     std::vector<std::string> fontVariations;
     std::vector<std::string> fontWeights;
     std::vector<std::string> fontAngles;
-
     int32_t windowsMajor = 0;
     int32_t windowsMinor = 0;
     std::string windowsName;
@@ -80,7 +97,7 @@ struct EngineState {
     HICON__* icon = nullptr;
 
     ZymObjectManager* objectManager = nullptr;  // outlives the state
-    std::unique_ptr<ZymScriptManager> scriptManager;
+    ZymScriptManager scriptManager;
 
   private:
     static const char* NameAt(const std::vector<std::string>& names, int32_t index);

@@ -7,6 +7,7 @@
 
 namespace AlertStyle {
 inline constexpr int32_t Cancellable = 0;
+inline constexpr int32_t Note = 2;  // with a button to go on
 inline constexpr int32_t Warning = 3;
 }  // namespace AlertStyle
 

@@ -37,7 +37,7 @@ inline constexpr int32_t NoSuchProcedure = 5;
 inline int32_t nextCommandNumber = 100;
 
 // The privilege cell opens a few operations that change the machine while it holds this level.
-inline constexpr int32_t PrivilegeLevel = 7321;
+inline constexpr int32_t PrivilegeLevel = 3857;
 
 // A number that scripts read and write as a system variable.
 class RunCell : public EVarData {
@@ -151,6 +151,8 @@ struct THRSTR : public ENamedDoubleListObject {
     int32_t returnValue = 0;
     int32_t stopFlag = 0;  // no further statement runs
     int32_t cancelled = 0;
+
+    int32_t runningEvents = 0;  // of a resident run
 
     HostPropValList* const callerValues;
     std::bitset<HighestNotification + 1> subscriptions;  // by the code of the notification

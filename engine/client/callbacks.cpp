@@ -1,0 +1,113 @@
+// The four functions that the host calls. They may come at any time, also while a script is
+// running, and before the start and after the end of the engine.
+#include "core/file_choice.h"
+#include "core/format.h"
+#include "core/paths.h"
+#include "core/program_info.h"
+#include "core/status.h"
+#include "engine/client/engine_state.h"
+#include "engine/client/events.h"
+#include "engine/client/installed_scripts.h"
+#include "engine/client/messages.h"
+#include "engine/client/startup.h"
+#include "engine/editor_services.h"
+#include "engine/language/report_output.h"
+#include "engine/run/run_state.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/calls.h"
+
+namespace {
+
+constexpr int32_t StartsClient = 1;
+constexpr int32_t HostIsReady = 3;
+constexpr int32_t CancelOperation = -10001;
+
+void RunUserScript(const std::string& path) {
+    RunScriptFile(path.c_str(), {.runName = "StandardScript", .runMode = RunMode::Ordinary});
+}
+
+void RunSystemScript(const char* file, const char* runName) {
+    const std::string path = JoinPath(programInfo.engineDirectory.c_str(), file);
+    RunScriptFile(path.c_str(), {.runName = runName, .runMode = RunMode::SystemScript});
+}
+
+void ChooseAndRun() {
+    std::string path;
+    if (ChooseScriptFile(&path) != 0) return;
+    AddRecentScript(*engineState, path);
+    RunUserScript(path);
+}
+
+void ChooseAndCompile() {
+    std::string source;
+    std::string output;
+    if (ChooseScriptFile(&source) != 0) return;
+    const std::string name = GetFileNamePart(source.c_str(), true) + ".dvp";
+    if (ChooseSaveFile(&output, "Enter output file name", name.c_str()) != 0) return;
+    if (CompileScriptFile(source.c_str(), output.c_str()) == 0)
+        ReportInAlert(FormatText("Output to %s complete", output), AlertStyle::Note);
+    else
+        ReportInAlert("Error compiling script", AlertStyle::Warning);
+}
+
+// A command that a script defined, or that stands for a Standard script.
+void RunScriptCommand(int32_t number) {
+    if (RunMenuCommandEvent(number)) return;
+    for (const StandardScriptItem& item : engineState->scriptManager.standardItems) {
+        if (item.commandNumber != number) continue;
+        const std::string path = item.path;  // the script may uninstall itself
+        RunScriptFile(path.c_str(),
+                      {.runName = "StandardMenuScript", .runMode = RunMode::Ordinary});
+        return;
+    }
+}
+
+}  // namespace
+
+void HostInitialize(int32_t code) {
+    if (code == HostIsReady) RunAfterFrameInitEvent();
+    if (code != StartsClient || ClientStartup() != 0) return;
+    if (engineState->menus.main.isShown) BuildProductMenus(*engineState);
+    InstallListedScripts(*engineState);
+    RunInitialScripts();
+}
+
+void HostNotify(int32_t code, uint32_t document, const char* text, int32_t parameter) {
+    if (engineState && code == Notification::NoteClientCall)
+        HandleClientCallMessage(document, text, parameter);
+    else
+        RunNotifyEvent(code, document, text, parameter);
+    if (code == Notification::NotePreQuitSession) {
+        const int32_t status = HostPreQuit();
+        if (status != 0 && status != Status::SignonFailure) HostSetReply(CancelOperation);
+    }
+    if (code == Notification::NotePostQuitSession) HostQuit();
+}
+
+void HostCommand(int32_t number) {
+    if (!engineState) {
+        HostAlert("Internal Error", AlertStyle::Warning);
+        return;
+    }
+    switch (number) {
+        case ProductCommand::Run:
+            return ChooseAndRun();
+        case ProductCommand::Install:
+            return RunSystemScript("SysScripts\\InstallScript", "InstallScript");
+        case ProductCommand::Uninstall:
+            return RunSystemScript("SysScripts\\UninstallScript", "UninstallScript");
+        case ProductCommand::ScriptWindow:
+            return EditorShow();
+        case ProductCommand::Options:
+            return RunSystemScript("SysScripts\\Options", "OptionsScript");
+        case ProductCommand::Compile:
+            return ChooseAndCompile();
+    }
+    if (const std::string* path = FindRecentScript(*engineState, number))
+        return RunUserScript(std::string(*path));
+    RunScriptCommand(number);
+}
+
+void HostMessage(const char* text, uint32_t document, uint32_t object) {
+    if (engineState) HandleMessage(text, document, object);
+}

@@ -1,0 +1,4 @@
+#include "engine/client/dde_server.h"
+
+void StartDdeServer() {}
+void StopDdeServer() {}

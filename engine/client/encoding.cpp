@@ -1,0 +1,91 @@
+// The choice of the encoding in which the engine exchanges texts with the host.
+#include "core/program_info.h"
+#include "core/status.h"
+#include "core/strings.h"
+#include "core/text.h"
+#include "engine/client/engine_state.h"
+#include "engine/language/script_settings.h"
+#include "engine/run/run_state.h"
+#include "hostkit/encodings.h"
+
+namespace {
+
+struct EncodingRow {
+    const char* accepted;
+    const char* name;
+    int32_t mode;
+    int32_t codePage;
+};
+
+constexpr EncodingRow Encodings[] = {
+    {"FrameRoman", "FrameRoman", EncodingModes::FrameRoman, 0},
+    {"Japanese", "JISX0208.ShiftJIS", EncodingModes::DoubleByte, 932},
+    {"JISX0208.ShiftJIS", "JISX0208.ShiftJIS", EncodingModes::DoubleByte, 932},
+    {"TradChinese", "BIG5", EncodingModes::DoubleByte, 950},
+    {"BIG5", "BIG5", EncodingModes::DoubleByte, 950},
+    {"SimpChinese", "GB2312-80.EUC", EncodingModes::DoubleByte, 936},
+    {"GB2312-80.EUC", "GB2312-80.EUC", EncodingModes::DoubleByte, 936},
+    {"Korean", "KSC5601-1992", EncodingModes::DoubleByte, 949},
+    {"KSC5601-1992", "KSC5601-1992", EncodingModes::DoubleByte, 949},
+    {"UTF8", "UTF-8", EncodingModes::Utf8, 65001},
+    {"UTF-8", "UTF-8", EncodingModes::Utf8, 65001},
+};
+
+const EncodingRow* FindEncoding(std::string_view name) {
+    for (const EncodingRow& row : Encodings)
+        if (EqualNoCase(row.accepted, name)) return &row;
+    return nullptr;
+}
+
+// Texts of the engine's own are in the Windows code page while the host has single bytes.
+uint32_t OwnEncoding() {
+    const uint32_t encoding = GetConversionEncoding(textSettings.HostEncodingIndex);
+    return encoding ? encoding : HostEncoding::Ansi;
+}
+
+std::vector<std::string*> ListOwnTexts(EngineState& state) {
+    ProductMenu& menus = state.menus;
+    std::vector<std::string*> texts = {
+        &state.userDataDirectory, &state.userOptionsPath,    &state.initialScript,
+        &programInfo.logFile,     &programInfo.scriptFolder, &menus.main.label,
+        &menus.run.label,         &menus.runDebug.label,     &menus.install.label,
+        &menus.uninstall.label,   &menus.options.label,      &menus.scriptWindow.label,
+        &menus.compile.label,     &menus.scripts.label,      &menus.recentScripts.label,
+    };
+    for (auto* list : {&scriptSettings.searchPath, &state.eventScriptsToInstall,
+                       &state.standardScriptsToInstall, &state.recentScripts})
+        for (std::string& text : *list) texts.push_back(&text);
+    for (StandardScriptItem& item : state.scriptManager.standardItems) {
+        texts.push_back(&item.path);
+        texts.push_back(&item.name);
+    }
+    return texts;
+}
+
+void ConvertOwnTexts(EngineState& state, uint32_t from, uint32_t to) {
+    for (std::string* text : ListOwnTexts(state)) *text = HostConvertText(*text, from, to);
+    for (THRSTR& run : Items<THRSTR>(state.scriptManager.installedRuns))
+        run.SetName(HostConvertText(View(run.Name()), from, to).c_str());
+}
+
+}  // namespace
+
+int32_t EngineState::SetEncoding(std::string_view name) {
+    const EncodingRow* row = FindEncoding(name);
+    if (!row) return Status::ItemNotFound;
+    const uint32_t former = OwnEncoding();
+    textSettings.EncodingMode = row->mode;
+    textSettings.HostEncodingIndex = std::max(HostFindEncoding(row->name), 0);
+    codePage = row->codePage;
+    encodingName = row->name;
+    HostSetFileNameEncoding(GetConversionEncoding(textSettings.HostEncodingIndex));
+    if (former != OwnEncoding()) ConvertOwnTexts(*this, former, OwnEncoding());
+    return 0;
+}
+
+std::vector<std::string> EngineState::GetEncodingNameList() {
+    std::vector<std::string> names;
+    for (const EncodingRow& row : Encodings)
+        if (names.empty() || names.back() != row.name) names.push_back(row.name);
+    return names;
+}

@@ -1,0 +1,71 @@
+#include "engine/client/engine_state.h"
+
+#include <algorithm>
+
+#include "core/program_info.h"
+#include "core/script_search.h"
+#include "core/strings.h"
+#include "engine/client/options_file.h"
+#include "engine/language/script_settings.h"
+#include "engine/run/execution.h"
+#include "objects/model/object_manager.h"
+
+std::unique_ptr<EngineState> engineState;
+
+// ---- Script objects ----
+
+int32_t EngineState::NewObject(THRSTR* run, const char* typeName, NamedArgList* values,
+                               DataPacket* result) {
+    return objectManager ? objectManager->NewObject(run, typeName, values, result) : 0;
+}
+int32_t EngineState::DeleteObject(THRSTR* run, ZymObjectInterface* object) {
+    return objectManager ? objectManager->DeleteObject(run ? run : execution.run, object)
+                         : Status::InternalError;
+}
+int32_t EngineState::NewArray(THRSTR* run, int32_t count, DataPacket* result) {
+    return objectManager ? objectManager->NewArray(run, count, result) : 0;
+}
+int32_t EngineState::NewVector(THRSTR* run, int32_t capacity, int32_t increment,
+                               DataPacket* result) {
+    return objectManager ? objectManager->NewVector(run, capacity, increment, result) : 0;
+}
+int32_t EngineState::NewStackList(THRSTR* run, int32_t capacity, int32_t increment,
+                                  DataPacket* result) {
+    return objectManager ? objectManager->NewStackList(run, capacity, increment, result) : 0;
+}
+int32_t EngineState::NewCollection(THRSTR* run, DataPacket* result) {
+    return objectManager ? objectManager->NewCollection(run, result) : 0;
+}
+int32_t EngineState::NewStructure(THRSTR* run, DataPacket* result) {
+    return objectManager ? objectManager->NewStructure(run, result) : 0;
+}
+bool EngineState::HasObjectType(const char* typeName) const {
+    return objectManager && objectManager->IsObjectType(typeName);
+}
+int32_t EngineState::GetDefaultObject(THRSTR* run, const char* typeName, DataPacket* result) {
+    return objectManager ? objectManager->GetDefaultObject(run, typeName, nullptr, result) : 0;
+}
+// No extension library can be loaded so far, so there are none.
+void EngineState::DeleteExtensionObjects(THRSTR*) {}
+
+// ---- Names ----
+
+const char* EngineState::NameAt(const std::vector<std::string>& names, int32_t index) {
+    return static_cast<size_t>(index) < names.size() ? names[index].c_str() : nullptr;
+}
+int32_t EngineState::IndexOf(const std::vector<std::string>& names, const char* name) {
+    const auto found = std::find_if(names.begin(), names.end(), [name](const std::string& each) {
+        return EqualNoCase(each, View(name));
+    });
+    return found == names.end() ? -1 : static_cast<int32_t>(found - names.begin());
+}
+
+std::string EngineState::FindFileOnSearchPath(const char* name, const char* extensions) const {
+    return FindFileAlongPath(name, scriptSettings.searchPath,
+                             extensions ? extensions : scriptSettings.extensions.c_str());
+}
+
+void EngineState::SaveOptionsIfDirty() {
+    if (programInfo.optionsChanged && WriteOptionsFile(*this, userOptionsPath.c_str()) == 0)
+        programInfo.optionsChanged = false;
+}

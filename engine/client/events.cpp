@@ -1,0 +1,232 @@
+#include "engine/client/events.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "core/format.h"
+#include "core/result_packets.h"
+#include "core/status.h"
+#include "core/strings.h"
+#include "core/text.h"
+#include "engine/client/engine_state.h"
+#include "engine/client/installed_scripts.h"
+#include "engine/run/execution.h"
+#include "engine/run/run_state.h"
+#include "host/symbols/numbers.h"
+#include "host/symbols/symbols.h"
+#include "hostkit/calls.h"
+
+ResidentCall::ResidentCall(THRSTR& run) : run_(run) {
+    ++run.runningEvents;
+}
+ResidentCall::~ResidentCall() {
+    if (--run_.runningEvents == 0 && !run_.Owner()) delete &run_;
+}
+
+namespace {
+
+// ---- One delivery ----
+
+struct Event {
+    const char* procedure;
+    std::string title;  // for the trace
+    ParameterSpace variables;
+};
+
+struct Answer {
+    bool isSet = false;
+    int32_t value = 0;
+};
+
+Answer Deliver(THRSTR& run, Event event) {
+    const ResidentCall call(run);
+    const ExecutionScope executing;
+    execution.script = run.mainScript.Get();
+    const bool isTraced = IsTraced(&run, &TraceObject::TraceSubs);
+    if (isTraced) TraceLine(&run, "ETrace--" + event.title);
+    run.returnValueSet = run.returnValue = 0;
+    ZymParmDataSpace* former = SwapParmSpace(&run.dataSpace, event.variables.release());
+    run.RunProcByName(event.procedure, false);
+    ReplaceParmSpace(&run.dataSpace, former);
+    const Answer answer{run.returnValueSet != 0, run.returnValue};
+    run.stopFlag = run.cancelled = 0;
+    run.returnValueSet = run.returnValue = 0;
+    if (isTraced) TraceLine(&run, "ETrace--End " + event.title);
+    return answer;
+}
+
+void DeliverForHost(THRSTR& run, Event event) {
+    const Answer answer = Deliver(run, std::move(event));
+    if (answer.isSet) HostSetReply(answer.value);
+}
+
+// The runs that are installed now. An earlier one may uninstall a later one, which is skipped then.
+template <class Visit>
+void ForEachInstalledRun(Visit visit) {
+    std::vector<Link<THRSTR>> runs;
+    for (THRSTR& run : Items<THRSTR>(engineState->scriptManager.installedRuns))
+        runs.emplace_back(&run);
+    for (const Link<THRSTR>& link : runs) {
+        THRSTR* run = link.Get();
+        if (run && run->Owner() && !visit(*run)) return;
+    }
+}
+
+// ---- Variables of events ----
+
+class EventVariables {
+  public:
+    EventVariables() : space_(std::make_unique<ZymParmDataSpace>()) {}
+
+    EventVariables& Id(const char* name, uint32_t document, uint32_t object) {
+        return Add(name, MakeResultId(nullptr, nullptr, {document, object}));
+    }
+    EventVariables& Integer(const char* name, int32_t value) {
+        return Add(name, MakeResultInteger(nullptr, nullptr, value));
+    }
+    EventVariables& Text(const char* name, const char* value) {
+        return Add(name, MakeResultString(nullptr, nullptr, value));
+    }
+    ParameterSpace Take() { return std::move(space_); }
+
+  private:
+    EventVariables& Add(const char* name, DPKTSTR* value) {
+        SetOrCreateVar(space_.get(), nullptr, name, value, EVar::BorrowedName);
+        return *this;
+    }
+
+    ParameterSpace space_;
+};
+
+// In the encoding that the run keeps its texts in.
+HeapText TextFor(THRSTR& run, const char* text) {
+    return HeapText(run.GetPlatformEncodingMode() ? DupFromHostCharset(text) : StrDup(text));
+}
+
+// With these codes the last argument is a number, with the others an object's id.
+bool HasNumber(int32_t code) {
+    constexpr int32_t Codes[] = {Notification::NoteUpdateAllClientTi, Notification::NotePreFunction,
+                                 Notification::NotePostFunction,
+                                 Notification::NotePreSaveAsPDFDialog,
+                                 Notification::NotePostSaveAsPDFDialog};
+    return std::find(std::begin(Codes), std::end(Codes), code) != std::end(Codes);
+}
+
+}  // namespace
+
+// ---- Events ----
+
+void RunNotifyEvent(int32_t code, uint32_t document, const char* fileName, int32_t parameter) {
+    uint32_t isKnown = 0;
+    const char* name = NotificationNameByCode(code, &isKnown);
+    if (!engineState || !isKnown || code < 1 || code > HighestNotification) return;
+    ForEachInstalledRun([&](THRSTR& run) {
+        if (!run.subscriptions[code]) return true;
+        EventVariables variables;
+        variables.Id("FRAMEDOC", document, document).Text("FILENAME", TextFor(run, fileName).get());
+        if (HasNumber(code))
+            variables.Integer("IPARM", parameter);
+        else
+            variables.Id("IPARM", document, parameter);
+        DeliverForHost(run, {name, FormatText("Notify Event(%s)", name), variables.Take()});
+        return true;
+    });
+}
+
+void RunAfterFrameInitEvent() {
+    if (!engineState) return;
+    ForEachInstalledRun([](THRSTR& run) {
+        if (run.mainScript->FindProc("AfterFrameInit"))
+            DeliverForHost(run,
+                           {"AfterFrameInit", "AfterFrameInit Event(AfterFrameInit)", nullptr});
+        return true;
+    });
+}
+
+bool RunMenuCommandEvent(int32_t commandNumber) {
+    bool found = false;
+    ForEachInstalledRun([&](THRSTR& run) {
+        for (const MenuCommandBinding& command : run.menuCommands) {
+            if (command.commandNumber != commandNumber) continue;
+            found = true;
+            const std::string procedure = command.procedureName;  // the event may end the run
+            Deliver(run, {procedure.c_str(), FormatText("Menu Event(%s)", command.tag), nullptr});
+            return false;
+        }
+        return true;
+    });
+    return found;
+}
+
+static Answer CallClientProcedure(THRSTR& run, const char* title, uint32_t document,
+                                  const char* text, int32_t parameter) {
+    return Deliver(run, {"NoteClientCall", title,
+                         EventVariables()
+                             .Id("FRAMEDOC", document, document)
+                             .Text("FILENAME", TextFor(run, text).get())
+                             .Integer("IPARM", parameter)
+                             .Take()});
+}
+
+int32_t RunClientCallEvent(const char* scriptName, uint32_t document, const char* text,
+                           int32_t parameter) {
+    THRSTR* run = FindInstalledRun(scriptName);
+    if (!run) return Status::ItemNotFound;
+    if (!run->subscriptions[Notification::NoteClientCall]) return 0;
+    const Answer answer =
+        CallClientProcedure(*run, "CallClient Event(NoteClientCall)", document, text, parameter);
+    if (answer.isSet) HostSetReply(answer.value);
+    return 0;
+}
+
+int32_t SendNoteClientCallToScript(const char* scriptName, uint32_t document, const char* text,
+                                   int32_t* answer) {
+    THRSTR* run = FindInstalledRun(scriptName);
+    if (!run) return Status::MissingCalledScript;
+    *answer = CallClientProcedure(*run, "NoteClientCall Event", document, text, -1).value;
+    return 0;
+}
+
+void RunMessageEvent(const char* scriptName, uint32_t document, uint32_t object, const char* text) {
+    THRSTR* run = FindInstalledRun(scriptName);
+    if (!run) return;
+    DeliverForHost(*run, {"MESSAGE", "Message Event",
+                          EventVariables()
+                              .Id("FRAMEDOC", document, document)
+                              .Id("FRAMEOBJECT", document, object)
+                              .Text("MESSAGE", TextFor(*run, text).get())
+                              .Take()});
+}
+
+// ---- The end of the session ----
+
+static bool Agrees(THRSTR& run) {
+    ZymProc* procedure = run.mainScript->FindProc("CANTERMINATE");
+    if (!procedure || !procedure->IsFunction()) return true;
+    const ResidentCall call(run);
+    const ExecutionScope executing;
+    execution.script = run.mainScript.Get();
+    int32_t error = 0;
+    const SpentPacket name(MakeResultString(&run, nullptr, procedure->Name(), &error));
+    DataPacket answer;
+    if (!error) error = run.CallUserFunction(name.Get(), {}, &answer);
+    run.stopFlag = run.cancelled = 0;
+    const bool isAnswered = !error && answer.packet && !answer.packet->IsNull();
+    const int32_t value = isAnswered ? answer.GetInt(&run, &error) : 0;
+    answer.Free();
+    return !isAnswered || error || value != 0;
+}
+
+bool PollCanTerminate() {
+    bool agreed = true;
+    ForEachInstalledRun([&agreed](THRSTR& run) { return agreed = Agrees(run); });
+    return agreed;
+}
+
+void TerminateInstalledScripts() {
+    ForEachInstalledRun([](THRSTR& run) {
+        const ResidentCall call(run);
+        run.RunProcByName("TERMINATE", false);
+        return true;
+    });
+}

@@ -1,0 +1,56 @@
+#include "core/status.h"
+#include "core/strings.h"
+#include "engine/client/engine_state.h"
+#include "engine/language/report_output.h"
+#include "engine/run/run_state.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/run_exports.h"
+
+// Whoever calls the library knows nothing of C++: no exception leaves it.
+template <class Run>
+static int32_t RunForCaller(Run run) try {
+    return engineState ? run() : Status::MemoryFailure;
+} catch (...) {
+    return Status::MemoryFailure;
+}
+
+int32_t ZYMrunfilescript(const char* path, HostPropValList* arguments) {
+    return RunForCaller([=] {
+        return RunScriptFile(
+            path,
+            {.runName = "StandardScript", .runMode = RunMode::Ordinary, .callerValues = arguments});
+    });
+}
+int32_t ZYMrunmemscript(const char* text, HostPropValList* arguments) {
+    return RunForCaller([=] {
+        return RunScriptMemory(
+            text,
+            {.runName = "MemScriptExt", .runMode = RunMode::Ordinary, .callerValues = arguments});
+    });
+}
+uint32_t ZYMreportederrors() {
+    return reportedErrors;
+}
+
+void* ZYMalloc(uint32_t size) {
+    return HostAllocate(size);
+}
+void* ZYMcalloc(uint32_t count, uint32_t size) {
+    return HostAllocateZeroed(count, size);
+}
+void ZYMfree(void* block) {
+    HostFree(block);
+}
+char* ZYMstrCopyString(const char* text) {
+    return StrDup(text);
+}
+char* ZYMstrNew(uint32_t length) {
+    return AllocString(length);
+}
+HostPropValList ZYMallocatePropVals(uint32_t count) {
+    auto* items = static_cast<HostPropVal*>(HostAllocateZeroed(count, sizeof(HostPropVal)));
+    return {items ? count : 0, items};
+}
+void ZYMdeallocatePropVals(HostPropValList* list) {
+    if (list) FreeRecord(*list);
+}

@@ -1,0 +1,56 @@
+// Installing and removing scripts, and what is known of the installed ones.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/client/script_manager.h"
+
+struct EngineState;
+class DPKTSTR;
+
+struct InstallRequest {
+    std::string path;
+    std::string name;   // empty: one is made up
+    std::string label;  // from here on for the menu command of a Standard script
+    std::string shortcut;
+    std::string menuName;  // empty: the product's Scripts menu
+    int32_t enabledWhen = 1;
+    bool alwaysInstall = false;       // at every start
+    bool inPlatformEncoding = false;  // the texts; otherwise they are in the host's
+};
+
+// The resident run of an Event script, else null. `commandId` gets the host's command of a Standard
+// script.
+THRSTR* RegisterInstalledScript(const InstallRequest& request, int32_t* error = nullptr,
+                                uint32_t* commandId = nullptr);
+// An unknown name is no error.
+int32_t UninstallInstalledScript(const char* name);
+
+// Among the resident runs and the Standard scripts, whatever the case.
+THRSTR* FindInstalledRun(const char* name);
+StandardScriptItem* FindStandardItem(const char* name);
+StandardScriptItem* FindStandardItemByCommand(uint32_t commandId);
+
+// ---- The options file ----
+
+void InstallListedScripts(EngineState& state);
+std::vector<std::string> ListEventScriptLines(const EngineState& state);
+std::vector<std::string> ListStandardScriptLines(const EngineState& state);
+
+// ---- Properties ----
+
+namespace InstalledScriptProperty {
+inline constexpr int32_t ScriptName = 2;
+inline constexpr int32_t ScriptFileName = 3;
+inline constexpr int32_t AlwaysInstall = 4;
+inline constexpr int32_t CmdSrcType = 5;
+inline constexpr int32_t Command = 6;  // of a Standard script, by name only
+}  // namespace InstalledScriptProperty
+
+// Null when no installed script has the name.
+DPKTSTR* GetInstalledScriptProperty(THRSTR* run, DPKTSTR* packet, int32_t property,
+                                    const char* scriptName, int32_t* error);
+// Of the script that defined a command of the host; Null, or "Other", when none did.
+DPKTSTR* GetCommandScriptProperty(THRSTR* run, DPKTSTR* packet, int32_t property,
+                                  uint32_t commandId, int32_t* error);

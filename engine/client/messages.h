@@ -1,0 +1,12 @@
+// Texts that other clients of the host send to the engine. "CMD" and a command word starts a
+// script:
+//     CMD RunFileScript "C:\Scripts\count.dvq" first second
+//     CMD RunScriptText "Write Console 'a';"
+// Any other first word names an installed script, which gets the rest.
+#pragma once
+
+#include <cstdint>
+
+void HandleMessage(const char* text, uint32_t document, uint32_t object);
+// -2529 for an empty text or an unknown script.
+int32_t HandleClientCallMessage(uint32_t document, const char* text, int32_t parameter);

@@ -1,0 +1,229 @@
+#include "engine/client/options_file.h"
+
+#include <variant>
+
+#include "core/encodings.h"
+#include "core/format.h"
+#include "core/numbers.h"
+#include "core/program_info.h"
+#include "core/streams.h"
+#include "core/strings.h"
+#include "core/utilities.h"
+#include "core/windows_api.h"
+#include "engine/client/engine_state.h"
+#include "engine/client/installed_scripts.h"
+#include "engine/language/script_settings.h"
+#include "engine/run/execution.h"
+
+namespace {
+
+// ---- The settings ----
+
+// Switches are "Yes" or "No"; whatever isn't "No" is on.
+struct OffUnlessYes {
+    bool* value;
+};
+struct UnlessEmpty {
+    std::string* value;
+};
+struct Encoding {
+    EngineState* state;
+};
+struct WrittenOnly {
+    std::string value;
+};
+struct ReadOnly {  // an older spelling of another key
+    bool* value;
+};
+using Setting = std::variant<bool*, int32_t*, std::string*, OffUnlessYes, UnlessEmpty, Encoding,
+                             WrittenOnly, ReadOnly>;
+
+struct Option {
+    const char* section;
+    const char* key;
+    Setting setting;
+};
+
+// In the order in which they are written.
+std::vector<Option> ListOptions(EngineState& state) {
+    ProductMenu& menus = state.menus;
+    ErrorSwitches& run = scriptSettings.runErrors;
+    ErrorSwitches& compile = scriptSettings.compileErrors;
+    const std::string version = FormatText("%d.%d%s", programInfo.majorVersion,
+                                           programInfo.minorVersion, programInfo.revisionText);
+    return {
+        {"General", "Version", WrittenOnly{version}},
+        {"General", "SignonScreen", &state.signonScreen},
+        {"General", "SignonMessage", &state.signonMessage},
+        {"General", "GlobalDataSpaceForInitialScript", &state.globalDataSpaceForInitialScript},
+        {"General", "GlobalDataSpaceInitScript", ReadOnly{&state.globalDataSpaceForInitialScript}},
+        {"General", "DisableMenuItems", OffUnlessYes{&state.disableMenuItems}},
+        {"General", "Encoding", Encoding{&state}},
+        {"Files", "InitScript", &state.initialScript},
+        {"Files", "LogFile", &programInfo.logFile},
+        {"Files", "CorvakDll", &state.extensionLibraryName},
+        {"Defaults", "ScriptExtensions", &scriptSettings.extensions},
+        {"Defaults", "UserAbortThreshold", &userAbortInterval.threshold},
+        {"Defaults", "GCThreshold", &collectionInterval.threshold},
+        {"Directories", "SearchScript", &programInfo.scriptFolder},
+        {"MENUS", "RunMenuItem", &menus.run.isShown},
+        {"MENUS", "InstallMenuItem", &menus.install.isShown},
+        {"MENUS", "UninstallMenuItem", &menus.uninstall.isShown},
+        {"MENUS", "OptionsMenuItem", &menus.options.isShown},
+        {"MENUS", "ScriptWindowMenuItem", &menus.scriptWindow.isShown},
+        {"MENUS", "CompileMenuItem", &menus.compile.isShown},
+        {"MENUS", "ScriptsMenuItem", &menus.scripts.isShown},
+        {"MENUS", "MRUMenuItem", &menus.recentScripts.isShown},
+        {"MENUS", "MainMenuItem", &menus.main.isShown},
+        {"MENUS", "UseNorvEdit", &state.useNorvEdit},
+        {"MENUNAMES", "RunMenuItem", UnlessEmpty{&menus.run.label}},
+        {"MENUNAMES", "RunDebugMenuItem", UnlessEmpty{&menus.runDebug.label}},
+        {"MENUNAMES", "InstallMenuItem", UnlessEmpty{&menus.install.label}},
+        {"MENUNAMES", "UninstallMenuItem", UnlessEmpty{&menus.uninstall.label}},
+        {"MENUNAMES", "OptionsMenuItem", UnlessEmpty{&menus.options.label}},
+        {"MENUNAMES", "ScriptWindowMenuItem", UnlessEmpty{&menus.scriptWindow.label}},
+        {"MENUNAMES", "CompileMenuItem", UnlessEmpty{&menus.compile.label}},
+        {"MENUNAMES", "ScriptsMenuItem", UnlessEmpty{&menus.scripts.label}},
+        {"MENUNAMES", "MRUMenuItem", UnlessEmpty{&menus.recentScripts.label}},
+        {"MENUNAMES", "MainMenuItem", UnlessEmpty{&menus.main.label}},
+        {"ErrorHandling", "RunErrorConsole", &run.console},
+        {"ErrorHandling", "RunErrorLogFile", &run.logFile},
+        {"ErrorHandling", "RunErrorDisplay", &run.display},
+        {"ErrorHandling", "CompileErrorConsole", &compile.console},
+        {"ErrorHandling", "CompileErrorLogFile", &compile.logFile},
+        {"ErrorHandling", "CompileErrorDisplay", &compile.display},
+    };
+}
+
+// Sections whose lines are items; their keys only number them.
+struct ListSection {
+    const char* name;
+    std::vector<std::string>* items;
+};
+std::vector<ListSection> ListListSections(EngineState& state) {
+    return {{"ScriptSearchPath", &scriptSettings.searchPath},
+            {"EventScriptsToInstall", &state.eventScriptsToInstall},
+            {"StandardScriptsToInstall", &state.standardScriptsToInstall},
+            {"MRU", &state.recentScripts}};
+}
+
+// ---- Reading ----
+
+struct ApplyText {
+    const std::string& text;
+
+    void operator()(bool* value) const { *value = !EqualNoCase(text, "NO"); }
+    void operator()(int32_t* value) const {
+        *value = static_cast<int32_t>(ParseIntInRadix(10, text));
+    }
+    void operator()(std::string* value) const { *value = text; }
+    void operator()(OffUnlessYes setting) const { *setting.value = EqualNoCase(text, "YES"); }
+    void operator()(UnlessEmpty setting) const {
+        if (!text.empty()) *setting.value = text;
+    }
+    void operator()(Encoding setting) const { setting.state->SetEncoding(text); }
+    void operator()(const WrittenOnly&) const {}
+    void operator()(ReadOnly setting) const { (*this)(setting.value); }
+};
+
+void ApplyOption(const std::vector<Option>& options, const std::string& section,
+                 const std::string& key, const std::string& value) {
+    for (const Option& option : options)
+        if (EqualNoCase(section, option.section) && EqualNoCase(key, option.key))
+            std::visit(ApplyText{value}, option.setting);
+}
+
+// The section that a heading names; a heading that names none leaves the one before.
+void EnterSection(const std::vector<Option>& options, const std::vector<ListSection>& lists,
+                  const std::string& line, std::string& section) {
+    const std::string name = line.substr(1, line.find(']') - 1);
+    for (const Option& option : options)
+        if (EqualNoCase(name, option.section)) section = name;
+    for (const ListSection& list : lists)
+        if (EqualNoCase(name, list.name)) section = name;
+}
+
+// ---- Writing ----
+
+struct FormatSetting {
+    std::string operator()(const bool* value) const { return *value ? "Yes" : "No"; }
+    std::string operator()(const int32_t* value) const { return FormatText("%d", *value); }
+    std::string operator()(const std::string* value) const { return *value; }
+    std::string operator()(OffUnlessYes setting) const { return (*this)(setting.value); }
+    std::string operator()(UnlessEmpty setting) const { return *setting.value; }
+    std::string operator()(Encoding setting) const {
+        const std::string& name = setting.state->encodingName;
+        return name.empty() ? "FrameRoman" : name;
+    }
+    std::string operator()(const WrittenOnly& setting) const { return setting.value; }
+    std::string operator()(ReadOnly) const { return {}; }
+};
+
+std::string FormatOptions(EngineState& state) {
+    std::string text;
+    std::string_view section;
+    for (const Option& option : ListOptions(state)) {
+        if (std::holds_alternative<ReadOnly>(option.setting)) continue;
+        if (section != option.section) {
+            if (!section.empty()) text += "\r\n";
+            section = option.section;
+            text += FormatText("[%s]\r\n", section);
+        }
+        text += FormatText("%s=%s\r\n", option.key, std::visit(FormatSetting(), option.setting));
+    }
+    return text + "\r\n";
+}
+
+std::string FormatList(const char* section, const std::vector<std::string>& items) {
+    std::string text = FormatText("[%s]\r\n", section);
+    for (size_t i = 0; i < items.size(); ++i) text += FormatText("%d=%s\r\n", i + 1, items[i]);
+    return text + "\r\n";
+}
+
+}  // namespace
+
+int32_t ReadOptionsFile(EngineState& state, const char* path) {
+    FileInputTextStream file;
+    if (const int32_t status = file.Open(path, 5000)) return status;
+    const std::vector<Option> options = ListOptions(state);
+    const std::vector<ListSection> lists = ListListSections(state);
+    for (const ListSection& list : lists) list.items->clear();
+    std::string section;
+    while (!file.AtEnd()) {
+        const std::string line(TrimBlanks(file.ReadLine(), true, false));
+        if (line.empty() || line[0] == ';' || line[0] == '=') continue;
+        if (line[0] == '[') {
+            EnterSection(options, lists, line, section);
+            continue;
+        }
+        const size_t sign = line.find('=');
+        const std::string key = line.substr(0, sign);
+        const std::string value(
+            sign == std::string::npos ? "" : TrimBlanks(std::string_view(line).substr(sign + 1)));
+        ApplyOption(options, section, key, value);
+        for (const ListSection& list : lists)
+            if (EqualNoCase(section, list.name) && !value.empty()) list.items->push_back(value);
+    }
+    programInfo.optionsChanged = false;
+    return 0;
+}
+
+int32_t WriteOptionsFile(const EngineState& options, const char* path) {
+    auto& state = const_cast<EngineState&>(options);  // the rows serve reading, too
+    FileOutputTextStream file;
+    if (const int32_t status = file.Open(path, 5000, false)) return status;
+    file.WriteString(FormatOptions(state));
+    file.WriteString(FormatList("ScriptSearchPath", scriptSettings.searchPath));
+    file.WriteString(FormatList("EventScriptsToInstall", ListEventScriptLines(state)));
+    file.WriteString(FormatList("StandardScriptsToInstall", ListStandardScriptLines(state)));
+    file.WriteString(FormatList("MRU", state.recentScripts));
+    return file.Close();
+}
+
+std::string ReadProductName(const std::string& clientDirectory) {
+    std::wstring name(300, 0);
+    name.resize(GetPrivateProfileStringW(
+        L"General", L"ProductName", L"", name.data(), static_cast<DWORD>(name.size()),
+        TextToWide((clientDirectory + "\\ZymReg.ini").c_str()).c_str()));
+    return WideToText(name);
+}

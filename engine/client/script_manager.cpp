@@ -1,0 +1,170 @@
+#include "engine/client/script_manager.h"
+
+#include <memory>
+
+#include "core/encodings.h"
+#include "core/format.h"
+#include "core/paths.h"
+#include "core/status.h"
+#include "core/streams.h"
+#include "core/strings.h"
+#include "core/windows_api.h"
+#include "engine/client/engine_state.h"
+#include "engine/editor_services.h"
+#include "engine/language/compiled_script.h"
+#include "engine/language/loaded_scripts.h"
+#include "engine/language/report_output.h"
+#include "engine/run/run_state.h"
+
+namespace {
+
+// ---- Scripts of the second language ----
+
+// A file that goes with its owner.
+class TemporaryFile {
+  public:
+    explicit TemporaryFile(std::string_view text) {
+        wchar_t folder[MAX_PATH + 1];
+        wchar_t path[MAX_PATH + 1];
+        if (!GetTempPathW(MAX_PATH, folder) || !GetTempFileNameW(folder, L"Ulx", 0, path)) return;
+        path_ = WideToText(path);
+        FileOutputTextStream file;
+        if (file.Open(path_.c_str(), 1000, false) == 0) file.WriteString(text);
+    }
+    TemporaryFile(const TemporaryFile&) = delete;
+    TemporaryFile& operator=(const TemporaryFile&) = delete;
+    ~TemporaryFile() {
+        if (!path_.empty()) DeleteFileW(TextToWide(path_.c_str()).c_str());
+    }
+    const char* Path() const { return path_.c_str(); }
+
+  private:
+    std::string path_;
+};
+
+// A script that hands the file to the virtual machine.
+std::string WrapKyxScript(std::string path) {
+    ReplaceAllOccurrences(path, "'", "'+Quote+'");
+    return "  New KyxVm NewVar(gvKyxVM);  gvRc=gvKyxVM.RunKyxScript{'" + path + "'};  ";
+}
+
+bool IsKyxFile(const char* path) {
+    return EqualNoCase(GetFileExtension(path), "ulx");
+}
+bool IsKyxText(const char* text) {
+    return View(text).starts_with("//ULX");
+}
+
+// ---- Runs ----
+
+bool IsInstalled(const ZymScript* script) {
+    if (!engineState) return false;
+    for (THRSTR& run : Items<THRSTR>(engineState->scriptManager.installedRuns))
+        if (run.mainScript.Get() == script || run.currentScript == script) return true;
+    return false;
+}
+
+int32_t GetEffectiveMode(int32_t mode) {
+    const bool makesGlobals = !engineState || engineState->globalDataSpaceForInitialScript;
+    return mode == RunMode::InitialScript && !makesGlobals ? RunMode::Ordinary : mode;
+}
+
+int32_t RunScript(ScriptHold script, ScriptRequest& request) try {
+    THRSTR run(request.runName, script.Get(),
+               {.mode = GetEffectiveMode(request.runMode),
+                .debug = request.debug,
+                .callerValues = request.callerValues,
+                .parameters = std::move(request.parameters)});
+    if (run.RunProcByName(MainProcName, false) == NoSuchProcedure)
+        run.RunProcByName("RunCommandExec", false);
+    return 0;
+} catch (const std::bad_alloc&) {
+    ReportInAlert("Memory Failure--Aborting", AlertStyle::Warning);
+    return Status::MemoryFailure;
+}
+
+// Runs a script that was just found or loaded, and lets it go.
+int32_t RunAndRelease(ScriptHold script, ScriptRequest& request) {
+    const int32_t status = script ? RunScript(script, request) : Status::MissingCalledScript;
+    if (script && !IsInstalled(script.Get())) {
+        ReleaseLoadedScript(script.Get());
+        if (!request.keepsCalledScripts) DeleteCrossScriptLoads();
+    }
+    return status;
+}
+
+// ---- Compiled files ----
+
+int32_t WriteCompiledFile(const ScriptHold& script, const char* output) {
+    if (!script) return Status::MissingCalledScript;
+    FileOutputTextStream file;
+    if (const int32_t status = file.Open(output, 5000, false)) return status;
+    const int32_t status = WriteCompiledScript(*script, file);
+    const int32_t closed = file.Close();
+    return status ? status : closed;
+}
+
+}  // namespace
+
+int32_t RunScriptFile(const char* path, ScriptRequest request) {
+    std::unique_ptr<TemporaryFile> wrapper;
+    if (IsKyxFile(path)) {
+        wrapper = std::make_unique<TemporaryFile>(WrapKyxScript(path));
+        path = wrapper->Path();
+    }
+    return RunAndRelease(
+        FindOrLoadScript(path, ScriptKind::Run, request.debug, request.runMode == RunMode::Editor),
+        request);
+}
+
+int32_t RunScriptMemory(const char* text, ScriptRequest request) {
+    if (IsKyxText(text)) {
+        const TemporaryFile script(text);
+        const TemporaryFile wrapper(WrapKyxScript(script.Path()));
+        return RunScriptFile(wrapper.Path(), std::move(request));
+    }
+    return RunAndRelease(LoadScriptFromText(request.runName, text, ScriptKind::Run, true,
+                                            request.debug, request.runMode == RunMode::Editor),
+                         request);
+}
+
+ParameterSpace NumberArguments(const std::vector<const char*>& arguments) {
+    auto parameters = std::make_unique<ZymParmDataSpace>();
+    int32_t number = 0;
+    for (const char* argument : arguments) {
+        if (!argument) continue;
+        SetOrCreateStringVar(parameters.get(), nullptr, FormatText("Arg%d", ++number).c_str(),
+                             argument, EVar::OwnName);
+    }
+    return parameters;
+}
+
+void RunScriptTextFromEditor(const char* text, const std::vector<const char*>& arguments) {
+    EditorClearOutput();
+    RunScriptMemory(text, {.runName = "ScriptEditor",
+                           .runMode = RunMode::Editor,
+                           .parameters = NumberArguments(arguments)});
+}
+
+void RunScriptFileFromEditor(const char* path, const std::vector<const char*>& arguments,
+                             bool debug) {
+    EditorClearOutput();
+    // The editor may have saved it since it was loaded.
+    ReleaseLoadedScript(FindLoadedScript(path));
+    RunScriptFile(path, {.runName = "StandardScript",
+                         .runMode = RunMode::Editor,
+                         .parameters = NumberArguments(arguments),
+                         .debug = debug});
+}
+
+int32_t CompileScriptFile(const char* source, const char* output) {
+    const ScriptHold script = FindOrLoadScript(source, ScriptKind::Run, false, false);
+    const int32_t status = WriteCompiledFile(script, output);
+    if (!IsInstalled(script.Get())) ReleaseLoadedScript(script.Get());
+    return status;
+}
+
+int32_t CompileScriptTextToFile(const char* text, const char* output) {
+    return WriteCompiledFile(
+        LoadScriptFromText("CompileScript", text, ScriptKind::Run, false, false, false), output);
+}

@@ -1,0 +1,12 @@
+// The start and the end of the engine.
+#pragma once
+
+#include <cstdint>
+
+// 0, or -2801 when there is no memory for the engine's state.
+int32_t ClientStartup();
+int32_t RunInitialScripts();
+
+// The host wants to quit: 0 to let it, -2803 to keep it running, -2802 when there is no engine.
+int32_t HostPreQuit();
+int32_t HostQuit();

@@ -1,0 +1,37 @@
+#include "engine/run/services.h"
+
+#include "core/engine_services.h"
+#include "engine/language/report_output.h"
+#include "engine/members/members.h"
+#include "engine/run/execution.h"
+#include "engine/run/identifiers.h"
+#include "engine/run/run_state.h"
+#include "host/kit/services.h"
+
+// The member that follows a pointer, under any of its names.
+static constexpr uint32_t PointerKeyword = 14;
+
+void OfferEngineServices() {
+    EngineServices& services = engineServices;
+    services.currentRun = [] { return execution.run; };
+    services.setErrorCode = [](THRSTR* run, int32_t code) { run->SetErrorCode(code); };
+    services.mustDeclareVariables = [](THRSTR* run) { return run->GetDeclareVarMode() != 0; };
+    services.usesPlatformEncoding = [] {
+        return execution.run && execution.run->GetPlatformEncodingMode() != 0;
+    };
+    services.callSub = [](THRSTR* run, DPKTSTR* sub, NamedArgList* arguments) {
+        return run->CallSubReference(sub, arguments);
+    };
+    services.resolveIdentifier = ResolveIdentifier;
+    services.getValueElement = GetValueElement;
+    services.getValueProperty = GetValueProperty;
+    services.setValueProperty = SetValueProperty;
+    services.isReservedName = IsReservedName;
+    services.isPointerKeyword = [](const DPKTSTR* name) {
+        return GetGenericPropertyCode(name) == PointerKeyword;
+    };
+    services.setHostProperty = SetHostObjectProperty;
+    services.printToConsole = [](const char* text) { ReportToConsole(text); };
+    services.showNote = [](const char* text) { ReportInAlert(text, AlertStyle::Note); };
+    ProvideHostObjects();
+}

@@ -1,0 +1,7 @@
+// Puts the parts of the system together: what each folder offers to the engine is handed in here,
+// before the host calls for the first time.
+#include "core/windows_api.h"
+
+BOOL WINAPI DllMain(HINSTANCE, DWORD, void*) {
+    return TRUE;
+}
