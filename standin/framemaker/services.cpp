@@ -1,5 +1,6 @@
 #include "standin/framemaker/services.h"
 
+#include <new>
 #include <utility>
 
 #include "host/symbols/numbers.h"
@@ -122,8 +123,13 @@ template <class Result, class... Parameters, Result (*HostCallTable::*Entry)(Par
 struct Journalled<Entry> {
     static constexpr std::string_view call = Row<Entry>::call;
 
+    // No exception crosses the border between host and client.
     static Result Call(Parameters... arguments) {
-        return Call(std::index_sequence_for<Parameters...>(), arguments...);
+        try {
+            return Call(std::index_sequence_for<Parameters...>(), arguments...);
+        } catch (const std::bad_alloc&) {
+            return AnswerWith<Result>(HostErrors::SystemError);
+        }
     }
 
   private:

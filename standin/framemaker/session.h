@@ -13,10 +13,15 @@
 #include "hostkit/calls.h"
 #include "standin/framemaker/answers.h"
 #include "standin/framemaker/journal.h"
+#include "standin/framemaker/objects/session_object.h"
+#include "standin/framemaker/shell/print_setup.h"
 
 namespace framemaker {
 
 struct Session {
+    ObjectSpace objects;
+    SelfObject self;
+
     HostCallbacks client{};  // the engine's callbacks
     std::string clientName = "Zym";
     std::string clientDirectory;  // without a backslash at its end
@@ -29,6 +34,7 @@ struct Session {
     Answers answers;
     std::function<Answer(const Question&)> person;  // at the display, if there is one
 
+    PrintSetup printSetup;
     std::string console;                             // all that was printed
     std::function<void(const char*)> consoleOutput;  // hears each text as it comes
     std::array<bool, 172> wantedNotifications{};

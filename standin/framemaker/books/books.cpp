@@ -5,6 +5,7 @@
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
 #include "standin/framemaker/notifications.h"
+#include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/objects/properties.h"

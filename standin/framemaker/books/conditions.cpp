@@ -1,10 +1,10 @@
-// What documents and books keep under a name beside their objects: expressions that decide which
-// conditional text shows, and a book's conditional settings.
-#include <map>
+#include "standin/framemaker/books/conditions.h"
+
 #include <span>
 
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
+#include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/services.h"
@@ -15,16 +15,10 @@ namespace framemaker {
 
 namespace {
 
-struct Conditions {
-    std::map<std::string, std::string> expressions;
-    std::string active;
-    std::map<uint32_t, Value> settings;  // by the code of the parameter
-};
-
 // Null, with the error word set, when the document or book isn't open.
 Conditions* Find(HostId file) {
-    static std::map<HostId, Conditions> all;  // ids are never used again
-    return FindContents(file) ? &all[file] : nullptr;
+    Contents* contents = FindContents(file);
+    return contents ? &contents->conditions : nullptr;
 }
 
 std::string* FindExpression(HostId file, const char* name) {

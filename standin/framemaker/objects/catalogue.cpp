@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/services.h"

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/menus.h"
 
 namespace framemaker {
 
+Object::Object(HostId id) : id(id) {}
 Object::~Object() = default;
 
 const Value* Object::Find(HostProperty property) const {
@@ -65,11 +67,13 @@ Object* ObjectSpace::FindNamed(HostObjectType type, const std::string& name) con
 }
 
 ObjectSpace& SessionObjects() {
-    static ObjectSpace objects;
-    return objects;
+    return TheSession().objects;
+}
+Object& SessionObject() {
+    return TheSession().self;
 }
 
-ObjectSpace* FindContents(HostId document) {
+Contents* FindContents(HostId document) {
     Object* holder = SessionObjects().Find(document);
     if (holder && holder->contents) return holder->contents.get();
     Fail(HostErrors::BadDocId);
@@ -95,7 +99,7 @@ Object* FindObject(HostId document, HostId object) {
             if (document && !MenuHolds(document, object)) break;
             return found(SessionObjects().Find(object));
         default: {
-            ObjectSpace* contents = FindContents(document);
+            Contents* contents = FindContents(document);
             return contents ? found(contents->Find(object)) : nullptr;
         }
     }

@@ -16,11 +16,11 @@
 
 namespace framemaker {
 
-class ObjectSpace;
+struct Contents;
 
 class Object {
   public:
-    explicit Object(HostId id) : id(id) {}
+    explicit Object(HostId id);
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
     virtual ~Object();
@@ -37,7 +37,7 @@ class Object {
     std::string Text(HostProperty property) const;
 
     const HostId id;
-    std::unique_ptr<ObjectSpace> contents;  // of a document or book
+    std::unique_ptr<Contents> contents;  // of a document or book
 
   private:
     struct Entry {
@@ -82,6 +82,6 @@ struct Target {
 // their own document, menu items with a menu that holds them.
 Object* FindObject(HostId document, HostId object);
 // The objects of an open document or book; null, with the error word set, when it isn't open.
-ObjectSpace* FindContents(HostId document);
+Contents* FindContents(HostId document);
 
 }  // namespace framemaker

@@ -2,6 +2,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/notifications.h"
+#include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/properties.h"
 
 namespace framemaker {
@@ -57,7 +58,7 @@ int32_t SetActive(const Target&, const Value& value) {
 
 Object& OpenNew(HostObjectType type, bool visible) {
     Object& file = SessionObjects().Make(type);
-    file.contents = std::make_unique<ObjectSpace>();
+    file.contents = std::make_unique<Contents>();
     file.Set(IsOnScreen, Value::Integer(visible));
     if (visible) Activate(file.id);
     return file;

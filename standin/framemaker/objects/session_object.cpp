@@ -1,4 +1,5 @@
-// What the session says about itself. Which documents are open is documents/ to tell.
+#include "standin/framemaker/objects/session_object.h"
+
 #include "core/windows_api.h"
 
 #include "host/symbols/numbers.h"
@@ -16,31 +17,23 @@ Value FolderText(DWORD (*ask)(DWORD, wchar_t*)) {
     return Value::String(HostTextFromWide(path, HostEncoding::FrameRoman));
 }
 
-void SetFirstValues(Object& session) {
-    using namespace PropertyCode;
-    session.Set(ProductName, Value::String("Adobe FrameMaker"));
-    session.Set(VersionMajor, Value::Integer(15));
-    session.Set(DialogEncodingName, Value::String("FrameRoman"));
-    session.Set(FMCurrentDir, FolderText(GetCurrentDirectoryW));
-    session.Set(TmpDir, FolderText(GetTempPathW));
-    session.Set(FontFamilyNames,
-                Value::Strings({"Times New Roman", "Arial", "Courier New", "Symbol"}));
-    session.Set(FontVariationNames, Value::Strings({"Regular", "Narrow"}));
-    session.Set(FontWeightNames, Value::Strings({"Regular", "Bold"}));
-    session.Set(FontAngleNames, Value::Strings({"Regular", "Italic", "Oblique"}));
-    // The characters 9 to 12 are the id of the format.
-    session.Set(ImportFilters, Value::Strings({"Import  GIF  image", "Import  TEXT plain text",
-                                               "Import  RTF  rich text"}));
-    session.Set(ExportFilters, Value::Strings({"Export  GIF  image", "Export  TEXT plain text"}));
-}
-
 }  // namespace
 
-Object& SessionObject() {
-    static Object session(0);
-    static const bool filled = (SetFirstValues(session), true);
-    (void)filled;
-    return session;
+SelfObject::SelfObject() : Object(0) {
+    using namespace PropertyCode;
+    Set(ProductName, Value::String("Adobe FrameMaker"));
+    Set(VersionMajor, Value::Integer(15));
+    Set(DialogEncodingName, Value::String("FrameRoman"));
+    Set(FMCurrentDir, FolderText(GetCurrentDirectoryW));
+    Set(TmpDir, FolderText(GetTempPathW));
+    Set(FontFamilyNames, Value::Strings({"Times New Roman", "Arial", "Courier New", "Symbol"}));
+    Set(FontVariationNames, Value::Strings({"Regular", "Narrow"}));
+    Set(FontWeightNames, Value::Strings({"Regular", "Bold"}));
+    Set(FontAngleNames, Value::Strings({"Regular", "Italic", "Oblique"}));
+    // The characters 9 to 12 are the id of the format.
+    Set(ImportFilters, Value::Strings({"Import  GIF  image", "Import  TEXT plain text",
+                                       "Import  RTF  rich text"}));
+    Set(ExportFilters, Value::Strings({"Export  GIF  image", "Export  TEXT plain text"}));
 }
 
 void AddSessionRules(PropertyRules& rules) {

@@ -48,12 +48,6 @@ std::string DeviceNames(std::string_view driver, std::string_view device, std::s
     return names;
 }
 
-struct PrintSetup {
-    std::string deviceMode = DefaultDeviceMode("Standard Printer");
-    std::string deviceNames = DeviceNames("winspool", "Standard Printer", "FILE:");
-};
-PrintSetup setup;
-
 void* MovableCopy(const std::string& bytes) {
     HGLOBAL block = GlobalAlloc(GMEM_MOVEABLE, bytes.size());
     if (!block) return nullptr;
@@ -72,7 +66,12 @@ bool ReadBlock(HGLOBAL block, size_t least, std::string& bytes) {
 
 }  // namespace
 
+PrintSetup::PrintSetup()
+    : deviceMode(DefaultDeviceMode("Standard Printer")),
+      deviceNames(DeviceNames("winspool", "Standard Printer", "FILE:")) {}
+
 int32_t GetPrintSetup(void** deviceMode, void** deviceNames) {
+    const PrintSetup& setup = TheSession().printSetup;
     *deviceMode = MovableCopy(setup.deviceMode);
     *deviceNames = MovableCopy(setup.deviceNames);
     return 0;
@@ -83,7 +82,7 @@ int32_t SetPrintSetup(void* deviceMode, void* deviceNames) {
     if (!ReadBlock(deviceMode, offsetof(DEVMODEA, dmLogPixels), given.deviceMode) ||
         !ReadBlock(deviceNames, sizeof(DEVNAMES), given.deviceNames))
         return Fail(HostErrors::BadParameter);
-    setup = std::move(given);
+    TheSession().printSetup = std::move(given);
     return 0;
 }
 

@@ -3,8 +3,16 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace framemaker {
+
+struct PrintSetup {
+    PrintSetup();
+
+    std::string deviceMode;
+    std::string deviceNames;
+};
 
 int32_t GetPrintSetup(void** deviceMode, void** deviceNames);
 int32_t SetPrintSetup(void* deviceMode, void* deviceNames);
