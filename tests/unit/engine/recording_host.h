@@ -7,7 +7,9 @@
 
 struct RecordingHost {
     RecordingHost() {
+        static int32_t errorWord;
         static HostCallTable table{};
+        table.errorWord = &errorWord;
         table.Alert = [](const char* text, int32_t) {
             shown += std::string("[") + text + "]";
             return alertAnswer;

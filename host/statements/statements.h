@@ -1,0 +1,13 @@
+// The handlers of the statements that work on FrameMaker, files, dialogs and variables. Each takes
+// the run and its statement and answers a status.
+#pragma once
+
+#include "engine/run/executor.h"
+
+// Hands them to the executor.
+void RegisterHostStatements();
+
+int32_t ExecSetCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecLocalVarCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecGlobalVarCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecReturnCommand(THRSTR* run, ZymCommand* command);

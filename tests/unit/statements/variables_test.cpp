@@ -1,0 +1,62 @@
+#include <gtest/gtest.h>
+
+#include "engine/run/execution.h"
+#include "engine/run/run_state.h"
+#include "engine/run/services.h"
+#include "host/statements/statements.h"
+#include "tests/unit/engine/recording_host.h"
+#include "tests/unit/engine/script_fixture.h"
+
+namespace {
+
+// Runs a script and answers what the host was shown.
+struct ScriptRun {
+    explicit ScriptRun(const char* text) : compiled(text), run("test", &compiled.script) {
+        EXPECT_EQ(compiled.status, 0) << text;
+        run.RunProcByName("$MAIN", false);
+    }
+    int32_t Number(const char* name) {
+        const DPKTSTR* value = FindVarValueByName(run.dataSpace.runVars.get(), name);
+        return value && value->typeCode == DataType::Integer ? value->value.integer : -1;
+    }
+    CompiledText compiled;
+    THRSTR run;
+};
+
+class Statements : public testing::Test {
+  protected:
+    static void SetUpTestSuite() {
+        OfferEngineServices();
+        RegisterHostStatements();
+    }
+    RecordingHost host;
+};
+
+TEST_F(Statements, AssignAndDeclare) {
+    ScriptRun script("GlobalVar vA(2) vB; Set vB = vA * 3; vC = vB + 1;");
+    EXPECT_EQ(script.Number("vA"), 2);
+    EXPECT_EQ(script.Number("vB"), 6);
+    EXPECT_EQ(script.Number("vC"), 7);
+    EXPECT_EQ(host.shown, "");
+}
+
+TEST_F(Statements, AnswerNotifications) {
+    const std::pair<const char*, int32_t> replies[] = {{"Return Cancel;", -10001},
+                                                       {"Return Value(5);", 5},
+                                                       {"Return Value;", 0},
+                                                       {"Return keycatalogloaded;", -10020},
+                                                       {"Return SkipStep Cancel;", -10004}};
+    for (auto [text, reply] : replies) {
+        ScriptRun script(text);
+        EXPECT_EQ(script.run.returnValueSet, 1) << text;
+        EXPECT_EQ(script.run.returnValue, reply) << text;
+    }
+    for (const char* wrong : {"Return;", "Return Cancel(1);", "Return Nonsense;"}) {
+        host.shown.clear();
+        ScriptRun script(wrong);
+        EXPECT_EQ(script.run.returnValueSet, 0) << wrong;
+        EXPECT_NE(host.shown, "") << wrong;
+    }
+}
+
+}  // namespace
