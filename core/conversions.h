@@ -4,6 +4,8 @@
 // takes a new cell and leaves the given one as it is.
 #pragma once
 
+#include <string>
+
 #include "core/packet.h"
 
 // The cell as the wanted type: the cell itself when it has it already (mode 2), else a result; null
@@ -30,7 +32,10 @@ int32_t GetValueSize(DPKTSTR* cell);
 const char* GetValueTypeName(DPKTSTR* cell);
 
 // What the debugger shows of a value.
-void FormatValueForExamine(DPKTSTR* cell, const char* name, char* buffer, uint32_t size);
+std::string FormatValueForExamine(DPKTSTR* cell, const char* name);
+// Both answer 0 for a value that has no children.
 int32_t GetValueChildCount(DPKTSTR* cell, int32_t* count);
 int32_t GetZymArrayCount(DPKTSTR* cell, int32_t* count);
-const char* const* GetValuePropertyNames(DPKTSTR* cell, int32_t kind, int32_t* count);
+// A list that ends with null; null when the value has no parts with names. Kind 0 are properties;
+// script objects have other kinds too.
+const char* const* GetValuePropertyNames(DPKTSTR* cell, int32_t kind, uint32_t* callerFrees);

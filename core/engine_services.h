@@ -7,6 +7,14 @@
 struct NamedArgList;
 class ZymParmDataSpace;
 
+// A procedure of a script, by its name.
+struct ScriptProcedure {
+    const char* scriptName;
+    ZymScript* script;
+    ZymProc* procedure;
+};
+enum class FontPart { Family, Variation, Weight, Angle };
+
 struct EngineServices {
     // Runs. `currentRun` stands in wherever a run is left out.
     THRSTR* (*currentRun)() = [] { return static_cast<THRSTR*>(nullptr); };
@@ -18,6 +26,13 @@ struct EngineServices {
 
     int32_t (*callSub)(THRSTR* run, DPKTSTR* sub, NamedArgList* arguments) =
         [](THRSTR*, DPKTSTR*, NamedArgList*) { return 0; };
+
+    // The procedure of that name in the run's current script, which may have none.
+    ScriptProcedure (*findProcedure)(THRSTR* run, const char* name) = [](THRSTR*, const char*) {
+        return ScriptProcedure{};
+    };
+    // The file of a channel of the current run, as a new heap text; null without a run.
+    char* (*channelFileName)(int32_t channel) = [](int32_t) { return static_cast<char*>(nullptr); };
 
     // Names and members, in the sense of the expression evaluator.
     DPKTSTR* (*resolveIdentifier)(THRSTR* run, DPKTSTR* name, int32_t* error,
@@ -42,6 +57,16 @@ struct EngineServices {
     const char* (*hostPropertyName)(const HostPropertyRow* property) = [](const HostPropertyRow*) {
         return "";
     };
+    // A text property of an object, as a new heap text; null when there is none.
+    char* (*readHostText)(uint32_t document, uint32_t object, uint32_t property) =
+        [](uint32_t, uint32_t, uint32_t) { return static_cast<char*>(nullptr); };
+    // What the host calls things; null for what has no name.
+    const char* (*objectTypeName)(uint32_t objectType) = &NoName;
+    const char* (*textItemName)(uint32_t itemType) = &NoName;
+    const char* (*propertyNameByCode)(uint32_t property) = &NoName;
+    const char* (*fontName)(FontPart part, uint32_t index) = [](FontPart, uint32_t) {
+        return static_cast<const char*>(nullptr);
+    };
     // The document or book in front, 0 without one.
     uint32_t (*activeDocument)() = [] { return 0u; };
 
@@ -55,6 +80,7 @@ struct EngineServices {
     void (*showNote)(const char* text) = [](const char*) {};  // with a button to go on
 
   private:
+    static const char* NoName(uint32_t) { return nullptr; }
     static DPKTSTR* NoMember(THRSTR*, DPKTSTR*, DPKTSTR*, int32_t* error) {
         if (error) *error = -2804;
         return nullptr;

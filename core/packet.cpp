@@ -143,46 +143,6 @@ void DPKTSTR::DropObjectIfDead() {
     if (!Object()) SetNull();
 }
 
-int32_t PacketToHostValue(DPKTSTR* cell, HostPropVal* property) {
-    HostTypedValue& target = property->value;
-    HostTypedValue result{cell->typeCode, {}};
-    switch (cell->typeCode) {
-        case DataType::Integer:
-            result.integer = cell->value.integer;
-            break;
-        case DataType::Metric:
-            result.metric = cell->value.metric;
-            break;
-        case DataType::String:
-            if (target.type == DataType::String && StrEqual(target.text, cell->value.text))
-                return 0;
-            result.text = cell->value.text;
-            if (!MakeOwnCopy(result.text)) return Status::MemoryFailure;
-            break;
-        case DataType::Id:
-            result.object = cell->value.id.object;
-            break;
-        case DataType::TextLoc:
-            result.location = {cell->value.textLoc.object, cell->value.textLoc.offset};
-            break;
-        case DataType::TextRange: {
-            const TextRangeValue& range = cell->value.textRange;
-            result.range = {{range.beginObject, range.beginOffset},
-                            {range.endObject, range.endOffset}};
-            break;
-        }
-        case DataType::Real:  // the host knows lengths only
-            result.type = DataType::Metric;
-            result.metric = PointsToMetric(cell->value.real);
-            break;
-        default:
-            return Status::InvalidDataType;
-    }
-    FreeRecord(target);
-    target = result;
-    return 0;
-}
-
 void GetPacketDocumentId(const DPKTSTR* cell, uint32_t* document) {
     if (*document) return;
     switch (cell->typeCode) {

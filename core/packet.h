@@ -54,6 +54,7 @@ struct TextRangeValue {
     int32_t beginOffset;
     uint32_t endObject;
     int32_t endOffset;
+    bool operator==(const TextRangeValue&) const = default;
 };
 struct ElementLocValue {
     uint32_t document;
@@ -69,6 +70,7 @@ struct ElementRangeValue {
     uint32_t endParent;
     uint32_t endChild;
     int32_t endOffset;
+    bool operator==(const ElementRangeValue&) const = default;
 };
 struct CombinedFontValue {
     uint32_t document;

@@ -46,12 +46,31 @@ void EVarData::TakeOver(EVarData& former) {
     former.links_.MoveLinksTo(links_, this);
 }
 
+// A value can reach itself through references, and a chain of references can be longer than the
+// stack.
+class Description {
+  public:
+    explicit Description(EVarData& slot) : slot_(slot) {
+        slot_.flags |= EVarData::BeingDescribed;
+        ++nested_;
+    }
+    ~Description() {
+        slot_.flags &= ~EVarData::BeingDescribed;
+        --nested_;
+    }
+    static bool MustEnd(const EVarData& slot) {
+        return slot.flags & EVarData::BeingDescribed || nested_ == 100;
+    }
+
+  private:
+    static inline int nested_ = 0;
+    EVarData& slot_;
+};
+
 char* EVarData::Describe() {
-    // A value can reach itself through references.
-    if (flags & BeingDescribed) return StrDup("...");
+    if (Description::MustEnd(*this)) return StrDup("...");
     if (!GetData()) return StrDup("VarData={NULL}");
-    flags |= BeingDescribed;
-    HeapText text(data->GetTextCopy(nullptr));
-    flags &= ~BeingDescribed;
+    const Description running(*this);
+    const HeapText text(data->GetTextCopy(nullptr));
     return StrDup(text ? std::string("VarData=") + text.get() : std::string());
 }

@@ -145,3 +145,15 @@ void FreeRecord(Record& record) {
     OwnedParts(record, [](auto& part) { FreeRecord(part); });
     record = {};
 }
+
+// Owns the blocks of a record until somebody else takes the record over and leaves it empty.
+template <class Record>
+struct OwnedRecord {
+    OwnedRecord() = default;
+    explicit OwnedRecord(const Record& owned) : record(owned) {}
+    OwnedRecord(const OwnedRecord&) = delete;
+    OwnedRecord& operator=(const OwnedRecord&) = delete;
+    ~OwnedRecord() { FreeRecord(record); }
+
+    Record record{};
+};

@@ -1,0 +1,29 @@
+// Pieces that the texts of values and the debugger's views share.
+#pragma once
+
+#include <string>
+
+#include "core/engine_services.h"
+#include "core/format.h"
+#include "core/strings.h"
+
+inline std::string TextOr(const char* text, const char* otherwise = "") {
+    return text ? text : otherwise;
+}
+inline std::string TextOr(const HeapText& text, const char* otherwise = "") {
+    return TextOr(text.get(), otherwise);
+}
+inline std::string ObjectTypeName(uint32_t object) {
+    return TextOr(engineServices.objectTypeName(object >> 24), "Unknown");
+}
+inline std::string TextItemName(const HostTextItem& item) {
+    return TextOr(engineServices.textItemName(item.type), "UNKNOWN");
+}
+
+// Without the brackets around them.
+std::string TabText(const HostTab& tab);
+std::string PointText(const HostPoint& point);
+std::string ScriptVarText(const ScriptVarValue& script);
+// `object` stands before a method of a script object.
+std::string SubVarText(const DPKTSTR& sub, const char* object);
+std::string ObjectNameText(ZymObjectInterface* object);
