@@ -1,6 +1,7 @@
 #include "engine/run/services.h"
 
 #include "core/engine_services.h"
+#include "engine/client/engine_state.h"
 #include "engine/language/report_output.h"
 #include "engine/members/members.h"
 #include "engine/run/execution.h"
@@ -10,6 +11,27 @@
 
 // The member that follows a pointer, under any of its names.
 static constexpr uint32_t PointerKeyword = 14;
+
+static ScriptProcedure FindProcedure(THRSTR* run, const char* name) {
+    ZymScript* script = run->currentScript;
+    if (!script) return {};
+    return {script->Name(), script, FindScriptProc(run, script, name)};
+}
+
+static const char* FontName(FontPart part, uint32_t place) {
+    const int32_t index = static_cast<int32_t>(place);
+    if (!engineState) return nullptr;
+    switch (part) {
+        case FontPart::Family:
+            return engineState->GetFontFamilyName(index);
+        case FontPart::Variation:
+            return engineState->GetFontVariationName(index);
+        case FontPart::Weight:
+            return engineState->GetFontWeightName(index);
+        default:
+            return engineState->GetFontAngleName(index);
+    }
+}
 
 void OfferEngineServices() {
     EngineServices& services = engineServices;
@@ -22,6 +44,11 @@ void OfferEngineServices() {
     services.callSub = [](THRSTR* run, DPKTSTR* sub, NamedArgList* arguments) {
         return run->CallSubReference(sub, arguments);
     };
+    services.findProcedure = FindProcedure;
+    services.channelFileName = [](int32_t channel) {
+        return execution.run ? execution.run->GetChannelFileName(channel) : nullptr;
+    };
+    services.fontName = FontName;
     services.resolveIdentifier = ResolveIdentifier;
     services.getValueElement = GetValueElement;
     services.getValueProperty = GetValueProperty;

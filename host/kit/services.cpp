@@ -1,6 +1,7 @@
 #include "host/kit/services.h"
 
 #include "core/engine_services.h"
+#include "host/kit/host_calls.h"
 #include "host/kit/objects.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
@@ -14,6 +15,15 @@ void ProvideHostObjects() {
     };
     engineServices.hostPropertyName = [](const HostPropertyRow* property) {
         return property->name;
+    };
+    engineServices.readHostText = [](uint32_t document, uint32_t object, uint32_t property) {
+        return ConvGetString(document, object, property);
+    };
+    engineServices.objectTypeName = [](uint32_t type) { return ObjectTypeNameByCode(type); };
+    engineServices.textItemName = [](uint32_t type) { return TextItemNameByCode(type); };
+    engineServices.propertyNameByCode = [](uint32_t code) -> const char* {
+        const HostPropertyRow* property = code ? FindPropertyByCode(code) : nullptr;
+        return property ? property->name : nullptr;
     };
     engineServices.activeDocument = []() -> uint32_t {
         const HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
