@@ -55,6 +55,8 @@ MainWindow::MainWindow(bool visible) {
                                WS_CHILD | WS_VISIBLE | WS_VSCROLL | ES_MULTILINE | ES_READONLY, 0,
                                0, 0, 0, window_, nullptr, instance, nullptr);
     SendMessageW(console_, EM_SETLIMITTEXT, 0, 0);
+    SendMessageW(console_, WM_SETFONT, reinterpret_cast<WPARAM>(GetStockObject(ANSI_FIXED_FONT)),
+                 FALSE);
     if (visible) ShowWindow(window_, SW_SHOWNORMAL);
 }
 
