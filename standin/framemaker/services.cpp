@@ -6,6 +6,8 @@
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
 #include "standin/framemaker/journal_text.h"
+#include "standin/framemaker/notifications.h"
+#include "standin/framemaker/objects/object.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -59,6 +61,30 @@ int32_t CheckId(HostId id, Meaning meaning, HostId& document) {
     if (meaning != Meaning::Object || !id) return 0;
     return !services.IsValidObject || services.IsValidObject(document, id) ? 0
                                                                            : HostErrors::BadObjId;
+}
+
+// Calls that nobody serves and that the client is told about all the same.
+struct Announced {
+    std::string_view call;
+    int32_t before;
+    int32_t after;
+};
+constexpr Announced announcedCalls[] = {
+    {"GenerateBookFiles", Notification::NotePreGenerate, Notification::NotePostGenerate},
+    {"Print", Notification::NotePrePrint, Notification::NotePostPrint},
+    {"UpdateXRefs", Notification::NotePreUpdateXRefs, Notification::NotePostUpdateXRefs},
+};
+
+// 0, or the error when the client was against it.
+int32_t Announce(std::string_view call, HostId file) {
+    for (const Announced& row : announcedCalls) {
+        if (row.call != call) continue;
+        std::string name = SessionObjects().Find(file)->Text(PropertyCode::Name);
+        if (AskClient(row.before, file, name) == Verdict::Cancelled)
+            return HostErrors::CanceledByClient;
+        TellClient(row.after, file, name);
+    }
+    return 0;
 }
 
 void ReplaceStatus(HostPropValList* returned, const std::vector<int32_t>& codes) {
@@ -167,6 +193,7 @@ struct Journalled<Entry> {
             [[maybe_unused]] HostId document = 0;
             int32_t error = 0;
             ((error = error ? error : CheckArgument(arguments, meaning<Index>, document)), ...);
+            if (!error && document) error = Announce(call, document);
             return AnswerWith<Result>(error);
         }
         auto status = journal.TakeStatus(call);

@@ -4,7 +4,6 @@
 
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
-#include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/objects/parameter_lists.h"
@@ -132,16 +131,6 @@ int32_t MoveComponent(HostId bookId, HostId component, int32_t count) {
     return 0;
 }
 
-int32_t GenerateBookFiles(HostId bookId, bool, bool) {
-    Object* book = FindBook(bookId);
-    if (!book) return TheSession().error;
-    std::string name = book->Text(Name);
-    if (AskClient(Notification::NotePreGenerate, bookId, name) == Verdict::Cancelled)
-        return HostErrors::CanceledByClient;
-    TellClient(Notification::NotePostGenerate, bookId, name);
-    return 0;
-}
-
 int32_t UpdateBook(HostId bookId, const HostPropValList&, HostPropValList* returned) {
     if (!FindBook(bookId)) return TheSession().error;
     *returned = MakeReturnList("", 0, {});
@@ -184,7 +173,6 @@ void ServeBooks(HostCallTable& calls) {
     calls.OpenComponent = OpenComponent;
     calls.OpenAllComponents = OpenAllComponents;
     calls.MoveComponent = MoveComponent;
-    calls.GenerateBookFiles = GenerateBookFiles;
     calls.UpdateBook = UpdateBook;
 }
 

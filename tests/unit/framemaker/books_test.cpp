@@ -59,6 +59,18 @@ TEST_F(Books, ConditionalSettingsAndExpressions) {
     FreeRecord(settings);
 }
 
+TEST_F(Books, WorkThatTheHostOnlyNotesIsAnnounced) {
+    session.client.notify = [](int32_t code, uint32_t, const char*, int32_t) {
+        HostPrintToConsole((std::to_string(code) + " ").c_str());
+        if (code == Notification::NotePrePrint) HostSetReply(-10001);
+    };
+    for (int32_t code = 0; code <= 171; ++code) HostRequestNotification(code, true);
+    EXPECT_EQ(HostGenerateBookFiles(book, false, false), 0);
+    EXPECT_EQ(HostPrint(book), HostErrors::CanceledByClient);
+    EXPECT_EQ(HostPrint(book + 99), HostErrors::BadDocId);
+    EXPECT_EQ(session.console, "78 79 48 ");
+}
+
 TEST_F(Books, DefaultListsHoldEveryParameter) {
     HostPropValList list = HostGetSaveDefaults();
     EXPECT_EQ(list.count, 84u);
