@@ -9,9 +9,22 @@
 
 namespace {
 
+// Writes the trace of a run's commands among what the host shows.
+class RecordedTrace : public TraceObject {
+  public:
+    RecordedTrace() : TraceObject("eDebug") { TraceStatus = TraceCommands = On; }
+    int32_t WriteMessage(THRSTR*, const char* text) override {
+        RecordingHost::shown += text;
+        return 0;
+    }
+    int32_t WriteLineEnd(THRSTR*) override { return WriteMessage(nullptr, "\n"); }
+};
+
 // Runs a script and answers what the host was shown.
 struct ScriptRun {
-    explicit ScriptRun(const char* text) : compiled(text), run("test", &compiled.script) {
+    explicit ScriptRun(const char* text, bool traced = false)
+        : compiled(text), run("test", &compiled.script) {
+        if (traced) run.traceObject = std::make_unique<RecordedTrace>();
         EXPECT_EQ(compiled.status, 0) << text;
         run.RunProcByName("$MAIN", false);
     }
@@ -38,6 +51,17 @@ TEST_F(Statements, AssignAndDeclare) {
     EXPECT_EQ(script.Number("vB"), 6);
     EXPECT_EQ(script.Number("vC"), 7);
     EXPECT_EQ(host.shown, "");
+}
+
+TEST_F(Statements, TraceWhatTheyDeclare) {
+    ScriptRun script("Local a b(5); GlobalVar g; Set g = b;", true);
+    EXPECT_EQ(host.shown,
+              "ETrace--Local Line(1)\n"
+              "ETrace----SetLocalVar(a) Init(NULL)\n"
+              "ETrace---SetLocalVar(b) Init(5)\n"
+              "ETrace--GlobalVar Line(1)\n"
+              "ETrace----SetGlobalVar(g) Init(0)\n"
+              "ETrace--SET Line(1)---SetVar(g) To(b)\n");
 }
 
 TEST_F(Statements, AnswerNotifications) {
