@@ -197,16 +197,14 @@ void CompiledScriptReader::RestoreLocal(ZymOptionList& options) {
     options.Append(PositionalOptionName, variable);
 }
 
-std::unique_ptr<ZymCommand> MakeStatement(int32_t code) {
+std::unique_ptr<ZymCommand> MakeStatement(int32_t code, const std::string& keyword) {
     if (code == StatementCode::If) return std::make_unique<ZymIfCommand>(code);
     if (code == StatementCode::Loop) return std::make_unique<ZymLoopCommand>();
-    return std::make_unique<ZymCommand>(code);
+    return std::make_unique<ZymCommand>(code, keyword.c_str());
 }
 
 void CompiledScriptReader::ReadStatement(int32_t code, std::vector<OpenList>& open) {
-    std::string keyword = ReadText();
-    std::unique_ptr<ZymCommand> statement = MakeStatement(code);
-    if (!statement->Name()) statement->SetName(keyword.c_str());
+    std::unique_ptr<ZymCommand> statement = MakeStatement(code, ReadText());
     statement->line = -1;
     ReadOptions(statement->options);
     if (code == StatementCode::Debug) return;  // without a source there is nothing to debug

@@ -153,8 +153,7 @@ int32_t ScriptCompiler::CompileSet(std::optional<std::string> target) try {
     } else {
         source_.PushBackToken(std::move(next));
     }
-    auto command = std::make_unique<ZymCommand>(StatementCode::Set);
-    command->SetName("SET");
+    auto command = std::make_unique<ZymCommand>(StatementCode::Set, "SET");
     command->options.Append("VAR", *target);
     command->options.Append("EXPR", *value);
     AddCommand(std::move(command));
@@ -196,8 +195,7 @@ int32_t ScriptCompiler::CompileLeave(int32_t code) {
 
 int32_t ScriptCompiler::CompilePlain(int32_t code, const std::string& keyword,
                                      std::string_view positional) {
-    auto command = std::make_unique<ZymCommand>(code);
-    command->SetName(keyword.c_str());
+    auto command = std::make_unique<ZymCommand>(code, keyword.c_str());
     if (!positional.empty()) command->options.Append(PositionalOptionName, positional);
     if (!ReadOptions(source_, command->options)) return CompileError::Syntax;
     AddCommand(std::move(command));

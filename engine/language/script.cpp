@@ -1,9 +1,17 @@
 #include "engine/language/script.h"
 
+#include <new>
+
 #include "core/code_names.h"
 #include "core/strings.h"
 
 namespace {
+
+template <class Item>
+void SetNameOrThrow(Item& item, const char* text) {
+    item.SetName(text);
+    if (text && !item.Name()) throw std::bad_alloc();
+}
 
 void MoveItems(ESingleListHeader& from, ESingleListHeader& to) {
     while (ESingleListObject* item = from.RemoveHead()) to.AddTail(item);
@@ -25,6 +33,10 @@ void ZymOptionList::Clear() {
 
 // ---- Statements ----
 
+ZymCommand::ZymCommand(int32_t code, const char* keyword) : code(code) {
+    SetNameOrThrow(*this, keyword);
+}
+
 void ZymCommand::ClearOptionUsedFlags() {
     for (ZymCommandOption& option : options) option.used = 0;
 }
@@ -38,18 +50,15 @@ ZymCommandList::~ZymCommandList() {
     }
 }
 
-ZymIfCommand::ZymIfCommand(int32_t code) : ZymCommand(StatementCode::If) {
-    SetName(code == StatementCode::ElseIf ? "ELSEIF" : "IF");
-}
+ZymIfCommand::ZymIfCommand(int32_t code)
+    : ZymCommand(StatementCode::If, code == StatementCode::ElseIf ? "ELSEIF" : "IF") {}
 
 void ZymIfCommand::GiveUpBlocks(ZymCommandList& list) {
     MoveItems(thenCommands, list);
     MoveItems(elseCommands, list);
 }
 
-ZymLoopCommand::ZymLoopCommand() : ZymCommand(StatementCode::Loop) {
-    SetName("LOOP");
-}
+ZymLoopCommand::ZymLoopCommand() : ZymCommand(StatementCode::Loop, "LOOP") {}
 
 void ZymLoopCommand::GiveUpBlocks(ZymCommandList& list) {
     MoveItems(body, list);
@@ -76,14 +85,11 @@ void ZymLoopCommand::ParseLoopOptions() {
         "INCR", loopVarText->value + "+(" + incrText->value + ")");
 }
 
-ZymLeaveCommand::ZymLeaveCommand(int32_t code) : ZymCommand(code) {
-    SetName(code == StatementCode::LeaveSub ? "LeaveSub" : "LeaveLoop");
-}
+ZymLeaveCommand::ZymLeaveCommand(int32_t code)
+    : ZymCommand(code, code == StatementCode::LeaveSub ? "LeaveSub" : "LeaveLoop") {}
 
 ZymDebugCommand::ZymDebugCommand(int32_t debugKind)
-    : ZymCommand(StatementCode::Debug), debugKind(debugKind) {
-    SetName("Debug");
-}
+    : ZymCommand(StatementCode::Debug, "Debug"), debugKind(debugKind) {}
 
 const char* ZymDebugCommand::DebugKindName() const {
     static constexpr CodeNameRow Names[] = {
@@ -102,15 +108,15 @@ const char* ZymDebugCommand::DebugKindName() const {
 // ---- Procedures and scripts ----
 
 ZymProc::ZymProc(const char* name, int32_t kind) : kind(kind), nameId(InternName(View(name))) {
-    SetName(name);
+    SetNameOrThrow(*this, name);
 }
 
 ZymScript::ZymScript(const char* path) : sourceKind(FileSource) {
-    SetName(path);
+    SetNameOrThrow(*this, path);
 }
 
 ZymScript::ZymScript(const char* name, const char* text) : sourceKind(TextSource), text(text) {
-    SetName(name);
+    SetNameOrThrow(*this, name);
 }
 
 ZymScript::~ZymScript() {

@@ -155,7 +155,7 @@ class ZymCommandList;
 // ZymDebugCommand.
 class ZymCommand : public ENamedSingleListObject {
   public:
-    explicit ZymCommand(int32_t code) : code(code) {}
+    ZymCommand(int32_t code, const char* keyword);
 
     void ClearOptionUsedFlags();
     // Hands the statements of its blocks to a list that is about to delete them.

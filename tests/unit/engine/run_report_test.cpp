@@ -14,7 +14,6 @@ class RunReport : public testing::Test {
   protected:
     RunReport() {
         scriptSettings.runErrors = {.console = false, .display = true, .logFile = false};
-        statement_.SetName("Set");
         statement_.line = 7;
         execution.script = script_.Get();
     }
@@ -26,7 +25,7 @@ class RunReport : public testing::Test {
     RecordingHost host_;
     ScriptHold script_{new ZymScript("test.dvq")};
     THRSTR run_{"test", script_.Get()};
-    ZymCommand statement_{StatementCode::Set};
+    ZymCommand statement_{StatementCode::Set, "Set"};
 };
 
 TEST_F(RunReport, ShowsTheStatementAndWhatTheRunNoted) {
