@@ -1,13 +1,31 @@
 #include "standin/framemaker/ids.h"
 
+#include <algorithm>
+#include <new>
+
 #include "host/symbols/symbols.h"
 
 namespace framemaker {
 
+namespace {
+constexpr uint32_t numberBits = 0xFFFFFF;
+}
+
+HostId IdCounter::Next(HostObjectType type) {
+    uint32_t& last = last_[type & 0xFF];
+    if (last == numberBits) throw std::bad_alloc();
+    return type << 24 | ++last;
+}
+
+void IdCounter::Pass(HostId id) {
+    uint32_t& last = last_[HostTypeOf(id)];
+    last = std::max(last, id & numberBits);
+}
+
 std::string IdText(HostId id) {
     if (!id) return "0";
     return ObjectTypeNameByCode(static_cast<int32_t>(HostTypeOf(id))) +
-           (' ' + std::to_string(id & 0xFFFFFF));
+           (' ' + std::to_string(id & numberBits));
 }
 
 }  // namespace framemaker

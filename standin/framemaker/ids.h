@@ -13,7 +13,9 @@ namespace framemaker {
 
 class IdCounter {
   public:
-    HostId Next(HostObjectType type) { return type << 24 | ++last_[type & 0xFF]; }
+    HostId Next(HostObjectType type);
+    // A document that is read from its file keeps its ids.
+    void Pass(HostId id);
 
   private:
     std::array<uint32_t, 256> last_{};

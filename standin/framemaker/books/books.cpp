@@ -31,7 +31,12 @@ Tree Components(Object& book) {
 struct BookComponent : Object {
     using Object::Object;
 
-    void Detach(HostId book) override { Components(*SessionObjects().Find(book)).Remove(id); }
+    void Detach(HostId book, std::vector<HostId>& doomed) override {
+        Tree components = Components(*SessionObjects().Find(book));
+        for (HostId child = components.First(id); child; child = components.Next(child))
+            doomed.push_back(child);
+        components.Remove(id);
+    }
 };
 
 // Null, with the error word set, when it is no open book.

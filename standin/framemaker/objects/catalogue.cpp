@@ -57,8 +57,7 @@ int32_t DeleteObject(HostId document, HostId id) {
     if (!object) return TheSession().error;
     if (IsMenuItem(HostTypeOf(id))) return DeleteMenuItem(document, id);
     if (!document || document == id) return Fail(HostErrors::BadDelete);
-    object->Detach(document);
-    FindContents(document)->Delete(id);
+    DeleteFrom(document, id);
     MarkModified(document);
     return 0;
 }

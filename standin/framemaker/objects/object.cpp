@@ -1,7 +1,5 @@
 #include "standin/framemaker/objects/object.h"
 
-#include <algorithm>
-
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/session.h"
@@ -12,17 +10,9 @@ namespace framemaker {
 Object::Object(HostId id) : id(id) {}
 Object::~Object() = default;
 
-const Value* Object::Find(HostProperty property) const {
-    auto entry = std::ranges::lower_bound(entries_, property, {}, &Entry::property);
-    return entry != entries_.end() && entry->property == property ? &entry->value : nullptr;
-}
-
+// What isn't there reads as empty anyway.
 void Object::Set(HostProperty property, Value value) {
-    auto entry = std::ranges::lower_bound(entries_, property, {}, &Entry::property);
-    if (entry != entries_.end() && entry->property == property)
-        entry->value = std::move(value);
-    else
-        entries_.insert(entry, {property, std::move(value)});
+    if (!value.IsEmpty() || Find(property)) properties.Set(property, std::move(value));
 }
 
 int32_t Object::Int(HostProperty property) const {
@@ -35,35 +25,51 @@ std::string Object::Text(HostProperty property) const {
     return value && value->Record().text ? value->Record().text : "";
 }
 
-Object& ObjectSpace::Add(std::unique_ptr<Object> object) {
-    auto& objects = objects_[object->Type()];
-    size_t place = object->id & 0xFFFFFF;
-    if (objects.size() <= place) objects.resize(place + 1);
-    objects[place] = std::move(object);
-    return *objects[place];
+Object& ObjectSpace::Add(std::unique_ptr<Object> made, Object* previous) {
+    Object& object = *made;
+    Chain& chain = chains_[object.Type()];
+    if (!previous) previous = chain.last;
+    Object* next = previous ? previous->next_ : nullptr;
+    object.previous_ = previous;
+    object.next_ = next;
+    (previous ? previous->next_ : chain.first) = &object;
+    (next ? next->previous_ : chain.last) = &object;
+    objects_[object.id] = std::move(made);
+    return object;
 }
 
 Object* ObjectSpace::Find(HostId id) const {
-    auto& objects = objects_[HostTypeOf(id)];
-    size_t place = id & 0xFFFFFF;
-    return place < objects.size() ? objects[place].get() : nullptr;
+    auto object = objects_.find(id);
+    return object != objects_.end() ? object->second.get() : nullptr;
 }
 
 void ObjectSpace::Delete(HostId id) {
-    if (Find(id)) objects_[HostTypeOf(id)][id & 0xFFFFFF].reset();
+    auto object = objects_.find(id);
+    if (object == objects_.end()) return;
+    Chain& chain = chains_[HostTypeOf(id)];
+    Object* previous = object->second->previous_;
+    Object* next = object->second->next_;
+    (previous ? previous->next_ : chain.first) = next;
+    (next ? next->previous_ : chain.last) = previous;
+    objects_.erase(object);
 }
 
 Object* ObjectSpace::Next(HostId id) const {
-    auto& objects = objects_[HostTypeOf(id)];
-    for (size_t place = (id & 0xFFFFFF) + 1; place < objects.size(); ++place)
-        if (objects[place]) return objects[place].get();
-    return nullptr;
+    Object* object = Find(id);
+    return object ? object->next_ : nullptr;
+}
+Object* ObjectSpace::Previous(HostId id) const {
+    Object* object = Find(id);
+    return object ? object->previous_ : nullptr;
 }
 
-Object* ObjectSpace::FindNamed(HostObjectType type, const std::string& name) const {
-    Object* object = First(type);
-    while (object && object->Text(PropertyCode::Name) != name) object = Next(object->id);
-    return object;
+Object* ObjectSpace::FindNamed(HostObjectType type, std::string_view name) const {
+    for (Object* object = First(type); object; object = object->next_) {
+        const Value* itsName = object->Find(PropertyCode::Name);
+        const char* text = itsName ? itsName->Record().text : nullptr;
+        if (name == (text ? text : "")) return object;
+    }
+    return nullptr;
 }
 
 ObjectSpace& SessionObjects() {
@@ -105,6 +111,14 @@ Object* FindObject(HostId document, HostId object) {
     }
     Fail(HostErrors::BadDocId);
     return nullptr;
+}
+
+void DeleteFrom(HostId document, HostId id) {
+    Contents* contents = FindContents(document);
+    std::vector<HostId> doomed{id};
+    for (size_t i = 0; i < doomed.size(); ++i)
+        if (Object* object = contents->Find(doomed[i])) object->Detach(document, doomed);
+    for (HostId one : doomed) contents->Delete(one);
 }
 
 }  // namespace framemaker

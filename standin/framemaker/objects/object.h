@@ -9,10 +9,12 @@
 #include <array>
 #include <memory>
 #include <string>
+#include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "standin/framemaker/ids.h"
-#include "standin/framemaker/objects/value.h"
+#include "standin/framemaker/objects/property_bag.h"
 
 namespace framemaker {
 
@@ -26,10 +28,11 @@ class Object {
     virtual ~Object();
 
     HostObjectType Type() const { return HostTypeOf(id); }
-    // Leaves the chains and trees that it stands in, before it is deleted.
-    virtual void Detach(HostId /*document*/) {}
+    // Leaves the chains and trees that it stands in, before it is deleted. What can't be without
+    // it is added to the ids that are to be deleted as well.
+    virtual void Detach(HostId /*document*/, std::vector<HostId>& /*doomed*/) {}
 
-    const Value* Find(HostProperty property) const;  // null when it was never set
+    const Value* Find(HostProperty property) const { return properties.Find(property); }
     void Set(HostProperty property, Value value);
 
     int32_t Int(HostProperty property) const;  // of Integer, Metric and Id properties
@@ -38,13 +41,12 @@ class Object {
 
     const HostId id;
     std::unique_ptr<Contents> contents;  // of a document or book
+    PropertyBag properties;
 
   private:
-    struct Entry {
-        HostProperty property;
-        Value value;
-    };
-    std::vector<Entry> entries_;  // in the order of the codes
+    friend class ObjectSpace;
+    Object* next_ = nullptr;  // of its type
+    Object* previous_ = nullptr;
 };
 
 // Objects by their ids, found in the same time however many there are.
@@ -52,21 +54,28 @@ class ObjectSpace {
   public:
     Object& Make(HostObjectType type) { return Add(std::make_unique<Object>(NextId(type))); }
     HostId NextId(HostObjectType type) { return ids_.Next(type); }
-    // For types of objects that keep more than their properties.
-    Object& Add(std::unique_ptr<Object> object);
+    void KeepFree(HostId id) { ids_.Pass(id); }
+    // For types of objects that keep more than their properties. It goes after another one of its
+    // type, or to the end of their chain.
+    Object& Add(std::unique_ptr<Object> object, Object* previous = nullptr);
     Object* Find(HostId id) const;
     void Delete(HostId id);
 
-    // In the order in which they were made; null at the end.
-    Object* First(HostObjectType type) const { return Next(type << 24); }
+    // The chain of a type; null at its ends.
+    Object* First(HostObjectType type) const { return chains_[type].first; }
+    Object* Last(HostObjectType type) const { return chains_[type].last; }
     Object* Next(HostId id) const;
-    Object* FindNamed(HostObjectType type, const std::string& name) const;
+    Object* Previous(HostId id) const;
+    Object* FindNamed(HostObjectType type, std::string_view name) const;
 
   private:
+    struct Chain {
+        Object* first = nullptr;
+        Object* last = nullptr;
+    };
     IdCounter ids_;
-    // The number in an id is the place in the list of its type. Deleted objects leave an empty
-    // place.
-    std::array<std::vector<std::unique_ptr<Object>>, 256> objects_;
+    std::unordered_map<HostId, std::unique_ptr<Object>> objects_;
+    std::array<Chain, 256> chains_;
 };
 
 ObjectSpace& SessionObjects();
@@ -83,5 +92,8 @@ struct Target {
 Object* FindObject(HostId document, HostId object);
 // The objects of an open document or book; null, with the error word set, when it isn't open.
 Contents* FindContents(HostId document);
+
+// Deletes an object of a document or book with all that can't be without it.
+void DeleteFrom(HostId document, HostId object);
 
 }  // namespace framemaker

@@ -22,8 +22,7 @@ void ChangeActive(HostProperty property, HostId file) {
 }
 
 // `IsOnScreen` tells visible files from invisible ones.
-HostId NextVisible(HostId after) {
-    Object* file = SessionObjects().Next(after);
+HostId FirstVisible(Object* file) {
     while (file && !file->Int(IsOnScreen)) file = SessionObjects().Next(file->id);
     return file ? file->id : 0;
 }
@@ -67,10 +66,10 @@ Object& OpenNew(HostObjectType type, bool visible) {
 void CloseAndForget(HostId file) {
     HostObjectType type = HostTypeOf(file);
     HostProperty active = ActiveProperty(type);
-    HostId next = NextVisible(file);
+    HostId next = FirstVisible(SessionObjects().Next(file));
     SessionObjects().Delete(file);
     if (SessionObject().Id(active) == file)
-        ChangeActive(active, next ? next : NextVisible(type << 24));
+        ChangeActive(active, next ? next : FirstVisible(SessionObjects().First(type)));
 }
 
 void Activate(HostId file) {

@@ -24,6 +24,7 @@ class Tree {
 
     HostId First(HostId parent) const;
     HostId Last(HostId parent) const;
+    HostId Next(HostId item) const { return Link(item, links_.next); }
     // After `previous`, or first. A parent of 0 is the root.
     void Insert(HostId parent, HostId previous, HostId item);
     // With all that is below it.

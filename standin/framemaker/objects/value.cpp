@@ -1,8 +1,24 @@
 #include "standin/framemaker/objects/value.h"
 
+#include "standin/framemaker/journal_text.h"
 #include "standin/framemaker/texts.h"
 
 namespace framemaker {
+
+// Two lists are the same when they are written alike.
+bool Value::operator==(const Value& other) const {
+    if (record_.type != other.record_.type) return false;
+    std::string text, otherText;
+    WriteValue(text, record_);
+    WriteValue(otherText, other.record_);
+    return text == otherText;
+}
+
+bool Value::IsEmpty() const {
+    if (record_.type == DataType::String) return !record_.text || !*record_.text;
+    return record_.range.begin.object == 0 && record_.range.begin.offset == 0 &&
+           record_.range.end.object == 0 && record_.range.end.offset == 0;
+}
 
 Value Value::String(std::string_view text) {
     return Value({.type = DataType::String, .text = NewText(text)});

@@ -52,6 +52,9 @@ class Value {
     // The record with its blocks; the value is empty afterwards.
     HostTypedValue Release() { return std::exchange(record_, {}); }
 
+    bool operator==(const Value& other) const;
+    bool IsEmpty() const;  // 0, "", an empty list
+
   private:
     HostTypedValue record_{};
 };

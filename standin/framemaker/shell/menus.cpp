@@ -16,18 +16,19 @@ using namespace PropertyCode;
 constexpr HostObjectType itemTypes[] = {ObjectType::Menu, ObjectType::Command,
                                         ObjectType::MenuItemSeparator};
 
-constexpr HostId noMenu = ObjectType::Menu << 24;
-
 bool IsItem(HostId id) {
     return std::ranges::count(itemTypes, HostTypeOf(id)) && SessionObjects().Find(id);
 }
 
+Menu* FirstMenu() {
+    return static_cast<Menu*>(SessionObjects().First(ObjectType::Menu));
+}
 Menu* NextMenu(HostId after) {
     return static_cast<Menu*>(SessionObjects().Next(after));
 }
 
 Menu* FirstMenuWith(HostId item) {
-    Menu* menu = NextMenu(noMenu);
+    Menu* menu = FirstMenu();
     while (menu && !std::ranges::count(menu->items, item)) menu = NextMenu(menu->id);
     return menu;
 }
@@ -151,7 +152,7 @@ bool MenuHolds(HostId menuId, HostId item) {
 
 int32_t DeleteMenuItem(HostId menu, HostId item) {
     if (menu) return RemoveFromMenu(menu, item);
-    for (Menu* holder = NextMenu(noMenu); holder; holder = NextMenu(holder->id))
+    for (Menu* holder = FirstMenu(); holder; holder = NextMenu(holder->id))
         std::erase(holder->items, item);
     SessionObjects().Delete(item);
     return 0;
