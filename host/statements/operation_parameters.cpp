@@ -1,0 +1,141 @@
+#include "host/statements/operation_parameters.h"
+
+#include <algorithm>
+#include <span>
+
+#include "host/kit/host_calls.h"
+#include "host/kit/objects.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/record_copies.h"
+
+namespace {
+
+// What every operation answers.
+constexpr int32_t ReturnedFileName = 1;
+constexpr int32_t ReturnedNativeError = 2;
+constexpr int32_t ReturnedStatus = 3;
+
+constexpr int32_t NoSuchParameter = -4;
+
+template <class List>
+auto* FindEntry(List& list, int32_t code) {
+    const std::span entries(list.items, list.items ? list.count : 0);
+    const auto entry = std::find_if(entries.begin(), entries.end(), [&](const HostPropVal& each) {
+        return static_cast<int32_t>(each.identifier.number) == code;
+    });
+    return entry == entries.end() ? nullptr : &entry->value;
+}
+
+int32_t SetEntry(HostPropValList& list, int32_t code, const HostTypedValue& value) {
+    HostTypedValue* entry = FindEntry(list, code);
+    if (!entry) return NoSuchParameter;
+    FreeRecord(*entry);
+    *entry = value;
+    return 0;
+}
+
+// Filters are texts such as "0001MACPTEXTIMP ...": their characters 9 to 12 tell the format.
+char* FindFilterHint(const char* formatId, HostProperty filters) {
+    constexpr size_t idStart = 8;
+    std::string id(formatId ? formatId : "");
+    id.resize(4, ' ');
+    const OwnedRecord<HostStringList> list(ConvGetStrings(0, 0, filters));
+    for (uint32_t i = 0; i < list.record.count; ++i) {
+        const char* filter = list.record.items[i];
+        if (filter && strlen(filter) >= idStart + id.size() &&
+            EqualNoCase(std::string_view(filter + idStart, id.size()), id))
+            return StrDup(filter);
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+int32_t SetParamInt(HostPropValList& list, int32_t code, int32_t value) {
+    return SetEntry(list, code, {.type = DataType::Integer, .integer = value});
+}
+
+int32_t SetParamString(HostPropValList& list, int32_t code, char* value) {
+    const int32_t status = SetEntry(list, code, {.type = DataType::String, .text = value});
+    if (status) HostFree(value);
+    return status;
+}
+
+int32_t SetParamRange(HostPropValList& list, int32_t code, const HostTextRange& value) {
+    return SetEntry(list, code, {.type = DataType::TextRange, .range = value});
+}
+
+const HostTypedValue* GetReturnParam(const HostPropValList* returned, int32_t code) {
+    return returned ? FindEntry(*returned, code) : nullptr;
+}
+
+int32_t SetParamFromScript(THRSTR* run, HostPropValList& list, const HostPropertyRow& parameter,
+                           Expression value, bool isOpen) {
+    // The document that takes the place of a new window is given as an object.
+    const bool isDocument = isOpen && parameter.code == OpenParameter::OpenId;
+    int32_t error = 0;
+    switch (isDocument ? DataType::Id : parameter.type) {
+        case DataType::Integer: {
+            const int32_t number = GetArgAsInt(run, value, &error);
+            if (!error) SetParamInt(list, parameter.code, number);
+            return error;
+        }
+        case DataType::String: {
+            char* text = GetArgAsString(run, value, &error);
+            if (!error) SetParamString(list, parameter.code, text);
+            return error;
+        }
+        case DataType::Id: {
+            const IdValue id = GetArgAsDocOrBookId(run, value, &error);
+            if (error) return error;
+            SetParamInt(list, parameter.code, static_cast<int32_t>(id.object));
+            if (isDocument) SetParamInt(list, OpenParameter::OpenInNewWindow, 0);
+            return 0;
+        }
+        case DataType::TextRange: {
+            const TextRangeValue range = GetArgAsTextRange(run, value, &error);
+            if (!error) SetParamRange(list, parameter.code, HostRange(range));
+            return error;
+        }
+        default:
+            return Status::InvalidDataType;
+    }
+}
+
+int32_t ApplyPropertyOptions(THRSTR* run, ZymCommand* command, HostId document, HostId object) {
+    const auto type = static_cast<int32_t>(object >> 24);
+    for (const ZymCommandOption& option : command->options) {
+        if (option.used || !FindObjectProperty(type, option.name.c_str())) continue;
+        const IdValue id{document, object};
+        if (int32_t status = SetHostPropertyFromExpr(run, id, option.name.c_str(), &option))
+            return status;
+    }
+    return 0;
+}
+
+char* FindImportFilterHint(const char* formatId) {
+    return FindFilterHint(formatId, PropertyCode::ImportFilters);
+}
+char* FindExportFilterHint(const char* formatId) {
+    return FindFilterHint(formatId, PropertyCode::ExportFilters);
+}
+
+int32_t AssignReturned(THRSTR* run, const ReturnTargets& targets, const HostPropValList* returned,
+                       HostStringList (*statusNames)(const HostIntList* statuses)) {
+    int32_t status = 0;
+    const auto keepFirst = [&](int32_t answer) { status = status ? status : answer; };
+    if (targets.fileName) {
+        const HostTypedValue* name = GetReturnParam(returned, ReturnedFileName);
+        keepFirst(SetVarAsString(run, targets.fileName, name && name->text ? name->text : ""));
+    }
+    if (targets.nativeError) {
+        const HostTypedValue* error = GetReturnParam(returned, ReturnedNativeError);
+        keepFirst(SetVarAsInt(run, targets.nativeError, error ? error->integer : 0));
+    }
+    if (targets.status) {
+        const HostTypedValue* codes = GetReturnParam(returned, ReturnedStatus);
+        const OwnedRecord<HostStringList> names(statusNames(codes ? &codes->ints : nullptr));
+        keepFirst(SetVarAsStrings(run, targets.status, &names.record));
+    }
+    return status;
+}
