@@ -5,6 +5,7 @@ void RegisterHostStatements() {
         {StatementCode::Set, ExecSetCommand},
         {StatementCode::Local, ExecLocalVarCommand},
         {StatementCode::GlobalVar, ExecGlobalVarCommand},
+        {StatementCode::New, ExecNewCommand},
         {StatementCode::Return, ExecReturnCommand},
     };
     RegisterStatements(rows);

@@ -10,4 +10,5 @@ void RegisterHostStatements();
 int32_t ExecSetCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecLocalVarCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecGlobalVarCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecNewCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecReturnCommand(THRSTR* run, ZymCommand* command);
