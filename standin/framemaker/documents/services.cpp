@@ -1,4 +1,5 @@
 #include "standin/framemaker/services.h"
+#include "standin/framemaker/documents/text.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/shell/lifetime.h"
 

@@ -52,11 +52,14 @@ class Object {
 // Objects by their ids, found in the same time however many there are.
 class ObjectSpace {
   public:
-    Object& Make(HostObjectType type) { return Add(std::make_unique<Object>(NextId(type))); }
+    // At the end of the chain of its type. Types that keep more than properties have a class.
+    template <class Made = Object>
+    Made& Make(HostObjectType type) {
+        return static_cast<Made&>(Add(std::make_unique<Made>(NextId(type))));
+    }
     HostId NextId(HostObjectType type) { return ids_.Next(type); }
     void KeepFree(HostId id) { ids_.Pass(id); }
-    // For types of objects that keep more than their properties. It goes after another one of its
-    // type, or to the end of their chain.
+    // It goes after another one of its type, or to the end of their chain.
     Object& Add(std::unique_ptr<Object> object, Object* previous = nullptr);
     Object* Find(HostId id) const;
     void Delete(HostId id);
