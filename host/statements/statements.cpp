@@ -7,6 +7,8 @@ void RegisterHostStatements() {
         {StatementCode::GlobalVar, ExecGlobalVarCommand},
         {StatementCode::New, ExecNewCommand},
         {StatementCode::Return, ExecReturnCommand},
+        {StatementCode::Write, ExecWriteCommand},
+        {StatementCode::Display, ExecDisplayCommand},
     };
     RegisterStatements(rows);
 }

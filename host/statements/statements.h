@@ -12,3 +12,8 @@ int32_t ExecLocalVarCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecGlobalVarCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecNewCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecReturnCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecWriteCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecDisplayCommand(THRSTR* run, ZymCommand* command);
+
+// Texts of more than 250 bytes go to the host's console in pieces.
+void PrintLongConsoleText(const char* text);

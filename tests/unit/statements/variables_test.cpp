@@ -1,11 +1,4 @@
-#include <gtest/gtest.h>
-
-#include "engine/run/execution.h"
-#include "engine/run/run_state.h"
-#include "engine/run/services.h"
-#include "host/statements/statements.h"
-#include "tests/unit/engine/recording_host.h"
-#include "tests/unit/engine/script_fixture.h"
+#include "tests/unit/statements/script_run.h"
 
 namespace {
 
@@ -20,31 +13,6 @@ class RecordedTrace : public TraceObject {
     int32_t WriteLineEnd(THRSTR*) override { return WriteMessage(nullptr, "\n"); }
 };
 
-// Runs a script and answers what the host was shown.
-struct ScriptRun {
-    explicit ScriptRun(const char* text, bool traced = false)
-        : compiled(text), run("test", &compiled.script) {
-        if (traced) run.traceObject = std::make_unique<RecordedTrace>();
-        EXPECT_EQ(compiled.status, 0) << text;
-        run.RunProcByName("$MAIN", false);
-    }
-    int32_t Number(const char* name) {
-        const DPKTSTR* value = FindVarValueByName(run.dataSpace.runVars.get(), name);
-        return value && value->typeCode == DataType::Integer ? value->value.integer : -1;
-    }
-    CompiledText compiled;
-    THRSTR run;
-};
-
-class Statements : public testing::Test {
-  protected:
-    static void SetUpTestSuite() {
-        OfferEngineServices();
-        RegisterHostStatements();
-    }
-    RecordingHost host;
-};
-
 TEST_F(Statements, AssignAndDeclare) {
     ScriptRun script("GlobalVar vA(2) vB; Set vB = vA * 3; vC = vB + 1;");
     EXPECT_EQ(script.Number("vA"), 2);
@@ -54,7 +22,7 @@ TEST_F(Statements, AssignAndDeclare) {
 }
 
 TEST_F(Statements, TraceWhatTheyDeclare) {
-    ScriptRun script("Local a b(5); GlobalVar g; Set g = b;", true);
+    ScriptRun script("Local a b(5); GlobalVar g; Set g = b;", std::make_unique<RecordedTrace>());
     EXPECT_EQ(host.shown,
               "ETrace--Local Line(1)\n"
               "ETrace----SetLocalVar(a) Init(NULL)\n"
