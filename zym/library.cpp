@@ -1,7 +1,9 @@
 // Puts the parts of the system together: what each folder offers to the engine is handed in here,
 // before the host calls for the first time.
 #include "core/windows_api.h"
+#include "host/statements/statements.h"
 
-BOOL WINAPI DllMain(HINSTANCE, DWORD, void*) {
+BOOL WINAPI DllMain(HINSTANCE, DWORD reason, void*) {
+    if (reason == DLL_PROCESS_ATTACH) RegisterHostStatements();
     return TRUE;
 }
