@@ -24,6 +24,7 @@ const HostCallTable& Services() {
         ServeParameterLists(calls);
         ServeBooks(calls);
         ServeConditions(calls);
+        ServeLayout(calls);
         ServeDocuments(calls);
         return calls;
     }();

@@ -4,6 +4,7 @@
 
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
+#include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/objects/parameter_lists.h"
@@ -84,6 +85,7 @@ HostId NewBookComponent(HostId bookId, const char* file, const HostElementLocati
 
 HostId NewSeriesObject(HostId document, HostObjectType type, HostId previous) {
     if (type == ObjectType::BookComponent) return NewComponent(document, previous);
+    if (type == ObjectType::BodyPage) return NewBodyPage(document, previous);
     Fail(HostErrors::BadNew);
     return 0;
 }

@@ -1,7 +1,10 @@
 // Finding, making and deleting objects by what all of them have: a type, a name, a number.
+#include <algorithm>
 #include <utility>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/layout/pages.h"
+#include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/objects/properties.h"
@@ -41,12 +44,26 @@ HostId GetUniqueObject(HostId document, HostObjectType type, int32_t uniqueNumbe
     return 0;
 }
 
+constexpr HostObjectType namedTypes[] = {ObjectType::Book,          ObjectType::MasterPage,
+                                         ObjectType::RefPage,       ObjectType::XRefFmt,
+                                         ObjectType::VarFmt,        ObjectType::PgfFmt,
+                                         ObjectType::CharFmt,       ObjectType::CondFmt,
+                                         ObjectType::Color,         ObjectType::TblFmt,
+                                         ObjectType::RulingFmt,     ObjectType::ElementDef,
+                                         ObjectType::FmtChangeList, ObjectType::MenuItemSeparator,
+                                         ObjectType::MarkerType,    ObjectType::AttrCondExpr,
+                                         ObjectType::GraphicsFmt};
+
 HostId NewNamedObject(HostId document, HostObjectType type, const char* name) {
-    ObjectSpace* space = SpaceOf(document);
+    bool needsDocument = type != ObjectType::Book && type != ObjectType::MenuItemSeparator;
+    ObjectSpace* space = needsDocument ? FindContents(document) : SpaceOf(document);
     if (!space) return 0;
+    if (std::ranges::count(namedTypes, type) == 0) return Fail(HostErrors::TypeUnNamed), 0;
     if (!name || !*name) return Fail(HostErrors::BadName), 0;
     if (space->FindNamed(type, name)) return Fail(HostErrors::DupName), 0;
-    Object& object = type == ObjectType::Book ? OpenNew(type, true) : space->Make(type);
+    Object& object = type == ObjectType::Book ? OpenNew(type, true)
+                     : IsPage(type)           ? AddPage(document, type, space->Last(type))
+                                              : space->Make(type);
     object.Set(PropertyCode::Name, Value::String(name));
     if (document) MarkModified(document);
     return object.id;
@@ -57,8 +74,11 @@ int32_t DeleteObject(HostId document, HostId id) {
     if (!object) return TheSession().error;
     if (IsMenuItem(HostTypeOf(id))) return DeleteMenuItem(document, id);
     if (!document || document == id) return Fail(HostErrors::BadDelete);
+    if (int32_t error = WhyPageStays(*FindContents(document), *object)) return Fail(error);
     DeleteFrom(document, id);
     MarkModified(document);
+    if (HostTypeOf(id) == ObjectType::BodyPage)
+        TellClient(Notification::NoteBodyPageDeleted, document, {}, static_cast<int32_t>(id));
     return 0;
 }
 

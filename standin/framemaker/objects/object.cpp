@@ -27,15 +27,29 @@ std::string Object::Text(HostProperty property) const {
 
 Object& ObjectSpace::Add(std::unique_ptr<Object> made, Object* previous) {
     Object& object = *made;
+    Link(object, previous ? previous : chains_[object.Type()].last);
+    objects_[object.id] = std::move(made);
+    return object;
+}
+
+void ObjectSpace::MoveToFront(Object& object) {
+    Unlink(object);
+    Link(object, nullptr);
+}
+
+void ObjectSpace::Link(Object& object, Object* previous) {
     Chain& chain = chains_[object.Type()];
-    if (!previous) previous = chain.last;
-    Object* next = previous ? previous->next_ : nullptr;
+    Object* next = previous ? previous->next_ : chain.first;
     object.previous_ = previous;
     object.next_ = next;
     (previous ? previous->next_ : chain.first) = &object;
     (next ? next->previous_ : chain.last) = &object;
-    objects_[object.id] = std::move(made);
-    return object;
+}
+
+void ObjectSpace::Unlink(Object& object) {
+    Chain& chain = chains_[object.Type()];
+    (object.previous_ ? object.previous_->next_ : chain.first) = object.next_;
+    (object.next_ ? object.next_->previous_ : chain.last) = object.previous_;
 }
 
 Object* ObjectSpace::Find(HostId id) const {
@@ -46,11 +60,7 @@ Object* ObjectSpace::Find(HostId id) const {
 void ObjectSpace::Delete(HostId id) {
     auto object = objects_.find(id);
     if (object == objects_.end()) return;
-    Chain& chain = chains_[HostTypeOf(id)];
-    Object* previous = object->second->previous_;
-    Object* next = object->second->next_;
-    (previous ? previous->next_ : chain.first) = next;
-    (next ? next->previous_ : chain.last) = previous;
+    Unlink(*object->second);
     objects_.erase(object);
 }
 
@@ -91,10 +101,8 @@ Object* FindObject(HostId document, HostId object) {
         if (!object) Fail(HostErrors::BadObjId);
         return object;
     };
+    if (!document && !object) return &SessionObject();
     switch (HostTypeOf(object)) {
-        case ObjectType::Session:
-            if (object || document) break;
-            return &SessionObject();
         case ObjectType::Doc:
         case ObjectType::Book:
             if (document && document != object) break;

@@ -61,6 +61,7 @@ class ObjectSpace {
     void KeepFree(HostId id) { ids_.Pass(id); }
     // It goes after another one of its type, or to the end of their chain.
     Object& Add(std::unique_ptr<Object> object, Object* previous = nullptr);
+    void MoveToFront(Object& object);
     Object* Find(HostId id) const;
     void Delete(HostId id);
 
@@ -76,6 +77,10 @@ class ObjectSpace {
         Object* first = nullptr;
         Object* last = nullptr;
     };
+    // After `previous`, or first.
+    void Link(Object& object, Object* previous);
+    void Unlink(Object& object);
+
     IdCounter ids_;
     std::unordered_map<HostId, std::unique_ptr<Object>> objects_;
     std::array<Chain, 256> chains_;

@@ -52,6 +52,7 @@ void ApplyRules() {
         AddOpenFileRules(rules);
         AddMenuRules(rules);
         AddBookRules(rules);
+        AddLayoutRules(rules);
         AddDocumentRules(rules);
         return true;
     }();

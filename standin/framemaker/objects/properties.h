@@ -43,6 +43,7 @@ void AddCatalogueRules(PropertyRules& rules);  // objects/catalogue.cpp
 void AddOpenFileRules(PropertyRules& rules);   // objects/open_files.cpp
 void AddBookRules(PropertyRules& rules);       // books/
 void AddMenuRules(PropertyRules& rules);       // shell/menus.cpp
+void AddLayoutRules(PropertyRules& rules);     // layout/
 void AddDocumentRules(PropertyRules& rules);   // documents/
 
 // Null when objects of that type have no such property. 1000 is the type of a place in a text.

@@ -1,0 +1,180 @@
+#include "standin/framemaker/layout/graphics.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/layout/layout.h"
+#include "standin/framemaker/objects/properties.h"
+#include "standin/framemaker/objects/tree.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+constexpr TreeLinks frameLinks = {.parent = FrameParent,
+                                  .firstChild = FirstGraphicInFrame,
+                                  .lastChild = LastGraphicInFrame,
+                                  .next = NextGraphicInFrame,
+                                  .previous = PrevGraphicInFrame};
+constexpr TreeLinks groupLinks = {.parent = GroupParent,
+                                  .firstChild = FirstGraphicInGroup,
+                                  .lastChild = LastGraphicInGroup,
+                                  .next = NextGraphicInGroup,
+                                  .previous = PrevGraphicInGroup};
+
+// What can stand in a frame, and anchored frames.
+constexpr HostObjectType graphicTypes[] = {
+    ObjectType::UFrame,  ObjectType::Group,     ObjectType::Arc,       ObjectType::Rectangle,
+    ObjectType::Ellipse, ObjectType::RoundRect, ObjectType::Polyline,  ObjectType::Polygon,
+    ObjectType::Line,    ObjectType::TextLine,  ObjectType::TextFrame, ObjectType::Inset,
+    ObjectType::Math,    ObjectType::MathML,    ObjectType::AFrame};
+
+bool IsFrame(const Object& object) {
+    return object.Type() == ObjectType::UFrame || object.Type() == ObjectType::AFrame;
+}
+bool IsGroup(const Object& object) {
+    return object.Type() == ObjectType::Group;
+}
+
+Tree ChildrenOf(Contents& contents, Object& parent) {
+    return {contents, parent, IsGroup(parent) ? groupLinks : frameLinks};
+}
+
+// Its group or, without one, its frame; null for the uppermost frames.
+Object* ParentOf(const Contents& contents, const Object& graphic) {
+    HostId group = graphic.Id(GroupParent);
+    return contents.Find(group ? group : graphic.Id(FrameParent));
+}
+
+void InsertInto(Contents& contents, Object& parent, HostId previous, Object& graphic) {
+    ChildrenOf(contents, parent).Insert(parent.id, previous, graphic.id);
+    HostId frame = IsGroup(parent) ? parent.Id(FrameParent) : parent.id;
+    graphic.Set(FrameParent, Value::Id(frame));
+}
+
+void LeaveParent(HostId document, Object& graphic, std::vector<HostId>& doomed) {
+    Contents& contents = *FindContents(document);
+    if (Object* parent = ParentOf(contents, graphic))
+        ChildrenOf(contents, *parent).Remove(graphic.id);
+    if (!IsFrame(graphic) && !IsGroup(graphic)) return;
+    Tree children = ChildrenOf(contents, graphic);
+    for (HostId child = children.First(graphic.id); child; child = children.Next(child))
+        doomed.push_back(child);
+}
+
+HostId NewGraphicObject(HostId document, HostObjectType type, HostId parentId) {
+    Contents* contents = FindContents(document);
+    Object* parent = contents ? FindObject(document, parentId) : nullptr;
+    if (!parent) return 0;
+    if (std::ranges::count(graphicTypes, type) == 0 || type == ObjectType::AFrame)
+        return Fail(HostErrors::BadNew), 0;
+    if (!IsFrame(*parent) && !IsGroup(*parent)) return Fail(HostErrors::NotFrame), 0;
+    Object& made = AddGraphic(*contents, type, *parent);
+    MarkModified(document);
+    return made.id;
+}
+
+// ---- Groups: an object joins one of its own frame, or leaves it with 0 ----
+
+int32_t SetGroup(const Target& target, const Value& value) {
+    Contents& contents = *FindContents(target.document);
+    Object& graphic = *target.object;
+    Object* old = ParentOf(contents, graphic);
+    if (!old) return HostErrors::PageFrame;
+    HostId wanted = value.Record().object;
+    if (wanted == graphic.Id(GroupParent)) return 0;
+    Object* group = contents.Find(wanted);
+    if (!wanted) {
+        // Where the group stands, which may be in a group itself.
+        group = ParentOf(contents, *old);
+    } else if (!group || !IsGroup(*group) || group->Id(FrameParent) != graphic.Id(FrameParent) ||
+               ChildrenOf(contents, *group).IsWithin(wanted, graphic.id)) {
+        return HostErrors::BadNewGroup;
+    }
+    ChildrenOf(contents, *old).Remove(graphic.id);
+    HostId previous = wanted ? ChildrenOf(contents, *group).Last(group->id) : old->id;
+    InsertInto(contents, *group, previous, graphic);
+    return 0;
+}
+
+// ---- Chains over the whole document, one type after the other ----
+
+Object* FirstOfTypes(const Contents& contents, size_t from) {
+    for (size_t i = from; i < std::size(graphicTypes); ++i)
+        if (Object* first = contents.First(graphicTypes[i])) return first;
+    return nullptr;
+}
+
+Object* NextInDocument(const Contents& contents, const Object& graphic) {
+    if (Object* next = contents.Next(graphic.id)) return next;
+    auto type = std::ranges::find(graphicTypes, graphic.Type());
+    return FirstOfTypes(contents, type - std::begin(graphicTypes) + 1);
+}
+
+Value FirstSelected(const Contents& contents, Object* graphic) {
+    while (graphic && !graphic->Int(GraphicIsSelected))
+        graphic = NextInDocument(contents, *graphic);
+    return Value::Id(graphic ? graphic->id : 0);
+}
+
+Value GetFirstInDocument(const Target& target) {
+    Object* first = FirstOfTypes(*target.object->contents, 0);
+    return Value::Id(first ? first->id : 0);
+}
+Value GetNextInDocument(const Target& target) {
+    Object* next = NextInDocument(*FindContents(target.document), *target.object);
+    return Value::Id(next ? next->id : 0);
+}
+Value GetFirstSelected(const Target& target) {
+    const Contents& contents = *target.object->contents;
+    return FirstSelected(contents, FirstOfTypes(contents, 0));
+}
+Value GetNextSelected(const Target& target) {
+    const Contents& contents = *FindContents(target.document);
+    return FirstSelected(contents, NextInDocument(contents, *target.object));
+}
+
+}  // namespace
+
+void Graphic::Detach(HostId document, std::vector<HostId>& doomed) {
+    LeaveParent(document, *this, doomed);
+}
+Object& AddPageFrame(Contents& contents, HostId page) {
+    Object& frame = contents.Make<Graphic>(ObjectType::UFrame);
+    frame.Set(PageFramePage, Value::Id(page));
+    return frame;
+}
+
+Object& AddGraphic(Contents& contents, HostObjectType type, Object& parent) {
+    Object& made = contents.Make<Graphic>(type);
+    InsertInto(contents, parent, ChildrenOf(contents, parent).Last(parent.id), made);
+    return made;
+}
+
+HostId PageOfGraphic(const Contents& contents, const Object& graphic) {
+    const Object* frame = &graphic;
+    while (const Object* outer = contents.Find(frame->Id(FrameParent))) frame = outer;
+    return frame->Id(PageFramePage);
+}
+
+void AddGraphicRules(PropertyRules& rules) {
+    rules.Derive(ObjectType::Doc, FirstGraphicInDoc, GetFirstInDocument);
+    rules.Derive(ObjectType::Doc, FirstSelectedGraphicInDoc, GetFirstSelected);
+    for (HostObjectType type : graphicTypes) {
+        rules.Derive(type, NextGraphicInDoc, GetNextInDocument);
+        rules.Derive(type, NextSelectedGraphicInDoc, GetNextSelected);
+        rules.Protect(type, FrameParent);
+        if (type != ObjectType::AFrame) rules.Derive(type, GroupParent, nullptr, SetGroup);
+    }
+    rules.Protect(ObjectType::UFrame, PageFramePage);
+}
+
+void ServeGraphics(HostCallTable& calls) {
+    calls.NewGraphicObject = NewGraphicObject;
+}
+
+}  // namespace framemaker

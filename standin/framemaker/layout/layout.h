@@ -1,0 +1,15 @@
+// The parts of the layout. Each enters its calls and the rules of its properties.
+#pragma once
+
+#include "standin/framemaker/objects/properties.h"
+#include "standin/framemaker/services.h"
+
+namespace framemaker {
+
+void AddGraphicRules(PropertyRules& rules);
+void AddPageRules(PropertyRules& rules);
+
+void ServeGraphics(HostCallTable& calls);
+void ServePages(HostCallTable& calls);
+
+}  // namespace framemaker

@@ -1,0 +1,134 @@
+// Pages, frames and what is drawn in them, called as the engine calls the host.
+#include "standin/framemaker/layout/pages.h"
+#include "standin/framemaker/objects/open_files.h"
+#include "tests/unit/framemaker/host_fixture.h"
+
+namespace {
+
+using namespace PropertyCode;
+
+class Layout : public HostFixture {
+  protected:
+    HostId Get(HostId object, HostProperty property) {
+        return HostGetId(document, object, property);
+    }
+    HostId NewPage(HostId previous) {
+        return HostNewSeriesObject(document, ObjectType::BodyPage, previous);
+    }
+    HostId Draw(HostObjectType type, HostId parent) {
+        return HostNewGraphicObject(document, type, parent);
+    }
+    std::vector<HostId> Chain(HostId first, HostProperty next) {
+        std::vector<HostId> chain;
+        for (HostId id = first; id; id = Get(id, next)) chain.push_back(id);
+        return chain;
+    }
+
+    using Ids = std::vector<HostId>;
+    HostId document = framemaker::OpenNew(ObjectType::Doc, true).id;
+    HostId page = framemaker::AddPage(document, ObjectType::BodyPage, nullptr).id;
+    HostId frame = Get(page, PageFrame);
+};
+
+TEST_F(Layout, BodyPagesKeepTheirOrderAndNumbers) {
+    HostSetInt(0, document, FirstPageNum, 7);
+    HostId last = NewPage(page);
+    HostId second = NewPage(page);
+    HostId first = NewPage(0);
+    EXPECT_EQ(Chain(Get(document, FirstBodyPageInDoc), PageNext), Ids({first, page, second, last}));
+    EXPECT_EQ(Get(document, LastBodyPageInDoc), last);
+    EXPECT_EQ(Get(second, PagePrev), page);
+    EXPECT_EQ(TextAndFree(HostGetString(document, last, PageNumString)), "10");
+    HostSetId(0, document, CurrentPage, page);
+    EXPECT_EQ(HostDeleteObject(document, page), 0);
+    EXPECT_EQ(HostIsValidObject(document, frame), 0);
+    EXPECT_EQ(Get(document, CurrentPage), second);
+    EXPECT_EQ(HostGetInt(document, last, PageNum), 2);
+}
+
+TEST_F(Layout, TheClientHearsOfBodyPages) {
+    session.client.notify = [](int32_t code, uint32_t, const char*, int32_t id) {
+        HostPrintToConsole(
+            (std::to_string(code) + ":" + std::to_string(HostTypeOf(id)) + " ").c_str());
+    };
+    HostRequestNotification(Notification::NoteBodyPageAdded, true);
+    HostRequestNotification(Notification::NoteBodyPageDeleted, true);
+    HostDeleteObject(document, NewPage(page));
+    EXPECT_EQ(session.console, "50:5 51:5 ");
+}
+
+TEST_F(Layout, PagesThatADocumentCantBeWithout) {
+    HostId left = HostNewNamedObject(document, ObjectType::MasterPage, "Left");
+    HostId other = HostNewNamedObject(document, ObjectType::MasterPage, "Other");
+    EXPECT_EQ(HostDeleteObject(document, page), HostErrors::BadPageDelete);
+    EXPECT_EQ(HostDeleteObject(document, frame), HostErrors::PageFrame);
+    EXPECT_EQ(HostDeleteObject(document, left), HostErrors::BadPageDelete);
+    EXPECT_EQ(HostDeleteObject(document, other), 0);
+    EXPECT_EQ(Get(document, LeftMasterPage), left);
+}
+
+TEST_F(Layout, PageLayoutsBringSizeAndMaster) {
+    HostId master = HostNewNamedObject(document, ObjectType::MasterPage, "Wide");
+    HostSetMetric(document, master, PageWidth, 900 << 16);
+    EXPECT_EQ(HostApplyPageLayout(document, page, master), 0);
+    EXPECT_EQ(HostGetMetric(document, frame, Width), 900 << 16);
+    EXPECT_EQ(TextAndFree(HostGetString(document, page, MasterPage)), "Wide");
+    HostId next = NewPage(page);
+    EXPECT_EQ(HostApplyPageLayout(document, next, page), 0);
+    EXPECT_EQ(TextAndFree(HostGetString(document, next, MasterPage)), "Wide");
+    EXPECT_EQ(HostApplyPageLayout(document, page, 0), HostErrors::BadObjId);
+}
+
+TEST_F(Layout, GraphicsStandInFramesAndGroups) {
+    HostId line = Draw(ObjectType::Line, frame);
+    HostId group = Draw(ObjectType::Group, frame);
+    HostId arc = Draw(ObjectType::Arc, group);
+    HostId inner = Draw(ObjectType::UFrame, frame);
+    HostId ellipse = Draw(ObjectType::Ellipse, inner);
+    EXPECT_EQ(Chain(Get(frame, FirstGraphicInFrame), NextGraphicInFrame),
+              Ids({line, group, inner}));
+    EXPECT_EQ(Get(arc, FrameParent), frame);
+    EXPECT_EQ(Get(ellipse, FrameParent), inner);
+    EXPECT_EQ(Get(frame, PageFramePage), page);
+
+    EXPECT_EQ(HostSetId(document, line, GroupParent, group), 0);
+    EXPECT_EQ(Chain(Get(group, FirstGraphicInGroup), NextGraphicInGroup), Ids({arc, line}));
+    EXPECT_EQ(HostSetId(document, ellipse, GroupParent, group), HostErrors::BadNewGroup);
+    EXPECT_EQ(HostSetId(document, group, GroupParent, group), HostErrors::BadNewGroup);
+    EXPECT_EQ(HostSetId(document, arc, GroupParent, 0), 0);
+    EXPECT_EQ(Chain(Get(frame, FirstGraphicInFrame), NextGraphicInFrame), Ids({group, arc, inner}));
+
+    HostDeleteObject(document, group);
+    HostDeleteObject(document, inner);
+    EXPECT_EQ(Get(frame, LastGraphicInFrame), arc);
+    EXPECT_EQ(Chain(Get(document, FirstGraphicInDoc), NextGraphicInDoc), Ids({frame, arc}));
+}
+
+TEST_F(Layout, GraphicsNeedAFrame) {
+    struct Case {
+        HostObjectType type;
+        HostId parent;
+        int32_t error;
+    };
+    for (Case one : {Case{ObjectType::Line, page, HostErrors::NotFrame},
+                     Case{ObjectType::Line, 99, HostErrors::BadObjId},
+                     Case{ObjectType::AFrame, frame, HostErrors::BadNew},
+                     Case{ObjectType::Pgf, frame, HostErrors::BadNew}}) {
+        session.error = 0;
+        EXPECT_EQ(Draw(one.type, one.parent), 0u);
+        EXPECT_EQ(HostError(), one.error);
+    }
+}
+
+TEST_F(Layout, SelectedGraphics) {
+    HostId line = Draw(ObjectType::Line, frame);
+    Draw(ObjectType::Line, frame);
+    HostId math = Draw(ObjectType::Math, frame);
+    EXPECT_EQ(Get(document, FirstSelectedGraphicInDoc), 0u);
+    HostSetInt(document, line, GraphicIsSelected, 1);
+    HostSetInt(document, math, GraphicIsSelected, 1);
+    EXPECT_EQ(Chain(Get(document, FirstSelectedGraphicInDoc), NextSelectedGraphicInDoc),
+              Ids({line, math}));
+}
+
+}  // namespace
