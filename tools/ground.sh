@@ -43,27 +43,54 @@ build() {
   ) 9>build/.lock
 }
 
+# Progress is shown on a terminal only, and of a failure the line that tells the cause.
+build_quietly() {
+  local output cause
+  output=$(build "$@" 2>&1 | show_progress) && return
+  cause=$(grep -m1 -o 'No space left on device' <<<"$output" ||
+    grep -m1 -i -E 'error|denied|cannot|unable' <<<"$output" || tail -1 <<<"$output")
+  complain "building failed: $cause"
+}
+
+show_progress() {
+  [ -t 2 ] || exec cat
+  awk '{ print; printf "\r\033[K%.78s", $0 > "/dev/stderr" }
+       END { printf "\r\033[K" > "/dev/stderr" }'
+}
+
 # A Wine prefix of its own for every use, since programs of one prefix see each other's windows.
 # Graphics is "null", which needs no display, or "x11".
 use_wine() {
   local name=$1 graphics=$2
   # The locale chooses the Windows code page (1252) and how file names are kept.
   export LC_ALL=C.UTF-8 WINEDEBUG=-all WINEPREFIX=$PWD/build/wine/$name
-  [ -d "$WINEPREFIX" ] || make_prefix "$WINEPREFIX" "$graphics"
+  (
+    flock 9
+    [ -d "$WINEPREFIX" ] || make_prefix "$WINEPREFIX" "$graphics" 9>&-
+  ) 9>build/.wine.lock
   # The services that a first program starts live on, with whatever it has open.
   (exec 8>&- </dev/null >/dev/null 2>&1; wineserver -p60; wine cmd /c exit) || true
 }
 
+# The crash dialog would wait for ever. Nobody plugs in devices, and looking for them makes every
+# first start slower.
 make_prefix() {
-  local prefix=$1 graphics=$2 key='HKCU\Software\Wine'
+  local prefix=$1 graphics=$2
   (
     export WINEPREFIX=$prefix.new
     rm -rf "$WINEPREFIX"
-    mkdir -p "$WINEPREFIX"
-    wineboot -i
-    wine reg add "$key\\Drivers" /v Graphics /d "$graphics" /f
-    wine reg add "$key\\WineDbg" /v ShowCrashDialog /t REG_DWORD /d 0 /f
-    wineserver -k -w
-    mv "$WINEPREFIX" "$prefix"
-  ) >/dev/null 2>&1 </dev/null || complain "Wine can't make a prefix in $prefix"
+    mkdir -p "$WINEPREFIX" && wineboot -i </dev/null && wine regedit /S - <<END &&
+REGEDIT4
+[HKEY_CURRENT_USER\\Software\\Wine\\Drivers]
+"Graphics"="$graphics"
+[HKEY_CURRENT_USER\\Software\\Wine\\WineDbg]
+"ShowCrashDialog"=dword:0
+$(printf '[HKEY_LOCAL_MACHINE\\System\\CurrentControlSet\\Services\\%s]\n"Start"=dword:4\n' \
+      winebus winehid wineusb)
+END
+      wineserver -k -w && mv "$WINEPREFIX" "$prefix" && exit
+    wineserver -k
+    rm -rf "$WINEPREFIX"
+    exit 1
+  ) >/dev/null 2>&1 || complain "Wine can't make a prefix in $prefix"
 }

@@ -3,6 +3,9 @@
 //
 // Exit status 0: the script ran and no error was reported; 1: a compile or run error was; 2: the
 // call was wrong, and standard error has a line that says how.
+#include <fcntl.h>
+#include <io.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -139,9 +142,19 @@ int ShowWindow(const CommandLine& line) {
     return 0;
 }
 
+LONG WINAPI ReportCrash(EXCEPTION_POINTERS* crash) {
+    const EXCEPTION_RECORD& record = *crash->ExceptionRecord;
+    std::fprintf(stderr, "framemaker: crashed with %08lX at %p\n", record.ExceptionCode,
+                 record.ExceptionAddress);
+    TerminateProcess(GetCurrentProcess(), 1);
+    return EXCEPTION_EXECUTE_HANDLER;
+}
+
 }  // namespace
 
 int wmain(int count, wchar_t** words) {
+    SetUnhandledExceptionFilter(ReportCrash);
+    _setmode(_fileno(stderr), _O_BINARY);
     try {
         CommandLine line = ReadCommandLine({words + 1, words + count});
         return line.script.empty() ? ShowWindow(line) : RunScript(line);

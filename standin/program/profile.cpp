@@ -38,9 +38,17 @@ std::wstring OptionLines(const Assignment& option) {
     return L"[" + section + L"]\r\n" + option.name.substr(dot + 1) + L"=" + option.value + L"\r\n";
 }
 
+// Before the thread has made its first window.
+void EnterOwnWindowStation() {
+    HWINSTA station = CreateWindowStationW(nullptr, 0, WINSTA_ALL_ACCESS, nullptr);
+    if (!station || !SetProcessWindowStation(station)) return;
+    SetThreadDesktop(CreateDesktopW(L"Default", nullptr, nullptr, 0, GENERIC_ALL, nullptr));
+}
+
 }  // namespace
 
 RunProfile::RunProfile(const std::vector<Assignment>& options, uint32_t encoding) {
+    EnterOwnWindowStation();
     std::wstring text;
     for (const auto* list : {&quiet, &options})
         for (const Assignment& option : *list) text += OptionLines(option);

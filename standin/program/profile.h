@@ -1,6 +1,7 @@
 // The client keeps its options below APPDATA and ALLUSERSPROFILE. A script run from the command
 // line gets folders and an options file of its own, so that it starts quietly, is the same for
-// everybody, and runs at the same time don't disturb each other.
+// everybody, and runs at the same time don't disturb each other. For their sake it has its own window
+// station, too: with that go the clipboard and the windows that DDE and searches by title see.
 #pragma once
 
 #include <cstdint>

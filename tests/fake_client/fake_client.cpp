@@ -3,6 +3,7 @@
 #include <fstream>
 #include <string>
 
+#include "core/windows_api.h"
 #include "hostkit/calls.h"
 #include "hostkit/memory.h"
 #include "hostkit/run_exports.h"
@@ -50,6 +51,8 @@ int32_t ZYMrunfilescript(const char* path, HostPropValList* arguments) {
         if (word == "alert") Print(std::to_string(HostAlert(rest.c_str(), 0)));
         if (word == "options") ShowFile(std::getenv("APPDATA") + rest);
         if (word == "error") ++errors;
+        if (word == "clipboard") Print(std::to_string(CountClipboardFormats()));
+        if (word == "crash") RaiseException(EXCEPTION_ACCESS_VIOLATION, 0, 0, nullptr);
         if (word == "quit") HostClose(0, true);
     }
     return 0;

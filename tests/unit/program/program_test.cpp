@@ -84,6 +84,21 @@ TEST_F(Program, OptionsAreTheRunsOwn) {
     EXPECT_NE(run.output.find("RunErrorConsole=No"), std::string::npos);
 }
 
+TEST_F(Program, TheClipboardIsTheRunsOwn) {
+    OpenClipboard(nullptr);
+    EmptyClipboard();
+    SetClipboardData(CF_TEXT, GlobalAlloc(GMEM_MOVEABLE | GMEM_ZEROINIT, 1));
+    CloseClipboard();
+    EXPECT_EQ(RunText("clipboard ?\n").output, "0\n");
+}
+
+TEST_F(Program, ACrashIsToldInOneLine) {
+    Outcome run = RunText("print before\ncrash now\n");
+    EXPECT_EQ(run.output, "before\n");
+    EXPECT_EQ(run.complaints.find("framemaker: crashed with C0000005 at "), 0u) << run.complaints;
+    EXPECT_EQ(run.status, 1u);
+}
+
 TEST_F(Program, FilesMayHaveAnyName) {
     EXPECT_EQ(RunText("print here\n", L"", L"Skript \u00E9 \u65E5\u672C.dvq").output, "here\n");
 }
@@ -106,7 +121,7 @@ TEST_F(Program, WrongCallsGetOneLine) {
     for (const auto& [arguments, complaint] : calls) {
         Outcome run = Run(arguments);
         EXPECT_EQ(run.status, 2u);
-        EXPECT_EQ(run.complaints, "framemaker: " + std::string(complaint) + "\r\n");
+        EXPECT_EQ(run.complaints, "framemaker: " + std::string(complaint) + "\n");
         EXPECT_EQ(run.output, "");
     }
 }
