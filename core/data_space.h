@@ -94,6 +94,7 @@ int32_t StoreVarsToPropVals(EVarList* list, THRSTR* run, HostPropValList* values
 // The value of type DataRecord.
 class ZymDataRecord : public EVarList {
   public:
+    static constexpr uint32_t Plain = 2;
     static constexpr uint32_t Attribute = 3;
     static constexpr uint32_t TextItem = 4;
 

@@ -81,7 +81,12 @@ struct VarAssignment<Setter> {
     int32_t operator()(THRSTR* run, Expression target, Values... values) const {
         int32_t error = 0;
         DPKTSTR* packet = AcquirePacket(run, &error);
-        if (!packet) return error;
+        if (!packet) {
+            DPKTSTR unused;  // what was to be taken over goes
+            (unused.*Setter)(values...);
+            unused.SetNull();
+            return error;
+        }
         (packet->*Setter)(values...);
         return AssignToExprTarget(run, target, packet);
     }
