@@ -160,6 +160,7 @@ inline constexpr ConvertedCall<&HostCallTable::FindText> ConvFind;
 
 // Documents and books
 inline constexpr ConvertedCall<&HostCallTable::Open> ConvOpen;
+inline constexpr ConvertedCall<&HostCallTable::OpenAllComponents> ConvOpenAllComponents;
 inline constexpr ConvertedCall<&HostCallTable::Save> ConvSave;
 inline constexpr ConvertedCall<&HostCallTable::Import> ConvImport;
 inline constexpr ConvertedCall<&HostCallTable::Export> ConvExport;

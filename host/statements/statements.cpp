@@ -9,6 +9,11 @@ void RegisterHostStatements() {
         {StatementCode::Return, ExecReturnCommand},
         {StatementCode::Write, ExecWriteCommand},
         {StatementCode::Display, ExecDisplayCommand},
+        {StatementCode::Read, ExecReadCommand},
+        {StatementCode::Open, ExecOpenCommand},
+        {StatementCode::Close, ExecCloseCommand},
+        {StatementCode::Save, ExecSaveCommand},
+        {StatementCode::Quit, ExecQuitCommand},
     };
     RegisterStatements(rows);
 }

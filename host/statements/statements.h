@@ -14,6 +14,11 @@ int32_t ExecNewCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecReturnCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecWriteCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecDisplayCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecReadCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecOpenCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecCloseCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecSaveCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecQuitCommand(THRSTR* run, ZymCommand* command);
 
 // Texts of more than 250 bytes go to the host's console in pieces.
 void PrintLongConsoleText(const char* text);

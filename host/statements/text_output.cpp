@@ -1,12 +1,10 @@
 // Write and Display: texts to the console, an alert, the log file or a file that the run has open.
-#include "core/code_names.h"
 #include "core/log_file.h"
 #include "core/status.h"
-#include "engine/language/errors.h"
 #include "engine/language/report_output.h"
-#include "engine/run/arguments.h"
 #include "engine/run/run_state.h"
 #include "host/kit/host_calls.h"
+#include "host/statements/option_walk.h"
 #include "host/statements/statements.h"
 
 namespace {
@@ -93,26 +91,17 @@ class TextOutput {
 };
 
 int32_t WriteTexts(THRSTR* run, ZymCommand* command, bool alert) {
-    command->ClearOptionUsedFlags();
     TextOutput output(run, alert);
-    int32_t status = 0;
-    for (ZymCommandOption& option : command->options) {
-        uint32_t known = 0;
-        const int32_t code = LookupCodeByName(OptionNames, option.name.c_str(), &known);
-        if (!known) return ReportCommandParmError(run, command, &option, "");
-        if (code == Accepted) continue;
+    return WalkOptions(run, command, OptionNames, [&](int32_t code, ZymCommandOption& option) {
+        if (code == Accepted) return 0;
         option.used = 1;
-        if (code == Target) {
-            status = output.TakeTarget(&option);
-        } else if (!output.TakeKeyword(option.value)) {
-            int32_t error = 0;
-            const HeapText text(GetArgAsString(run, &option, &error));
-            if (error) return ReportCommandParmError(run, command, &option, "");
-            status = output.Write(text ? text.get() : "");
-        }
-        if (status) break;
-    }
-    return status;
+        if (code == Target) return output.TakeTarget(&option);
+        if (output.TakeKeyword(option.value)) return 0;
+        HeapText text;
+        if (TakeOption<GetArgAsString>(run, option, &text))
+            return InvalidOption(run, command, option);
+        return output.Write(text ? text.get() : "");
+    });
 }
 
 }  // namespace

@@ -1,0 +1,23 @@
+// Open, New, Close, Save, Import and Export choose a form by their first word, which the forms get
+// as `skipped`. It is null when the statement has none.
+#pragma once
+
+#include "host/statements/statements.h"
+
+enum class FileObject {
+    None,
+    Document,  // or a book
+    TextFile,
+    File,
+    Formats,
+    ElementDefs,
+    Object,
+    AllBookComponents,
+    BookComponent
+};
+FileObject FileObjectOf(const ZymCommand* command);
+
+// `isNew`: for New Document and New TextFile.
+int32_t ExecOpenCommand(THRSTR* run, ZymCommand* command, bool isNew);
+int32_t OpenTextFileChannel(THRSTR* run, ZymCommand* command, bool isNew,
+                            const ZymCommandOption* skipped);

@@ -1,0 +1,165 @@
+// Save, Close and Quit. Scripts look at ErrorCode behind the first two.
+#include "core/status.h"
+#include "engine/run/run_state.h"
+#include "host/kit/host_calls.h"
+#include "host/statements/open_close.h"
+#include "host/statements/operation_parameters.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/kit.h"
+
+namespace {
+
+// What a statement works on that names nothing.
+HostId ActiveDocumentOrBook() {
+    const HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
+    return document ? document : HostGetId(0, 0, PropertyCode::ActiveBook);
+}
+
+int32_t KeepAsErrorCode(THRSTR* run, int32_t status) {
+    if (status) run->SetErrorCode(status);
+    return 0;
+}
+
+// ---- Close ----
+
+enum CloseOption : int32_t { Object = 1, IgnoreMods, Word };
+constexpr CodeNameRow CloseWords[] = {
+    {Object, "DOCOBJECT"},      {Object, "BOOKOBJECT"},       {Object, "OBJECT"},
+    {IgnoreMods, "IGNOREMODS"}, {Word, PositionalOptionName}, {0, nullptr},
+};
+
+int32_t CloseDocOrFile(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped) {
+    constexpr int32_t noChannel = -1;
+    IdValue document{};
+    int32_t channel = noChannel;
+    int32_t ignoresChanges = 0;
+    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
+        switch (code) {
+            case Object:
+                if (TakeOption<GetArgAsDocOrBookId>(run, option, &document) == 0 ||
+                    TakeOption<GetArgAsFileChannel>(run, option, &channel) == 0)
+                    return 0;
+                return ReportRunError(run, command, "File Type", Status::InvalidDataType);
+            case IgnoreMods:
+                return TakeOption<GetArgAsInt>(run, option, &ignoresChanges);
+            default:
+                option.used = 1;
+                if (LookupCodeByName(CloseWords, option.value.c_str()) != IgnoreMods)
+                    return InvalidOption(run, command, option);
+                ignoresChanges = 1;
+                return 0;
+        }
+    };
+    if (const int32_t status = WalkOptions(run, command, CloseWords, take, skipped)) return status;
+    if (channel != noChannel) return run->CloseChannel(channel);
+    if (!document.object) document.object = ActiveDocumentOrBook();
+    if (!document.object) return ReportCommandParmError(run, command, nullptr, "Document");
+    HostSetError(0);
+    HostClose(document.object, ignoresChanges != 0);
+    return HostError();
+}
+
+// ---- Save ----
+
+enum SaveOption : int32_t {
+    File = 1,
+    SavedObject,
+    FilterFormatId = 5,
+    ReturnStatus = 30,
+    ReturnFileName,
+    ReturnNativeError,
+};
+constexpr CodeNameRow SaveWords[] = {
+    {File, "NewFile"},
+    {File, "File"},
+    {SavedObject, "DocObject"},
+    {SavedObject, "BookObject"},
+    {SavedObject, "Object"},
+    {FilterFormatId, "FilterFormatId"},
+    {ReturnStatus, "ReturnStatus"},
+    {ReturnFileName, "ReturnFileName"},
+    {ReturnNativeError, "ReturnNativeError"},
+    {0, nullptr},
+};
+
+int32_t TakeFilter(THRSTR* run, ZymCommandOption& option, HostPropValList& list) {
+    HeapText format;
+    if (const int32_t status = TakeOption<GetArgAsString>(run, option, &format)) return status;
+    if (char* hint = FindExportFilterHint(format.get()))
+        SetParamString(list, SaveParameter::SaveFileTypeHint, hint);
+    SetParamInt(list, SaveParameter::FileType, HostConstant::SaveFmtFilter);
+    return 0;
+}
+
+int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped) {
+    HostSetError(0);
+    OwnedRecord<HostPropValList> list(ConvGetSaveDefaultParams());
+    if (HostError()) return Status::MemoryFailure;
+    SetParamInt(list.record, SaveParameter::AlertUserAboutFailure, 1);
+    for (int32_t asked : {SaveParameter::FileIsInUse, SaveParameter::LockCantBeReset,
+                          SaveParameter::ModDateChanged, SaveParameter::SaveFileNotWritable})
+        SetParamInt(list.record, asked, HostConstant::DoShowDialog);
+
+    HeapText fileName;
+    IdValue document{};
+    ReturnTargets returns;
+    const OperationWords known = {SaveWords, ScriptParamKind::Save, ObjectType::Doc};
+    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
+        if (option.IsPositional()) return InvalidOption(run, command, option);
+        switch (code) {
+            case File:
+                return TakeFileName(run, option, &fileName);
+            case SavedObject:
+                return TakeOption<GetArgAsDocOrBookId>(run, option, &document);
+            case FilterFormatId:
+                return TakeFilter(run, option, list.record);
+            case ReturnStatus:
+                return TakeTarget(option, &returns.status);
+            case ReturnFileName:
+                return TakeTarget(option, &returns.fileName);
+            default:
+                return TakeTarget(option, &returns.nativeError);
+        }
+    };
+    int32_t status = WalkOperationOptions(run, command, known, list.record, take, skipped);
+    if (status) return status;
+    if (!document.object) document.object = ActiveDocumentOrBook();
+    if (!document.object) return 0;
+
+    if (!fileName)
+        fileName.reset(ConvGetString(document.object, document.object, PropertyCode::Name));
+    if (!fileName || !*fileName) {
+        SetParamInt(list.record, SaveParameter::SaveMode, HostConstant::ModeSaveAs);
+        SetParamInt(list.record, SaveParameter::SaveAsModeName, HostConstant::SaveAsNameAskUser);
+    }
+    OwnedRecord<HostPropValList> returned;
+    HostSetError(0);
+    const HostId saved = ConvSave(document.object, fileName.get(), list.record, &returned.record);
+    status = HostError();
+    if (!saved && !status) status = HostErrors::MissingFile;
+    const int32_t assigned = AssignReturned(run, returns, &returned.record, SaveStatusNames);
+    return status ? status : assigned;
+}
+
+const ZymCommandOption* FirstIf(const ZymCommand* command, bool isForm) {
+    return isForm ? command->options.first : nullptr;
+}
+
+}  // namespace
+
+int32_t ExecCloseCommand(THRSTR* run, ZymCommand* command) {
+    const FileObject object = FileObjectOf(command);
+    const bool isForm = object == FileObject::Document || object == FileObject::TextFile;
+    return KeepAsErrorCode(run, CloseDocOrFile(run, command, FirstIf(command, isForm)));
+}
+
+int32_t ExecSaveCommand(THRSTR* run, ZymCommand* command) {
+    const bool isForm = FileObjectOf(command) == FileObject::Document;
+    return KeepAsErrorCode(run, SaveDocOrBook(run, command, FirstIf(command, isForm)));
+}
+
+// Nobody is asked about unsaved changes.
+int32_t ExecQuitCommand(THRSTR*, ZymCommand*) {
+    HostClose(0, true);
+    return 0;
+}
