@@ -2,6 +2,7 @@
 
 #include "core/conversions.h"
 #include "core/strings.h"
+#include "hostkit/calls.h"
 
 DPKTSTR* ConvertValue(THRSTR* run, uint32_t type, DPKTSTR* packet, int32_t* error, uint32_t mode) {
     if (error) *error = 0;
@@ -219,7 +220,7 @@ int32_t CallSubVarValue(THRSTR* run, DPKTSTR* value, NamedArgList* arguments) {
     return engineServices.callSub(run, value, arguments);
 }
 int32_t PrintToHostConsole(const char* text) {
-    engineServices.printToConsole(text);
+    HostPrintToConsole(text);
     return 0;
 }
 

@@ -4,8 +4,10 @@
 #include "objects/containers/list_objects.h"
 #include "objects/containers/structure.h"
 #include "objects/model/object_manager.h"
+#include "objects/services/debug_object.h"
 
 void RegisterBuiltInTypes(ZymObjectManager& manager) {
+    manager.AddFactory(new EDebugObjectFactory("eDebug"));
     manager.AddFactory(new StructObjectFactory("EStructure"));
     manager.AddFactory(new FixedArrayObjectFactory("EArray"));
     manager.AddFactory(new VectorObjectFactory("EVector"));

@@ -11,10 +11,11 @@
 #include "core/typed_values.h"
 #include "objects/model/object_manager.h"
 
-// A value: a number, a text, an object.
+// A value: a number, a text, Null, an object.
 struct Plain {
     Plain(int number) : cell(MakeResultInteger(nullptr, nullptr, number)) {}
     Plain(const char* text) : cell(MakeResultString(nullptr, nullptr, text)) {}
+    Plain(std::nullptr_t) : cell(MakeResultNull(nullptr, nullptr)) {}
     Plain(ZymObjectInterface* object) : cell(MakeResultZymObject(nullptr, nullptr, object)) {}
     DPKTSTR* cell;
 };
@@ -45,6 +46,10 @@ class ScriptObject {
         DataPacket result;
         status = manager.NewObject(nullptr, type, &list, &result);
         value.SetData(nullptr, result.packet);
+    }
+
+    explicit ScriptObject(ZymObjectInterface* object) {
+        value.SetData(nullptr, Plain(object).cell);
     }
 
     ZymObjectInterface* Object() { return value.GetData()->Object(); }

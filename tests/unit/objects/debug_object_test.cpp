@@ -1,0 +1,101 @@
+#include "engine/run/execution.h"
+#include "engine/run/run_state.h"
+#include "engine/run/services.h"
+#include "tests/unit/core/temporary_folder.h"
+#include "tests/unit/engine/recording_host.h"
+#include "tests/unit/objects/object_script.h"
+
+namespace {
+
+// A run that has asked for its eDebug object.
+class DebugObject : public TemporaryFolder {
+  protected:
+    DebugObject() {
+        OfferEngineServices();
+        manager.Init();
+        execution.run = run.get();
+        execution.script = &script;
+        DataPacket result;
+        EXPECT_EQ(manager.GetDefaultObject(run.get(), "EDEBUG", nullptr, &result), 0);
+        debug.value.SetData(nullptr, result.packet);
+    }
+    ~DebugObject() override {
+        run.reset();
+        execution = {};
+        engineServices = {};
+    }
+
+    RecordingHost host;
+    ZymObjectManager manager;
+    ZymScript script{"test", ""};
+    std::unique_ptr<THRSTR> run = std::make_unique<THRSTR>("test", &script);
+    ScriptObject debug{static_cast<ZymObjectInterface*>(nullptr)};
+};
+
+TEST_F(DebugObject, IsOneForEachRunAndGoesWithIt) {
+    DataPacket again;
+    manager.GetDefaultObject(run.get(), "eDebug", nullptr, &again);
+    EXPECT_EQ(again.packet->Object(), debug.Object());
+    ReleaseDataPacket(again.packet);
+    EXPECT_EQ(manager.NewObject(run.get(), "eDebug", nullptr, &again), -2521);
+    DeleteZymObject(run.get(), debug.Object());
+    EXPECT_TRUE(debug.Object());
+    run.reset();
+    EXPECT_FALSE(debug.value.GetData()->Object());
+}
+
+TEST_F(DebugObject, SwitchesTakeNumbersAndWords) {
+    EXPECT_EQ(debug.Get("tracesubs"), "Off");
+    const std::pair<Plain, const char*> cases[] = {
+        {"oN", "On"}, {"yes", "Off"}, {-5, "On"}, {0, "Off"}, {1, "On"}};
+    for (auto [value, state] : cases) {
+        EXPECT_EQ(debug.Set("TraceSubs", value), 0);
+        EXPECT_EQ(debug.Get("TraceSubs"), state);
+    }
+    EXPECT_EQ(debug.Get("TraceData"), "Off");
+    EXPECT_EQ(debug.Set("Nothing", 1), -2527);
+    EXPECT_EQ(debug.Call("Nothing"), "status -2405");
+}
+
+TEST_F(DebugObject, WritesMessagesWhenTheyAreOn) {
+    debug.Call("Message", {"lost"});
+    debug.Call("MessageLine");
+    debug.Set("MessageStatus", "On");
+    debug.Call("Message");
+    debug.Call("Message", {"a%s"});
+    debug.Call("MessageLF", {5});
+    debug.Call("MessageLine");
+    EXPECT_EQ(host.shown, "a%s5\n\n");
+
+    host.shown.clear();
+    script.fromCompiledFile = 1;
+    EXPECT_EQ(debug.Call("MessageLF", {"lost"}), "nothing");
+    EXPECT_EQ(host.shown, "");
+}
+
+TEST_F(DebugObject, WritesToTheLogFileThatItIsGiven) {
+    const std::string path = Path("log.txt");
+    Make(path, "old ");
+    debug.Set("MessageStatus", 1);
+    debug.Set("Append", 7);
+    EXPECT_EQ(debug.Get("Append"), "1");
+    EXPECT_EQ(debug.Set("FileName", path.c_str()), 0);
+    EXPECT_EQ(debug.Get("FileName"), path);
+    debug.Call("MessageLF", {"new"});
+    debug.Set("Append", 0);
+    EXPECT_EQ(debug.Set("FileName", Path("other.txt").c_str()), 0);
+    EXPECT_EQ(Read(path), "old new\r\n");
+
+    EXPECT_EQ(debug.Set("FileName", folder_.string().c_str()), -2402);
+    EXPECT_EQ(debug.Get("FileName"), "");
+    EXPECT_EQ(debug.Set("FileName", path.c_str()), 0);
+    HostFailNext(HostChannelCall::Write);
+    EXPECT_EQ(debug.Call("Message", {"lost"}), "status -2402");
+    EXPECT_EQ(debug.Set("FileName", nullptr), 0);
+    EXPECT_EQ(Read(path), "");
+    EXPECT_EQ(host.shown, "");
+    debug.Call("Message", {"seen"});
+    EXPECT_EQ(host.shown, "seen");
+}
+
+}  // namespace
