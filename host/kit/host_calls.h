@@ -125,6 +125,7 @@ inline HostId ConvNewObjectB(HostId book, const char* file, const HostElementLoc
     return ConvNewObjectC(book, file, location, 0);
 }
 inline constexpr ConvertedCall<&HostCallTable::NewTable> ConvNewTable;
+inline constexpr ConvertedCall<&HostCallTable::NewInlineComponent> ConvNewInlineComponent;
 inline constexpr ConvertedCall<&HostCallTable::GetString> ConvGetString;
 inline constexpr ConvertedCall<&HostCallTable::SetString> ConvSetString;
 inline constexpr ConvertedCall<&HostCallTable::GetStrings> ConvGetStrings;

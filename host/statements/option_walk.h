@@ -17,6 +17,7 @@
 #include "engine/language/errors.h"
 #include "engine/language/script.h"
 #include "engine/run/arguments.h"
+#include "host/symbols/symbols.h"
 #include "hostkit/record_copies.h"
 
 inline int32_t InvalidOption(THRSTR* run, const ZymCommand* command,
@@ -86,5 +87,51 @@ int32_t TakeFileName(THRSTR* run, ZymCommandOption& option, HeapText* name);
 inline int32_t TakeTarget(ZymCommandOption& option, const ZymCommandOption** target) {
     option.used = 1;
     if (!*target && !option.value.empty()) *target = &option;
+    return 0;
+}
+
+// ---- Options that fill a record ----
+
+// The other way to read options: each goes into a field of a record, and its row says how.
+//
+//     constexpr OptionRow<Layout> Options[] = {
+//         {"Width", FillField<GetArgAsMetric, &Layout::width>},
+//         {"NewVar", FillTarget<&Layout::newVar>},
+//     };
+//     Layout layout;
+//     int32_t status = FillFromOptions(run, command, Options, layout);
+template <class Record>
+struct OptionRow {
+    const char* name;
+    int32_t (*take)(THRSTR* run, ZymCommandOption& option, Record& record);
+};
+
+template <auto Getter, auto Field, class Record>
+int32_t FillField(THRSTR* run, ZymCommandOption& option, Record& record) {
+    return TakeOption<Getter>(run, option, &(record.*Field));
+}
+template <auto Field, class Record>
+int32_t FillTarget(THRSTR*, ZymCommandOption& option, Record& record) {
+    return TakeTarget(option, &(record.*Field));
+}
+
+// The first option is the word that says what the statement is about. Properties of the type of
+// object that the statement makes are left to ApplyPropertyOptions.
+template <class Record, size_t count>
+int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
+                        Record& record, int32_t objectType = 0) {
+    command->ClearOptionUsedFlags();
+    for (ZymCommandOption& option : command->options) {
+        if (&option == command->options.first) continue;
+        for (size_t i = 0; option.cachedCode < 0 && i < count; ++i)
+            if (StrEqualNoCase(rows[i].name, option.name.c_str()))
+                option.cachedCode = static_cast<int32_t>(i);
+        int32_t status = 0;
+        if (option.cachedCode >= 0)
+            status = rows[option.cachedCode].take(run, option, record);
+        else if (!FindObjectProperty(objectType, option.name.c_str()))
+            status = InvalidOption(run, command, option);
+        if (status) return status;
+    }
     return 0;
 }

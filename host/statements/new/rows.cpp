@@ -1,5 +1,7 @@
+#include "host/statements/new/host_objects.h"
 #include "host/statements/new_rows.h"
 #include "host/statements/open_close.h"
+#include "host/symbols/numbers.h"
 
 namespace {
 
@@ -8,8 +10,77 @@ int32_t NewFile(THRSTR* run, ZymCommand* command, int32_t) {
 }
 
 constexpr NewRow Rows[] = {
-    {"Document", NewFile},        {"Doc", NewFile},        {"TextFile", NewFile}, {"Rubi", nullptr},
-    {"CombinedFontDef", nullptr}, {"KeyCatalog", nullptr},
+    {"Document", NewFile},
+    {"Doc", NewFile},
+    {"TextFile", NewFile},
+
+    {"Variable", NewHostObject, ObjectType::Var},
+    {"Var", NewHostObject, ObjectType::Var},
+    {"CrossReference", NewHostObject, ObjectType::XRef},
+    {"CrossRef", NewHostObject, ObjectType::XRef},
+    {"XReference", NewHostObject, ObjectType::XRef},
+    {"XRef", NewHostObject, ObjectType::XRef},
+    {"Table", NewHostObject, ObjectType::Tbl},
+    {"TableRows", NewHostObject, ObjectType::Row},
+    {"TableCols", NewHostObject, ObjectType::Cell},
+    {"AFrame", NewHostObject, ObjectType::AFrame},
+    {"AnchoredFrame", NewHostObject, ObjectType::AFrame},
+    {"Footnote", NewHostObject, ObjectType::Fn},
+    {"Marker", NewHostObject, ObjectType::Marker},
+    {"MarkerType", NewHostObject, ObjectType::MarkerType},
+    {"TiApiClient", NewHostObject, ObjectType::TiApiClient},
+    {"InlineComponent", NewHostObject, ObjectType::InlineComponent},
+    {"Paragraph", NewHostObject, ObjectType::Pgf},
+    {"Pgf", NewHostObject, ObjectType::Pgf},
+
+    {"Arc", NewHostObject, ObjectType::Arc},
+    {"Ellipse", NewHostObject, ObjectType::Ellipse},
+    {"Flow", NewHostObject, ObjectType::Flow},
+    {"Group", NewHostObject, ObjectType::Group},
+    {"Inset", NewHostObject, ObjectType::Inset},
+    {"Line", NewHostObject, ObjectType::Line},
+    {"Math", NewHostObject, ObjectType::Math},
+    {"MathML", NewHostObject, ObjectType::MathML},
+    {"Polyline", NewHostObject, ObjectType::Polyline},
+    {"Polygon", NewHostObject, ObjectType::Polygon},
+    {"Rectangle", NewHostObject, ObjectType::Rectangle},
+    {"RoundRect", NewHostObject, ObjectType::RoundRect},
+    {"TextFrame", NewHostObject, ObjectType::TextFrame},
+    {"TextLine", NewHostObject, ObjectType::TextLine},
+    {"UnanchoredFrame", NewHostObject, ObjectType::UFrame},
+
+    {"CharacterFormat", NewHostObject, ObjectType::CharFmt},
+    {"CharFmt", NewHostObject, ObjectType::CharFmt},
+    {"Color", NewHostObject, ObjectType::Color},
+    {"ConditionFormat", NewHostObject, ObjectType::CondFmt},
+    {"CondFmt", NewHostObject, ObjectType::CondFmt},
+    {"ParagraphFormat", NewHostObject, ObjectType::PgfFmt},
+    {"PgfFmt", NewHostObject, ObjectType::PgfFmt},
+    {"RulingFormat", NewHostObject, ObjectType::RulingFmt},
+    {"TableFormat", NewHostObject, ObjectType::TblFmt},
+    {"TblFmt", NewHostObject, ObjectType::TblFmt},
+    {"VariableFormat", NewHostObject, ObjectType::VarFmt},
+    {"VarFmt", NewHostObject, ObjectType::VarFmt},
+    {"XRefFormat", NewHostObject, ObjectType::XRefFmt},
+    {"XRefFmt", NewHostObject, ObjectType::XRefFmt},
+    {"GraphicsFmt", NewHostObject, ObjectType::GraphicsFmt},
+    {"AttrCondExpr", NewHostObject, ObjectType::AttrCondExpr},
+    {"MasterPage", NewHostObject, ObjectType::MasterPage},
+    {"ReferencePage", NewHostObject, ObjectType::RefPage},
+    {"BodyPage", NewHostObject, ObjectType::BodyPage},
+
+    {"ElementDef", NewHostObject, ObjectType::ElementDef},
+    {"Element", NewHostObject, ObjectType::Element},
+    {"FormatRule", NewHostObject, ObjectType::FmtRule},
+    {"FormatRuleClause", NewHostObject, ObjectType::FmtRuleClause},
+    {"FormatChangeList", NewHostObject, ObjectType::FmtChangeList},
+
+    {"Book", NewHostObject, ObjectType::Book},
+    {"BookComponent", NewHostObject, ObjectType::BookComponent},
+
+    {"Rubi", nullptr},
+    {"CombinedFontDef", nullptr},
+    {"KeyCatalog", nullptr},
 };
 
 }  // namespace

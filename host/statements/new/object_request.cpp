@@ -1,0 +1,154 @@
+#include "host/statements/new/object_request.h"
+
+#include "core/list_values.h"
+#include "core/status.h"
+#include "host/kit/objects.h"
+#include "host/symbols/numbers.h"
+
+namespace {
+
+using Request = ObjectRequest;
+
+// ---- Options that also say in which document or book to work ----
+
+template <auto Field>
+int32_t TakeObject(THRSTR* run, ZymCommandOption& option, Request& request) {
+    IdValue id{};
+    if (int32_t status = TakeOption<GetArgAsId>(run, option, &id)) return status;
+    request.*Field = id.object;
+    request.document = id.document;
+    return 0;
+}
+
+int32_t TakePrevious(THRSTR* run, ZymCommandOption& option, Request& request) {
+    const int32_t status = TakeObject<&Request::previous>(run, option, request);
+    if (!status && !request.book) request.book = request.document;
+    return status;
+}
+
+int32_t TakeTextLocation(THRSTR* run, ZymCommandOption& option, Request& request) {
+    TextLocValue place{};
+    if (int32_t status = TakeOption<GetArgAsTextLoc>(run, option, &place)) return status;
+    request.textLocation = HostPlace(place);
+    request.document = place.document;
+    return 0;
+}
+
+int32_t TakeElementLocation(THRSTR* run, ZymCommandOption& option, Request& request) {
+    ElementLocValue place{};
+    if (int32_t status = TakeOption<GetArgAsElementLoc>(run, option, &place)) return status;
+    request.elementLocation = {place.parent, place.child, place.offset};
+    request.document = place.document;
+    return 0;
+}
+
+// These don't move a statement that has its document.
+template <auto Field>
+int32_t TakeDocument(THRSTR* run, ZymCommandOption& option, Request& request) {
+    IdValue id{};
+    const int32_t status = TakeOption<GetArgAsDocOrBookId>(run, option, &id);
+    if (!(request.*Field)) request.*Field = id.document;
+    return status;
+}
+
+int32_t TakeElementDef(THRSTR* run, ZymCommandOption& option, Request& request) {
+    IdValue id{};
+    const int32_t status = TakeOption<GetArgAsId>(run, option, &id);
+    request.elementDef = id.object;
+    if (!request.document) request.document = id.document;
+    return status;
+}
+
+// ---- The others ----
+
+int32_t TakeName(THRSTR* run, ZymCommandOption& option, Request& request) {
+    request.nameOption = &option;
+    return TakeOption<GetArgAsString>(run, option, &request.name);
+}
+
+// A paragraph has one format, an inline component has several.
+int32_t TakeParagraphFormat(THRSTR* run, ZymCommandOption& option, Request& request) {
+    const int32_t status = TakeOption<GetArgAsString>(run, option, &request.paragraphFormat);
+    if (status) return status;
+    const char* name = request.paragraphFormat.get();
+    return InsertIntoList(request.paragraphFormats.record, name) ? 0 : Status::MemoryFailure;
+}
+int32_t TakeParagraphFormats(THRSTR* run, ZymCommandOption& option, Request& request) {
+    OwnedRecord<HostStringList> names;
+    if (int32_t status = TakeOption<GetArgAsStrings>(run, option, &names)) return status;
+    for (uint32_t i = 0; i < names.record.count; ++i)
+        if (!InsertIntoList(request.paragraphFormats.record, names.record.items[i]))
+            return Status::MemoryFailure;
+    return 0;
+}
+
+int32_t TakeRuleList(THRSTR* run, ZymCommandOption& option, Request& request) {
+    constexpr CodeNameRow lists[] = {
+        {PropertyCode::TextFmtRules, "TextFmtRules"},
+        {PropertyCode::ObjectFmtRules, "ObjectFmtRules"},
+        {PropertyCode::PrefixRules, "PrefixRules"},
+        {PropertyCode::SuffixRules, "SuffixRules"},
+        {PropertyCode::FirstPgfRules, "FirstPgfRules"},
+        {PropertyCode::LastPgfRules, "LastPgfRules"},
+        {PropertyCode::SubFmtRule, "SubFmtRule"},
+        {PropertyCode::FmtRuleClauses, "FmtRuleClauses"},
+        {0, nullptr},
+    };
+    HeapText name;
+    const int32_t status = TakeOption<GetArgAsString>(run, option, &name);
+    request.ruleList = static_cast<HostProperty>(LookupCodeByName(lists, name.get()));
+    return status;
+}
+
+// Older scripts have StartRow; it has never changed anything.
+int32_t Accept(THRSTR*, ZymCommandOption& option, Request&) {
+    option.used = 1;
+    return 0;
+}
+
+constexpr OptionRow<Request> Options[] = {
+    {"Name", TakeName},
+    {"File", TakeName},
+    {"Format", FillField<GetArgAsString, &Request::format>},
+    {"TextLoc", TakeTextLocation},
+    {"Location", TakeTextLocation},
+    {"DocObject", TakeDocument<&Request::document>},
+    {"BookObject", TakeDocument<&Request::book>},
+    {"NewVar", FillTarget<&Request::newVar>},
+    {"Parent", TakeObject<&Request::parent>},
+    {"ParentObject", TakeObject<&Request::parent>},
+    {"PrevObject", TakePrevious},
+    {"NumCols", FillField<GetArgAsInt, &Request::columns>},
+    {"BodyRows", FillField<GetArgAsInt, &Request::bodyRows>},
+    {"HeaderRows", FillField<GetArgAsInt, &Request::headingRows>},
+    {"FooterRows", FillField<GetArgAsInt, &Request::footingRows>},
+    {"TableObject", TakeObject<&Request::table>},
+    {"Direction", FillField<GetArgAsInt, &Request::direction>},
+    {"RowObject", TakeObject<&Request::row>},
+    {"StartCol", FillField<GetArgAsInt, &Request::startColumn>},
+    {"StartRow", Accept},
+    {"PgfFmtName", TakeParagraphFormat},
+    {"PgfFmtNameList", TakeParagraphFormats},
+    {"Text", FillField<GetArgAsString, &Request::text>},
+    {"EndTextLocVar", FillTarget<&Request::textEndVar>},
+    {"MarkerName", FillField<GetArgAsString, &Request::markerType>},
+    {"ElementDef", TakeElementDef},
+    {"ElementDefName", FillField<GetArgAsString, &Request::elementDefName>},
+    {"ElementLoc", TakeElementLocation},
+    {"RuleType", TakeRuleList},
+    {"BookCompType", FillField<GetArgAsInt, &Request::bookComponentType>},
+    {"InlineCompType", FillField<GetArgAsInt, &Request::inlineComponentType>},
+    {"InlineComponentType", FillField<GetArgAsInt, &Request::inlineComponentType>},
+    {"AddHyperLinks", FillField<GetArgAsInt, &Request::hyperlinks>},
+};
+
+}  // namespace
+
+ObjectRequest::ObjectRequest(HostObjectType type)
+    : type(type),
+      columns(type == ObjectType::Cell ? 1 : -1),
+      direction(type == ObjectType::Cell ? HostConstant::Right : HostConstant::Below) {}
+
+int32_t ObjectRequest::Read(THRSTR* run, ZymCommand* command) {
+    return FillFromOptions(run, command, Options, *this, static_cast<int32_t>(type));
+}
