@@ -10,9 +10,9 @@
 #include "engine/run/execution.h"
 #include "engine/run/executor.h"
 #include "engine/vm_services.h"
+#include "host/kit/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
-#include "hostkit/calls.h"
 
 void RunCell::Set(int32_t number) {
     if (!data) SetData(nullptr, nullptr);
@@ -80,7 +80,7 @@ int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
 uint32_t THRSTR::DefineMenuCommand(const char* tag, const char* label, const char* shortcut,
                                    const char* procedureName) {
     if (!tag || !label || !FindScriptProc(this, mainScript.Get(), procedureName)) return 0;
-    const uint32_t command = HostDefineCommand(nextCommandNumber, tag, label, shortcut);
+    const uint32_t command = ConvDefineCommand(nextCommandNumber, tag, label, shortcut);
     if (command) menuCommands.push_front({nextCommandNumber++, command, tag, procedureName});
     return command;
 }

@@ -1,9 +1,9 @@
-#include "host/statements/new/host_objects.h"
-
+// New for what stands in documents and books, and for books themselves.
 #include "core/format.h"
 #include "core/status.h"
 #include "host/kit/host_calls.h"
 #include "host/kit/objects.h"
+#include "host/statements/new/makers.h"
 #include "host/statements/new/object_request.h"
 #include "host/statements/operation_parameters.h"
 #include "host/symbols/numbers.h"

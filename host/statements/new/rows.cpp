@@ -1,4 +1,4 @@
-#include "host/statements/new/host_objects.h"
+#include "host/statements/new/makers.h"
 #include "host/statements/new_rows.h"
 #include "host/statements/open_close.h"
 #include "host/symbols/numbers.h"
@@ -77,6 +77,11 @@ constexpr NewRow Rows[] = {
 
     {"Book", NewHostObject, ObjectType::Book},
     {"BookComponent", NewHostObject, ObjectType::BookComponent},
+
+    {"Text", NewTextCommand},
+    {"Menu", NewMenuObject, ObjectType::Menu},
+    {"Command", NewMenuObject, ObjectType::Command},
+    {"MenuItemSeparator", NewMenuObject, ObjectType::MenuItemSeparator},
 
     {"Rubi", nullptr},
     {"CombinedFontDef", nullptr},

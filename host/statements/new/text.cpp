@@ -1,0 +1,72 @@
+// New Text: puts text into a document.
+#include "host/kit/host_calls.h"
+#include "host/kit/objects.h"
+#include "host/statements/new/makers.h"
+#include "host/statements/option_walk.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/kit.h"
+
+namespace {
+
+struct NewText {
+    ZymCommand* command;
+    TextLocValue place{};
+    HeapText text;
+    const ZymCommandOption* newVar = nullptr;
+};
+
+int32_t TakeLocation(THRSTR* run, ZymCommandOption& option, NewText& made) {
+    const int32_t error = TakeOption<GetArgAsTextLoc>(run, option, &made.place);
+    return error ? ReportRunError(run, made.command, "TextLoc", error) : 0;
+}
+int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewText& made) {
+    IdValue id{};
+    if (int32_t error = TakeOption<GetArgAsId>(run, option, &id))
+        return ReportRunError(run, made.command, "Pgf Object", error);
+    made.place = {id.document, id.object, made.place.offset};
+    return 0;
+}
+int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, NewText& made) {
+    const int32_t error = TakeOption<GetArgAsInt>(run, option, &made.place.offset);
+    return error ? ReportRunError(run, made.command, "Text Offset", error) : 0;
+}
+int32_t TakeText(THRSTR* run, ZymCommandOption& option, NewText& made) {
+    const int32_t error = TakeOption<GetArgAsString>(run, option, &made.text);
+    return error ? ReportRunError(run, made.command, "Text", error) : 0;
+}
+
+constexpr OptionRow<NewText> Options[] = {
+    {"Location", TakeLocation},
+    {"TextLoc", TakeLocation},
+    {"Object", TakeObject},
+    {"Offset", TakeOffset},
+    {"Value", TakeText},
+    {"Val", TakeText},
+    {PositionalOptionName, TakeText},
+    {"NewVar", FillTarget<&NewText::newVar>},
+    {"EndTextLoc", FillTarget<&NewText::newVar>},
+};
+
+}  // namespace
+
+int32_t NewTextCommand(THRSTR* run, ZymCommand* command, int32_t) {
+    NewText made{command};
+    if (int32_t status = FillFromOptions(run, command, Options, made)) return status;
+
+    HostId& document = made.place.document;
+    if (!document) document = HostGetId(0, 0, PropertyCode::ActiveDoc);
+    if (!document) return HostErrors::BadDocId;
+    if (!made.place.object) {
+        HostSetError(0);
+        const HostTextRange selection =
+            HostGetTextRange(document, document, PropertyCode::TextSelection);
+        if (HostError()) return HostError();
+        made.place = PlaceIn(document, selection.begin);
+    }
+    if (!made.text) return ReportCommandParmError(run, command, nullptr, "Text");
+
+    HostSetError(0);
+    const HostTextLocation end = ConvAddText(document, HostPlace(made.place), made.text.get());
+    if (HostError()) return ReportRunError(run, command, "Add Text", HostError());
+    return made.newVar ? SetVarAsTextLoc(run, made.newVar, PlaceIn(document, end)) : 0;
+}
