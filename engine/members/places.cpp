@@ -1,0 +1,315 @@
+// Members of places: locations and ranges in text and among elements.
+#include "core/conversions.h"
+#include "core/list_values.h"
+#include "core/strings.h"
+#include "engine/members/members.h"
+#include "engine/members/value_members.h"
+#include "host/kit/host_calls.h"
+#include "host/kit/objects.h"
+#include "host/symbols/numbers.h"
+#include "host/symbols/symbols.h"
+#include "hostkit/kit.h"
+
+namespace {
+
+// ---- Steps that the tables share ----
+
+// `Field` is an object of the value's document.
+template <auto Record, auto Field>
+DPKTSTR* GetObject(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    return MakeResultId(run, value, {value->value.id.document, value->value.*Record.*Field}, error);
+}
+template <auto Record, auto Field>
+int32_t SetObject(const MemberAssignment& assignment) {
+    assignment.target.id.document = assignment.value->value.id.document;
+    assignment.target.*Record.*Field = assignment.value->value.id.object;
+    return 0;
+}
+template <auto Record, auto Field>
+constexpr Member ObjectMember(const char* name, uint32_t code) {
+    return {name, code, GetObject<Record, Field>, DataType::Id, SetObject<Record, Field>};
+}
+
+constexpr Member documentMember{"Doc", MemberCode::Document, GetDocument, DataType::Id,
+                                SetDocument};
+
+// The value as a place in the text, then that one's member.
+template <uint32_t Type, MemberGetter* Get>
+DPKTSTR* GetInText(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    DPKTSTR* place = ConvertPacketToType(run, Type, value, error, ResultMode::Reuse);
+    return place ? Get(run, place, error) : nullptr;
+}
+
+int32_t ApplyTextProperties(uint32_t document, const HostTextRange& range, const DPKTSTR* value) {
+    HostSetError(0);
+    ConvSetTextProps(document, range, value->value.propertyList.list);
+    return HostError();
+}
+int32_t ApplyTextProperties(uint32_t document, HostTextLocation location, const DPKTSTR* value) {
+    return ApplyTextProperties(document, HostTextRange{location, location}, value);
+}
+
+// ---- Locations in text ----
+
+HostTextLocation LocationOf(const TextLocValue& location) {
+    return {location.object, location.offset};
+}
+
+DPKTSTR* GetRangeFrom(THRSTR* run, DPKTSTR* value, int32_t characters, int32_t* error) {
+    const TextLocValue& location = value->value.textLoc;
+    return MakeResultTextRange(run, value,
+                               {location.document, location.object, location.offset,
+                                location.object, location.offset + characters},
+                               error);
+}
+DPKTSTR* GetEmptyRange(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    return GetRangeFrom(run, value, 0, error);
+}
+DPKTSTR* GetOneCharacterRange(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    return GetRangeFrom(run, value, 1, error);
+}
+DPKTSTR* GetNoText(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    return MakeResultString(run, value, "", error);
+}
+
+DPKTSTR* GetTextProperties(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    const TextLocValue location = value->value.textLoc;
+    HostSetError(0);
+    HostPropValList properties = ConvGetTextProps(location.document, LocationOf(location));
+    *error = HostError();
+    if (!*error)
+        return MakeResultAdoptPropertyList(run, value, location.document, &properties, error);
+    FreeRecord(properties);
+    return nullptr;
+}
+
+// A property of the text at the location or, where the text has none of that name, of the object
+// that the text belongs to.
+DPKTSTR* GetTextProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
+    const HostPropertyRow* property = FindPropertyByName(NameText(name));
+    if (!property) {
+        *error = Status::InvalidProperty;
+        return nullptr;
+    }
+    const TextLocValue location = value->value.textLoc;
+    HostSetError(0);
+    const OwnedRecord found(ConvGetTextVal(location.document, LocationOf(location),
+                                           static_cast<HostProperty>(property->code)));
+    if (!HostError())
+        return MakeResultOfDocument(run, value, location.document, found.record, error);
+    HostSetError(0);
+    DPKTSTR* object = MakeResultId(run, value, {location.document, location.object}, error);
+    DPKTSTR* result = object ? GetHostPropertyByName(run, object, name, error) : nullptr;
+    if (result && !*error) return result;
+    result = MakeResultInteger(run, object, 0);
+    *error = Status::InvalidProperty;
+    return result;
+}
+
+int32_t SetTextLocProperties(const MemberAssignment& assignment) {
+    const TextLocValue location = assignment.target.textLoc;
+    return ApplyTextProperties(location.document, LocationOf(location), assignment.value);
+}
+
+constexpr Member textLocRows[] = {
+    ObjectMember<&Value::textLoc, &TextLocValue::object>("Object", 31),
+    IntegerMember<&Value::textLoc, &TextLocValue::offset>("Offset", 32),
+    {"TextRange", 33, GetEmptyRange},
+    {"TextRange1", 34, GetOneCharacterRange},
+    documentMember,
+    {"Props", MemberCode::Properties, GetTextProperties, DataType::PropertyList,
+     SetTextLocProperties, "Properties"},
+    {"Text", 30, GetNoText},
+};
+
+// ---- Ranges of text ----
+
+template <auto Object, auto Offset>
+DPKTSTR* GetTextRangeEnd(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    const TextRangeValue& range = value->value.textRange;
+    return MakeResultTextLoc(run, value, {range.document, range.*Object, range.*Offset}, error);
+}
+
+// Another range gives its own end, any other value the place in the text that it names.
+template <auto Object, auto Offset>
+int32_t SetTextRangeEnd(const MemberAssignment& assignment) {
+    TextRangeValue& range = assignment.target.textRange;
+    if (assignment.value->typeCode == DataType::TextRange) {
+        const TextRangeValue& source = assignment.value->value.textRange;
+        if (source.document != range.document) return Status::WrongDataType;
+        range.*Object = source.*Object;
+        range.*Offset = source.*Offset;
+        return 0;
+    }
+    int32_t error = 0;
+    const SpentPacket place(ConvertPacketToType(assignment.run, DataType::TextLoc, assignment.value,
+                                                &error, ResultMode::Reuse));
+    if (!place.Get() || place.Get()->value.textLoc.document != range.document)
+        return Status::WrongDataType;
+    range.*Object = place.Get()->value.textLoc.object;
+    range.*Offset = place.Get()->value.textLoc.offset;
+    return 0;
+}
+
+HostTextRange RangeOf(const TextRangeValue& range) {
+    return {{range.beginObject, range.beginOffset}, {range.endObject, range.endOffset}};
+}
+
+DPKTSTR* GetRangeText(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    const TextRangeValue range = value->value.textRange;
+    HostSetError(0);
+    const OwnedRecord items(
+        ConvGetTextForRange(range.document, RangeOf(range), TextItemType::String));
+    char* text = TextItemsToString(items.record, error);
+    return text ? MakeResultAdoptString(run, value, text, error) : nullptr;
+}
+
+int32_t ReplaceRangeText(const TextRangeValue& range, const DPKTSTR* value) {
+    HostSetError(0);
+    HostDeleteText(range.document, RangeOf(range));
+    if (HostError()) return HostError();
+    const char* text = value->value.text;
+    if (text && *text)
+        ConvAddText(range.document, HostTextLocation{range.beginObject, range.beginOffset}, text);
+    return HostError();
+}
+
+// Everything else is asked of the range's beginning.
+DPKTSTR* GetOfRangeBegin(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
+    DPKTSTR* begin = GetTextRangeEnd<&TextRangeValue::beginObject, &TextRangeValue::beginOffset>(
+        run, value, error);
+    return begin ? GetValueProperty(run, begin, name, error) : nullptr;
+}
+
+constexpr Member textRangeRows[] = {
+    documentMember,
+    {"Begin", 35, GetTextRangeEnd<&TextRangeValue::beginObject, &TextRangeValue::beginOffset>, 0,
+     SetTextRangeEnd<&TextRangeValue::beginObject, &TextRangeValue::beginOffset>},
+    ObjectMember<&Value::textRange, &TextRangeValue::beginObject>("BeginObject", 36),
+    IntegerMember<&Value::textRange, &TextRangeValue::beginOffset>("BeginOffset", 37),
+    {"End", 38, GetTextRangeEnd<&TextRangeValue::endObject, &TextRangeValue::endOffset>, 0,
+     SetTextRangeEnd<&TextRangeValue::endObject, &TextRangeValue::endOffset>},
+    ObjectMember<&Value::textRange, &TextRangeValue::endObject>("EndObject", 39),
+    IntegerMember<&Value::textRange, &TextRangeValue::endOffset>("EndOffset", 40),
+    {"Text", 30, GetRangeText, DataType::String,
+     [](const MemberAssignment& assignment) {
+         return ReplaceRangeText(assignment.target.textRange, assignment.value);
+     }},
+    {"Props", MemberCode::Properties, nullptr, DataType::PropertyList,
+     [](const MemberAssignment& assignment) {
+         const TextRangeValue range = assignment.target.textRange;
+         return ApplyTextProperties(range.document, RangeOf(range), assignment.value);
+     },
+     "Properties"},
+};
+
+// ---- Locations among elements ----
+
+int32_t SetElementLocProperties(const MemberAssignment& assignment) {
+    const auto [document, parent, child, offset] = assignment.target.elementLoc;
+    HostSetError(0);
+    const HostTextLocation location = HostElementToTextLocation(document, {parent, child, offset});
+    return HostError() ? HostError() : ApplyTextProperties(document, location, assignment.value);
+}
+
+constexpr Member elementLocRows[] = {
+    ObjectMember<&Value::elementLoc, &ElementLocValue::parent>("Parent", 41),
+    ObjectMember<&Value::elementLoc, &ElementLocValue::child>("Child", 42),
+    IntegerMember<&Value::elementLoc, &ElementLocValue::offset>("Offset", 32),
+    {"TextRange", 33, GetInText<DataType::TextLoc, GetEmptyRange>},
+    {"TextRange1", 34, GetInText<DataType::TextLoc, GetOneCharacterRange>},
+    documentMember,
+    {"Props", MemberCode::Properties, GetInText<DataType::TextLoc, GetTextProperties>,
+     DataType::PropertyList, SetElementLocProperties, "Properties"},
+    {"Text", 30, GetNoText},
+};
+
+// ---- Ranges of elements ----
+
+template <auto Parent, auto Child, auto Offset>
+DPKTSTR* GetElementRangeEnd(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    const ElementRangeValue& range = value->value.elementRange;
+    return MakeResultElementLoc(
+        run, value, {range.document, range.*Parent, range.*Child, range.*Offset}, error);
+}
+
+// A place in another document changes nothing.
+template <auto Parent, auto Child, auto Offset>
+int32_t SetElementRangeEnd(const MemberAssignment& assignment) {
+    ElementRangeValue& range = assignment.target.elementRange;
+    if (assignment.value->typeCode == DataType::ElementRange) {
+        const ElementRangeValue& source = assignment.value->value.elementRange;
+        if (source.document != range.document) return 0;
+        range.*Parent = source.*Parent;
+        range.*Child = source.*Child;
+        range.*Offset = source.*Offset;
+        return 0;
+    }
+    int32_t error = 0;
+    const SpentPacket place(ConvertPacketToType(assignment.run, DataType::ElementLoc,
+                                                assignment.value, &error, ResultMode::Reuse));
+    if (!place.Get()) return Status::WrongDataType;
+    const ElementLocValue& location = place.Get()->value.elementLoc;
+    if (location.document != range.document) return 0;
+    range.*Parent = location.parent;
+    range.*Child = location.child;
+    range.*Offset = location.offset;
+    return 0;
+}
+
+template <auto Parent, auto Child, auto Offset>
+constexpr Member ElementRangeEnd(const char* name, uint32_t code) {
+    return {name, code, GetElementRangeEnd<Parent, Child, Offset>, 0,
+            SetElementRangeEnd<Parent, Child, Offset>};
+}
+
+// The range keeps the document that it has.
+template <auto Field>
+constexpr Member ElementMember(const char* name, uint32_t code) {
+    return {name, code, GetObject<&Value::elementRange, Field>, DataType::Id,
+            [](const MemberAssignment& assignment) {
+                ElementRangeValue& range = assignment.target.elementRange;
+                if (!range.document) range.document = assignment.value->value.id.document;
+                range.*Field = assignment.value->value.id.object;
+                return 0;
+            }};
+}
+
+// What the host is to do with the elements, it does with their text.
+template <int32_t (*Apply)(const TextRangeValue& range, const DPKTSTR* value)>
+int32_t SetInElementText(const MemberAssignment& assignment) {
+    int32_t error = 0;
+    DPKTSTR* elements =
+        MakeResultElementRange(assignment.run, nullptr, assignment.target.elementRange, &error);
+    const SpentPacket text(ConvertPacketToType(assignment.run, DataType::TextRange, elements,
+                                               &error, ResultMode::Reuse));
+    return text.Get() ? Apply(text.Get()->value.textRange, assignment.value) : error;
+}
+int32_t ApplyRangeProperties(const TextRangeValue& range, const DPKTSTR* value) {
+    return ApplyTextProperties(range.document, RangeOf(range), value);
+}
+
+constexpr Member elementRangeRows[] = {
+    documentMember,
+    ElementRangeEnd<&ElementRangeValue::beginParent, &ElementRangeValue::beginChild,
+                    &ElementRangeValue::beginOffset>("Begin", 43),
+    ElementMember<&ElementRangeValue::beginParent>("BeginParent", 44),
+    ElementMember<&ElementRangeValue::beginChild>("BeginChild", 45),
+    IntegerMember<&Value::elementRange, &ElementRangeValue::beginOffset>("BeginOffset", 46),
+    ElementRangeEnd<&ElementRangeValue::endParent, &ElementRangeValue::endChild,
+                    &ElementRangeValue::endOffset>("End", 47),
+    ElementMember<&ElementRangeValue::endParent>("EndParent", 48),
+    ElementMember<&ElementRangeValue::endChild>("EndChild", 49),
+    IntegerMember<&Value::elementRange, &ElementRangeValue::endOffset>("EndOffset", 50),
+    {"Text", 30, GetInText<DataType::TextRange, GetRangeText>, DataType::String,
+     SetInElementText<ReplaceRangeText>},
+    {"Props", MemberCode::Properties, nullptr, DataType::PropertyList,
+     SetInElementText<ApplyRangeProperties>, "Properties"},
+};
+
+}  // namespace
+
+constinit const ValueMembers textLocMembers{"TextLoc", textLocRows, GetTextProperty};
+constinit const ValueMembers textRangeMembers{"TextRange", textRangeRows, GetOfRangeBegin};
+constinit const ValueMembers elementLocMembers{"ElementLoc", elementLocRows};
+constinit const ValueMembers elementRangeMembers{"ElementRange", elementRangeRows};

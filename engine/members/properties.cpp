@@ -1,0 +1,230 @@
+// Reading a member: by the type of the value, with the members that every value has.
+#include "core/code_names.h"
+#include "core/conversions.h"
+#include "core/data_space.h"
+#include "core/engine_services.h"
+#include "core/strings.h"
+#include "core/type_table.h"
+#include "engine/members/members.h"
+#include "engine/members/value_members.h"
+#include "engine/run/identifiers.h"
+#include "hostkit/calls.h"
+#include "hostkit/kit.h"
+
+namespace {
+
+constexpr CodeNameRow pointerNames[] = {
+    {MemberCode::Pointer, "P"},
+    {MemberCode::Pointer, "Pointer"},
+    {MemberCode::Pointer, "Ptr"},
+    {0, nullptr},
+};
+// What every value understands.
+constexpr CodeNameRow generalNames[] = {
+    {MemberCode::Size, "Size"},
+    {MemberCode::Size, "Count"},
+    {MemberCode::Size, "ObjectSize"},
+    {MemberCode::ObjectName, "ObjectName"},
+    {MemberCode::IsObject, "IsObject"},
+    {MemberCode::IsObject, "IsFrameObject"},
+    {MemberCode::Valid, "Valid"},
+    {MemberCode::Valid, "IsValidFrameObject"},
+    {0, nullptr},
+};
+
+constexpr TypeTable<const ValueMembers*> tables = {
+    {DataType::String, &stringMembers},
+    {DataType::Id, &idMembers},
+    {DataType::TextLoc, &textLocMembers},
+    {DataType::TextRange, &textRangeMembers},
+    {DataType::ElementRange, &elementRangeMembers},
+    {DataType::Property, &propertyMembers},
+    {DataType::PropertyList, &propertyListMembers},
+    {DataType::TextItem, &textItemMembers},
+    {DataType::Tab, &tabMembers},
+    {DataType::Point, &pointMembers},
+    {DataType::File, &fileMembers},
+    {DataType::Font, &fontMembers},
+    {DataType::ElementLoc, &elementLocMembers},
+    {DataType::Attribute, &attributeMembers},
+    {DataType::AttributeDef, &attributeDefMembers},
+    {DataType::ElementCatalogEntry, &catalogEntryMembers},
+    {DataType::AttributeEx, &attributeExMembers},
+    {DataType::ScriptVar, &scriptVarMembers},
+    {DataType::LibVar, &libVarMembers},
+    {DataType::SubVar, &subVarMembers},
+    {DataType::DataRecord, &dataRecordMembers},
+    {DataType::DataList, &dataListMembers},
+};
+
+uint32_t CodeIn(CodeNameTable table, const char* name) {
+    uint32_t found = 0;
+    const int32_t code = LookupCodeByName(table, name, &found);
+    return found ? static_cast<uint32_t>(code) : MemberCode::None;
+}
+
+int32_t IsValidObject(const DPKTSTR& value) {
+    if (value.typeCode != DataType::Id) return 0;
+    HostSetError(0);
+    const bool valid = HostIsValidObject(value.value.id.document, value.value.id.object);
+    const bool answered = !HostError();
+    HostSetError(0);
+    return valid && answered;
+}
+
+DPKTSTR* GetGeneralMember(THRSTR* run, DPKTSTR* value, uint32_t code, const ValueMembers* members,
+                          int32_t* error) {
+    switch (code) {
+        default:
+            return MakeResultNull(run, value, error);
+        case MemberCode::ObjectName:
+            return MakeResultString(
+                run, value,
+                members && members->typeName ? members->typeName : GetValueTypeName(value), error);
+        case MemberCode::Size:
+            return MakeResultInteger(run, value,
+                                     members && !members->hasSize ? 1 : GetValueSize(value), error);
+        case MemberCode::IsObject:
+            return MakeResultInteger(run, value, value->typeCode == DataType::Id, error);
+        case MemberCode::Valid:
+            return MakeResultInteger(run, value, IsValidObject(*value), error);
+    }
+}
+
+// ---- Names that are given as such ----
+
+constexpr CodeNameRow kindNames[] = {
+    {NameKind::HostConstant, "FrameConstant"},
+    {NameKind::SystemVariable, "ZymProperty"},
+    {NameKind::HostProperty, "FrameProperty"},
+    {NameKind::LocalVariable, "LocalVar"},
+    {NameKind::Parameter, "ParmVar"},
+    {NameKind::GlobalDataSpaceVariable, "SystemGlobalVar"},
+    {NameKind::RunVariable, "GlobalVar"},
+    {VariableScope::CreatedRun, "NewGlobalVar"},
+    {VariableScope::CreatedRun, "NewThreadVar"},
+    {NameKind::ObjectType, "ZymObjectVar"},
+    {NameKind::Unknown, "Unknown"},
+    {0, nullptr},
+};
+
+int32_t KindOf(THRSTR* run, const DPKTSTR* name) {
+    return ClassifyName(RunOrCurrent(run), name->value.text);
+}
+
+// These describe the name itself; all other members are those of what it stands for.
+constexpr Member nameRows[] = {
+    {"Exist", 15,
+     [](THRSTR* run, DPKTSTR* name, int32_t* error) {
+         return MakeResultInteger(run, name, KindOf(run, name) != NameKind::Unknown, error);
+     }},
+    {"IsParm", 16,
+     [](THRSTR* run, DPKTSTR* name, int32_t* error) {
+         return MakeResultInteger(run, name, KindOf(run, name) == NameKind::Parameter, error);
+     }},
+    {"IdentScope", 17,
+     [](THRSTR* run, DPKTSTR* name, int32_t* error) {
+         const char* kind = LookupNameByCode(kindNames, KindOf(run, name));
+         return MakeResultString(run, name, kind ? kind : "UnKnown", error);
+     }},
+};
+
+DPKTSTR* GetNameProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
+    if (const Member* row = FindMember(nameRows, NameText(name)))
+        return row->get(run, value, error);
+    PacketGuard resolved(ResolveIdentifier(run, value, error, true));
+    if (!resolved || *error) return resolved.HandOver();
+    DPKTSTR* result = GetValueProperty(run, resolved.Get(), name, error);
+    if (result == resolved.Get()) return resolved.HandOver();
+    ReleaseDataPacket(resolved.Get());  // a variable keeps its own
+    return result;
+}
+
+constexpr TypeTable<NamedMemberGetter*> getters = {
+    {DataType::VarName, GetNameProperty},
+    {DataType::ZymObject, GetObjectValueProperty},
+    {DataType::VarDataPointer, GetPointerProperty},
+    {DataType::DataPacketPointer, GetPointerProperty},
+    {DataType::FrameObjectPointer, GetPointerProperty},
+    {DataType::ZymObjectPointer, GetPointerProperty},
+    {DataType::VarDataReference, GetVarReferenceProperty},
+    {DataType::DataPacketReference, GetPacketReferenceProperty},
+    {DataType::FrameObjectReference, GetHostObjectReferenceProperty},
+    {DataType::ZymObjectReference, GetObjectReferenceProperty},
+};
+
+DPKTSTR* GetProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
+    if (NamedMemberGetter* get = getters[value->typeCode]) {
+        DPKTSTR* result = get(run, value, name, error);
+        if (result || *error) return result;
+    }
+    const ValueMembers* members = tables[value->typeCode];
+    const char* text = NameText(name);
+    const Member* row = members ? FindMember(members->rows, text) : nullptr;
+    if (row && row->get) return row->get(run, value, error);
+    const uint32_t code = CodeIn(generalNames, text);
+    const bool asksOther =
+        members && members->other &&
+        (code == MemberCode::None || (members->ownNamesFirst && code > MemberCode::Size));
+    if (asksOther) {
+        DPKTSTR* result = members->other(run, value, name, error);
+        if (result || (*error && code == MemberCode::None)) return result;
+        *error = 0;
+    }
+    return GetGeneralMember(run, value, code, members, error);
+}
+
+}  // namespace
+
+const Member* FindMember(std::span<const Member> rows, const char* name) {
+    for (const Member& row : rows)
+        if (name &&
+            (StrEqualNoCase(row.name, name) || (row.synonym && StrEqualNoCase(row.synonym, name))))
+            return &row;
+    return nullptr;
+}
+
+DPKTSTR* GetKeywordProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
+    const ValueMembers* members = tables[value->typeCode];
+    const char* text = NameText(name);
+    const Member* row = members ? FindMember(members->rows, text) : nullptr;
+    if (row && row->get) return row->get(run, value, error);
+    const uint32_t code = CodeIn(generalNames, text);
+    return code == MemberCode::None ? nullptr : GetGeneralMember(run, value, code, members, error);
+}
+
+DPKTSTR* GetValueProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
+    int32_t status = value ? 0 : Status::InternalError;
+    if (value) value->DropDeadObject();
+    DPKTSTR* result = value ? GetProperty(run, value, name, &status) : nullptr;
+    if (error) *error = status;
+    return result;
+}
+
+// ---- The codes of names ----
+
+uint32_t LookupPropertyCode(const char* name, int32_t type) {
+    if (!name) return MemberCode::None;
+    constexpr int32_t LastType = DataType::ZymObjectReference;
+    const bool isPointer =
+        type >= static_cast<int32_t>(DataType::VarDataPointer) && type <= LastType;
+    uint32_t code = type < 0 || isPointer ? CodeIn(pointerNames, name) : MemberCode::None;
+    for (int32_t each = 0; code == MemberCode::None && each <= LastType; ++each) {
+        if (type >= 0 && type != each) continue;
+        const ValueMembers* members = tables[each];
+        const Member* row = members ? FindMember(members->rows, name) : nullptr;
+        if (row) code = row->code;
+    }
+    return code == MemberCode::None ? CodeIn(generalNames, name) : code;
+}
+
+uint32_t GetPropertyCodeForType(const DPKTSTR* name, uint32_t type) {
+    return LookupPropertyCode(NameText(name), static_cast<int32_t>(type));
+}
+
+uint32_t GetGenericPropertyCode(const DPKTSTR* name) {
+    const uint32_t code = CodeIn(pointerNames, NameText(name));
+    if (code != MemberCode::None) return code;
+    const uint32_t general = CodeIn(generalNames, NameText(name));
+    return general <= MemberCode::Size ? general : MemberCode::None;
+}

@@ -1,0 +1,33 @@
+// Expressions, evaluated in a script's run: `vText.Size` gives "5", an error gives its code.
+#pragma once
+
+#include "core/strings.h"
+#include "engine/client/engine_state.h"
+#include "engine/run/arguments.h"
+#include "objects/model/object_manager.h"
+#include "tests/unit/statements/script_run.h"
+
+class Members : public Statements {
+  protected:
+    Members() {
+        engineState = std::make_unique<EngineState>();
+        engineState->objectManager = &manager;
+        manager.Init();
+    }
+    ~Members() override { engineState.reset(); }
+
+    static std::string TextOf(ScriptRun& script, const char* expression) {
+        int32_t error = 0;
+        const SpentPacket value(EvalExprValue(&script.run, expression, &error));
+        if (error) return "error " + std::to_string(error);
+        const HeapText text(value.Get() ? value.Get()->GetTextCopy(&script.run) : nullptr);
+        if (value.Get() && value.Get()->IsNull()) return "Null";
+        std::string line(View(text.get()));
+        while (line.ends_with('\n')) line.pop_back();
+        for (char& character : line)
+            if (character == '\n') character = '|';
+        return line;
+    }
+
+    ZymObjectManager manager;
+};
