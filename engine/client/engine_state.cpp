@@ -45,6 +45,9 @@ bool EngineState::HasObjectType(const char* typeName) const {
 int32_t EngineState::GetDefaultObject(THRSTR* run, const char* typeName, DataPacket* result) {
     return objectManager ? objectManager->GetDefaultObject(run, typeName, nullptr, result) : 0;
 }
+void EngineState::MarkObjectSingletons() {
+    if (objectManager) objectManager->MarkSingletons();
+}
 // No extension library can be loaded so far, so there are none.
 void EngineState::DeleteExtensionObjects(THRSTR*) {}
 

@@ -37,6 +37,8 @@ struct EngineState {
     bool HasObjectType(const char* typeName) const;
     // The object that a type's bare name stands for.
     int32_t GetDefaultObject(THRSTR* run, const char* typeName, DataPacket* result);
+    // Tells a collection what the service objects keep alive.
+    void MarkObjectSingletons();
     // Objects of extension libraries that were made in this run.
     void DeleteExtensionObjects(THRSTR* run);
 

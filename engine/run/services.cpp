@@ -8,6 +8,7 @@
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
 #include "host/kit/services.h"
+#include "objects/model/built_in_types.h"
 
 // The member that follows a pointer, under any of its names.
 static constexpr uint32_t PointerKeyword = 14;
@@ -58,6 +59,10 @@ void OfferEngineServices() {
         return GetGenericPropertyCode(name) == PointerKeyword;
     };
     services.setHostProperty = SetHostObjectProperty;
+    services.newArgListObject = NewArgListObject;
+    services.markServiceObjects = [] {
+        if (engineState) engineState->MarkObjectSingletons();
+    };
     services.printToConsole = [](const char* text) { ReportToConsole(text); };
     services.showNote = [](const char* text) { ReportInAlert(text, AlertStyle::Note); };
     ProvideHostObjects();

@@ -14,3 +14,7 @@ void RegisterBuiltInTypes(ZymObjectManager& manager) {
     manager.AddFactory(new StackListObjectFactory("EStackList"));
     manager.AddFactory(new CollectionObjectFactory("ECollection"));
 }
+
+ZymObjectInterface* NewArgListObject(ZymParmDataSpace* parameters) {
+    return new (std::nothrow) ArgListZymObject(parameters);
+}
