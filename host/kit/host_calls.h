@@ -172,6 +172,9 @@ inline constexpr ConvertedCall<&HostCallTable::GetImportDefaults> ConvGetImportD
 inline constexpr ConvertedCall<&HostCallTable::GetExportDefaults> ConvGetExportDefaultParams;
 inline constexpr ConvertedCall<&HostCallTable::GetUpdateBookDefaults>
     ConvGetUpdateBookDefaultParams;
+inline constexpr ConvertedCall<&HostCallTable::GetNewXmlDocumentDefaults>
+    ConvGetNewXmlDocumentDefaultParams;
+inline constexpr ConvertedCall<&HostCallTable::NewXmlDocument> ConvNewXmlDocument;
 inline constexpr ConvertedCall<&HostCallTable::CompareDocuments> ConvCompareDocs;
 inline constexpr ConvertedCall<&HostCallTable::AddBuildExpression> ConvAddNewBuildExpr;
 inline constexpr ConvertedCall<&HostCallTable::DeleteBuildExpression> ConvDeleteBuildExpr;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "engine/run/run_state.h"
 #include "host/kit/host_calls.h"
 #include "host/kit/objects.h"
 #include "host/symbols/numbers.h"
@@ -110,6 +111,11 @@ int32_t ApplyPropertyOptions(THRSTR* run, ZymCommand* command, HostId document, 
         if (int32_t status = SetHostPropertyFromExpr(run, id, option.name.c_str(), &option))
             return status;
     }
+    return 0;
+}
+
+int32_t KeepAsErrorCode(THRSTR* run, int32_t status) {
+    if (status) run->SetErrorCode(status);
     return 0;
 }
 

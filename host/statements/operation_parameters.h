@@ -65,6 +65,9 @@ int32_t ApplyPropertyOptions(THRSTR* run, ZymCommand* command, HostId document, 
 
 // ---- File formats and results ----
 
+// Most operations on files leave their failure in ErrorCode, and the script goes on.
+int32_t KeepAsErrorCode(THRSTR* run, int32_t status);
+
 // The host's filter for a format of four characters, or null; the caller frees it.
 char* FindImportFilterHint(const char* formatId);
 char* FindExportFilterHint(const char* formatId);

@@ -15,11 +15,6 @@ HostId ActiveDocumentOrBook() {
     return document ? document : HostGetId(0, 0, PropertyCode::ActiveBook);
 }
 
-int32_t KeepAsErrorCode(THRSTR* run, int32_t status) {
-    if (status) run->SetErrorCode(status);
-    return 0;
-}
-
 // ---- Close ----
 
 enum CloseOption : int32_t { Object = 1, IgnoreMods, Word };

@@ -7,6 +7,7 @@
 // Everything that stands in a document or a book, and books themselves. The kind is the type of
 // object; ObjectType::Row and ObjectType::Cell add rows and columns.
 int32_t NewHostObject(THRSTR* run, ZymCommand* command, int32_t type);
+int32_t NewXmlDocument(THRSTR* run, ZymCommand* command, int32_t kind);
 int32_t NewTextCommand(THRSTR* run, ZymCommand* command, int32_t kind);
 // Menus, commands and separators.
 int32_t NewMenuObject(THRSTR* run, ZymCommand* command, int32_t type);

@@ -13,6 +13,7 @@ constexpr NewRow Rows[] = {
     {"Document", NewFile},
     {"Doc", NewFile},
     {"TextFile", NewFile},
+    {"Xml", NewXmlDocument},
 
     {"Variable", NewHostObject, ObjectType::Var},
     {"Var", NewHostObject, ObjectType::Var},
