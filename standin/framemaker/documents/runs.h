@@ -37,11 +37,14 @@ class Runs {
     int32_t Find(uint32_t item, HostId object) const;
     // The properties of the character at the offset, or of the last one at the end of the text.
     const PropertyBag& PropertiesAt(int32_t offset) const;
+    // It looks like the character before it, or like the first one.
+    const PropertyBag& PropertiesOfNewText(int32_t offset) const {
+        return PropertiesAt(offset > 0 ? offset - 1 : 0);
+    }
     // `change` gets the properties of each run between the offsets.
     template <class Change>
     void ChangeProperties(int32_t begin, int32_t end, Change change) {
-        size_t last = Split(end), first = Split(begin);
-        last = Split(end);
+        size_t first = Split(begin), last = Split(end);
         for (size_t i = first; i < last; ++i) change(runs_[i].properties);
         Join(first, last);
     }

@@ -37,7 +37,7 @@
 
 namespace framemaker {
 
-struct Paragraph;
+struct Anchored;
 struct TextObject;
 
 // Paragraphs and text lines: the objects of text locations.
@@ -58,18 +58,25 @@ struct Paragraph : TextHolder {
     uint64_t rank = 0;  // grows along the container
 };
 
-// What can stand in a text. `end` is the same as `begin` for one character, and where the end item
-// stands for the others. Both are null for an object that isn't anchored.
+// Objects of one container: by type, then as they follow each other in the text.
+struct InTextOrder {
+    using is_transparent = void;
+    bool operator()(const Anchored* one, const Anchored* other) const;
+    bool operator()(const Anchored* one, HostObjectType type) const;
+    bool operator()(HostObjectType type, const Anchored* other) const;
+};
+using AnchorIndex = std::set<Anchored*, InTextOrder>;
+
+// What can stand in a text: where its begin and its end item are, which is the same for one
+// character. Null for an object that isn't anchored.
 struct Anchored : Object {
     using Object::Object;
     void Detach(HostId document, std::vector<HostId>& doomed) override;
 
     TextHolder* begin = nullptr;
     TextHolder* end = nullptr;
-};
-
-struct InTextOrder {
-    bool operator()(const Anchored* one, const Anchored* other) const;
+    AnchorIndex* index = nullptr;  // of the container, if it keeps this type there
+    AnchorIndex::iterator inIndex;
 };
 
 // Flows and table cells aren't anchored themselves.
@@ -79,8 +86,7 @@ struct TextObject : Anchored {
 
     Paragraph* first = nullptr;
     Paragraph* last = nullptr;
-    // The footnotes, anchored frames and tables in its text, by type and place.
-    std::set<Anchored*, InTextOrder> anchors;
+    AnchorIndex anchors;  // footnotes, anchored frames and tables
 };
 
 // An empty paragraph that looks like its neighbour, after `previous` or first.
@@ -91,9 +97,9 @@ TextHolder* FindTextHolder(const Contents& contents, HostId object);
 Paragraph* FindParagraph(const Contents& contents, HostId object);
 TextObject* FindTextObject(const Contents& contents, HostId object);
 
-// A place in the text as clients name it, found. A flow, cell, footnote or table means the begin of
-// its first paragraph. Offsets from 1342177279 on mean the end. `holder` is null, with the error
-// word set, when there is no such place.
+// A place in the text. Clients name it by a location, in which a flow, text frame, cell, footnote
+// or table means its first paragraph, and offsets from 1342177279 on mean the end. `holder` is
+// null, with the error word set, when there is no such place.
 struct Place {
     TextHolder* holder;
     int32_t offset;
@@ -105,15 +111,19 @@ Place FindPlace(const Contents& contents, HostTextLocation location);
 bool CanAnchor(const Contents& contents, HostObjectType type, HostTextLocation location);
 void Anchor(Contents& contents, Anchored& object, HostTextLocation location);
 
-// Where it stands: the location of its anchor, or of its begin and end. Zeros when it isn't
-// anchored.
+// Where its anchor stands; zeros when it isn't anchored.
 HostTextLocation LocationOf(const Anchored& object);
+// From before its anchor or begin to after its anchor or end.
 HostTextRange RangeOf(const Anchored& object);
-// The text object around it, null for none, and the text frame that this stands in, through all
-// footnotes and tables, 0 for none.
+// The text object around it; null for none.
 TextObject* ContainerOf(const Anchored& object);
-HostId TextFrameOf(const TextObject& object);
-// The next or previous one of the same type in the same text object; null at the ends.
+// The text frame that it is in, through all footnotes and tables; 0 for none.
+HostId TextFrameOf(const Contents& contents, const TextObject& object);
+
+// The footnotes, anchored frames or tables of a text object in the order of the text; null at the
+// ends.
+Anchored* FirstAnchored(const TextObject& object, HostObjectType type);
+Anchored* LastAnchored(const TextObject& object, HostObjectType type);
 Anchored* NextAnchored(const Anchored& object);
 Anchored* PreviousAnchored(const Anchored& object);
 

@@ -130,7 +130,7 @@ Object& AddPage(HostId document, HostObjectType type, Object* previous) {
     Contents& contents = *FindContents(document);
     Object& holder = *SessionObjects().Find(document);
     Object& page = contents.Add(std::make_unique<Page>(contents.NextId(type)), previous);
-    if (!previous) contents.MoveToFront(page);
+    if (!previous) contents.MoveAfter(page, nullptr);
     Object& frame = AddPageFrame(contents, page.id);
     page.Set(PageFrame, Value::Id(frame.id));
     SetSize(contents, page, holder.Int(PageWidth), holder.Int(PageHeight));

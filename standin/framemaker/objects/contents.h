@@ -2,11 +2,16 @@
 #pragma once
 
 #include "standin/framemaker/books/conditions.h"
+#include "standin/framemaker/documents/selection.h"
 #include "standin/framemaker/objects/object.h"
 
 namespace framemaker {
 
 struct Contents : ObjectSpace {
+    explicit Contents(Object& file) : file(file) {}
+
+    Object& file;  // the document or book
+    Selection selection;
     Conditions conditions;
 };
 

@@ -1,5 +1,7 @@
 #include "standin/framemaker/objects/object.h"
 
+#include <utility>
+
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/session.h"
@@ -32,9 +34,9 @@ Object& ObjectSpace::Add(std::unique_ptr<Object> made, Object* previous) {
     return object;
 }
 
-void ObjectSpace::MoveToFront(Object& object) {
+void ObjectSpace::MoveAfter(Object& object, Object* previous) {
     Unlink(object);
-    Link(object, nullptr);
+    Link(object, previous);
 }
 
 void ObjectSpace::Link(Object& object, Object* previous) {
@@ -121,11 +123,13 @@ Object* FindObject(HostId document, HostId object) {
     return nullptr;
 }
 
-void DeleteFrom(HostId document, HostId id) {
+void DeleteFrom(HostId document, std::vector<HostId> doomed) {
     Contents* contents = FindContents(document);
-    std::vector<HostId> doomed{id};
-    for (size_t i = 0; i < doomed.size(); ++i)
-        if (Object* object = contents->Find(doomed[i])) object->Detach(document, doomed);
+    for (size_t i = 0; i < doomed.size(); ++i) {
+        Object* object = contents->Find(doomed[i]);
+        if (!object || std::exchange(object->isGoing, true)) continue;
+        object->Detach(document, doomed);
+    }
     for (HostId one : doomed) contents->Delete(one);
 }
 

@@ -40,6 +40,7 @@ class Object {
     std::string Text(HostProperty property) const;
 
     const HostId id;
+    bool isGoing = false;  // it is being deleted
     std::unique_ptr<Contents> contents;  // of a document or book
     PropertyBag properties;
 
@@ -61,7 +62,8 @@ class ObjectSpace {
     void KeepFree(HostId id) { ids_.Pass(id); }
     // It goes after another one of its type, or to the end of their chain.
     Object& Add(std::unique_ptr<Object> object, Object* previous = nullptr);
-    void MoveToFront(Object& object);
+    // In the chain: after another one of its type, or first.
+    void MoveAfter(Object& object, Object* previous);
     Object* Find(HostId id) const;
     void Delete(HostId id);
 
@@ -101,7 +103,10 @@ Object* FindObject(HostId document, HostId object);
 // The objects of an open document or book; null, with the error word set, when it isn't open.
 Contents* FindContents(HostId document);
 
-// Deletes an object of a document or book with all that can't be without it.
-void DeleteFrom(HostId document, HostId object);
+// Deletes objects of a document or book with all that can't be without them.
+void DeleteFrom(HostId document, std::vector<HostId> objects);
+inline void DeleteFrom(HostId document, HostId object) {
+    DeleteFrom(document, std::vector{object});
+}
 
 }  // namespace framemaker

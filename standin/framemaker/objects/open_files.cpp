@@ -57,7 +57,7 @@ int32_t SetActive(const Target&, const Value& value) {
 
 Object& OpenNew(HostObjectType type, bool visible) {
     Object& file = SessionObjects().Make(type);
-    file.contents = std::make_unique<Contents>();
+    file.contents = std::make_unique<Contents>(file);
     file.Set(IsOnScreen, Value::Integer(visible));
     if (visible) Activate(file.id);
     return file;

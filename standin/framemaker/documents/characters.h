@@ -1,0 +1,14 @@
+// Characters of the host's text encoding, in which offsets in texts count.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+
+namespace framemaker {
+
+int32_t CountCharacters(std::string_view text);
+// Where the character stands that comes after so many others; the end if there are fewer.
+size_t BytesOfCharacters(std::string_view text, int32_t count);
+
+}  // namespace framemaker

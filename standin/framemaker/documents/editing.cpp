@@ -1,0 +1,88 @@
+#include "standin/framemaker/documents/editing.h"
+
+#include <algorithm>
+#include <iterator>
+#include <unordered_set>
+
+#include "standin/framemaker/documents/anchors.h"
+
+namespace framemaker {
+
+namespace {
+
+std::vector<Run> CutFrom(Contents& contents, TextHolder& holder, int32_t begin, int32_t end) {
+    contents.selection.Removed(holder.id, begin, end);
+    return holder.runs.Cut(begin, end);
+}
+
+void Append(std::vector<Run>& runs, std::vector<Run> more) {
+    runs.insert(runs.end(), std::make_move_iterator(more.begin()),
+                std::make_move_iterator(more.end()));
+}
+
+// Moves the text of a paragraph after the offset, or all for -1, to another place.
+void MoveText(Contents& contents, Paragraph& from, int32_t offset, Place to) {
+    contents.selection.Moved(from.id, offset, {to.holder->id, to.offset});
+    std::vector<Run> text = from.runs.Cut(std::max(offset, 0), from.runs.Length());
+    SetHolder(contents, text, *to.holder);
+    to.holder->runs.Insert(to.offset, std::move(text));
+}
+
+}  // namespace
+
+Place InsertRuns(Contents& contents, Place place, std::vector<Run> runs) {
+    if (runs.empty()) return place;
+    int32_t length = 0;
+    for (const Run& run : runs) length += run.length;
+    contents.selection.Inserted(place.holder->id, place.offset, length);
+    std::vector<HostId> anchored = SetHolder(contents, runs, *place.holder);
+    place.holder->runs.Insert(place.offset, std::move(runs));
+    for (HostId object : anchored) PutInIndex(*static_cast<Anchored*>(contents.Find(object)));
+    return {place.holder, place.offset + length};
+}
+
+Paragraph& SplitParagraph(Contents& contents, Paragraph& paragraph, int32_t offset) {
+    Paragraph& made = AddParagraph(contents, *paragraph.container, &paragraph);
+    MoveText(contents, paragraph, offset, {&made, 0});
+    return made;
+}
+
+void CutText(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed) {
+    bool isWithinOne = begin.holder == end.holder;
+    int32_t firstEnd = isWithinOne ? end.offset : begin.holder->runs.Length();
+    std::vector<Run> cut = CutFrom(contents, *begin.holder, begin.offset, firstEnd);
+    while (!isWithinOne) {
+        Paragraph& next = *static_cast<Paragraph*>(begin.holder)->next;
+        isWithinOne = &next == end.holder;
+        int32_t nextEnd = isWithinOne ? end.offset : next.runs.Length();
+        Append(cut, CutFrom(contents, next, 0, nextEnd));
+        MoveText(contents, next, -1, begin);
+        Unlink(next);
+        doomed.push_back(next.id);
+    }
+    InsertRuns(contents, begin, ReleaseAnchors(contents, std::move(cut), doomed));
+}
+
+void ReleaseAnchor(Contents& contents, HostId object, std::vector<HostId>& doomed) {
+    auto& anchored = *static_cast<Anchored*>(contents.Find(object));
+    if (anchored.index) anchored.index->erase(anchored.inIndex);
+    anchored.index = nullptr;
+    anchored.begin = anchored.end = nullptr;
+    doomed.push_back(object);
+}
+
+std::vector<Run> ReleaseAnchors(Contents& contents, std::vector<Run> runs,
+                                std::vector<HostId>& doomed) {
+    std::unordered_set<HostId> begun;
+    std::unordered_set<HostId> whole;
+    for (const Run& run : runs) {
+        if (!run.item) continue;
+        if (IsSingleItem(run.item) || begun.contains(run.object)) whole.insert(run.object);
+        begun.insert(run.object);
+    }
+    std::erase_if(runs, [&](const Run& run) { return !run.item || whole.contains(run.object); });
+    for (HostId object : whole) ReleaseAnchor(contents, object, doomed);
+    return runs;
+}
+
+}  // namespace framemaker

@@ -1,0 +1,28 @@
+// Changes of the text below the calls of clients: nothing is checked, nobody is notified. Anchors,
+// the selection and all that stands in the text follow.
+#pragma once
+
+#include <vector>
+
+#include "standin/framemaker/documents/text.h"
+
+namespace framemaker {
+
+// The place after them. Objects whose items stand in the runs are anchored here from now on.
+Place InsertRuns(Contents& contents, Place place, std::vector<Run> runs);
+
+// What follows the offset goes into the new paragraph.
+Paragraph& SplitParagraph(Contents& contents, Paragraph& paragraph, int32_t offset);
+
+// Takes the text between two places out, joining their paragraphs. What is gone with it is added to
+// the doomed; objects that reach out of the text keep both of their ends.
+void CutText(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed);
+
+// Parts of these: objects lose their anchors in text that is already taken out. The second answers
+// the ends of those that reach out of it.
+void ReleaseAnchor(Contents& contents, HostId object, std::vector<HostId>& doomed);
+std::vector<Run> ReleaseAnchors(Contents& contents, std::vector<Run> runs,
+                                std::vector<HostId>& doomed);
+void Unlink(Paragraph& paragraph);
+
+}  // namespace framemaker

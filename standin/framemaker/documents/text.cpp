@@ -1,0 +1,141 @@
+#include "standin/framemaker/documents/text.h"
+
+#include <algorithm>
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+// ---- Ranks: a paragraph comes before another one when its rank is lower ----
+
+constexpr uint64_t firstRank = uint64_t{1} << 62;
+constexpr uint64_t usualGap = 1 << 20;
+
+// Spreads the followers of a paragraph, as few of them as make enough room. However paragraphs are
+// added, that is a small number on average.
+void MakeRoomAfter(Paragraph& paragraph) {
+    uint64_t count = 1;
+    Paragraph* end = paragraph.next;
+    for (; end && end->rank - paragraph.rank <= count * count; end = end->next) ++count;
+    uint64_t gap = end ? (end->rank - paragraph.rank) / count : usualGap;
+    uint64_t rank = paragraph.rank;
+    for (Paragraph* next = paragraph.next; next != end; next = next->next) next->rank = rank += gap;
+}
+
+uint64_t RankBetween(Paragraph* previous, Paragraph* next) {
+    if (!previous) return next ? next->rank - usualGap : firstRank;
+    if (!next) return previous->rank + usualGap;
+    if (next->rank - previous->rank < 2) MakeRoomAfter(*previous);
+    return previous->rank + (next->rank - previous->rank) / 2;
+}
+
+// ---- Paragraphs ----
+
+// How the first paragraph of a container looks.
+const Object* UsualFormat(const Contents& contents) {
+    return contents.First(ObjectType::PgfFmt);
+}
+
+void CopyLook(const Contents& contents, const Paragraph* neighbour, Paragraph& made) {
+    const Object* model = neighbour ? neighbour : UsualFormat(contents);
+    if (!model) return;
+    made.properties = model->properties;
+    made.Set(UserString, Value::String(""));  // a note about the other paragraph
+}
+
+bool HoldsParagraphs(HostObjectType type) {
+    return type == ObjectType::Flow || type == ObjectType::Cell || type == ObjectType::Fn ||
+           type == ObjectType::Tbl;
+}
+
+}  // namespace
+
+Paragraph& AddParagraph(Contents& contents, TextObject& container, Paragraph* previous) {
+    Paragraph* next = previous ? previous->next : container.first;
+    Paragraph& made = contents.Make<Paragraph>(ObjectType::Pgf);
+    if (previous || next)
+        contents.MoveAfter(made, previous ? previous : contents.Previous(next->id));
+    CopyLook(contents, previous ? previous : next, made);
+    made.container = &container;
+    made.previous = previous;
+    made.next = next;
+    made.rank = RankBetween(previous, next);
+    (previous ? previous->next : container.first) = &made;
+    (next ? next->previous : container.last) = &made;
+    return made;
+}
+
+void Unlink(Paragraph& paragraph) {
+    TextObject& container = *paragraph.container;
+    (paragraph.previous ? paragraph.previous->next : container.first) = paragraph.next;
+    (paragraph.next ? paragraph.next->previous : container.last) = paragraph.previous;
+    paragraph.container = nullptr;
+    paragraph.previous = paragraph.next = nullptr;
+}
+
+TextHolder* FindTextHolder(const Contents& contents, HostId object) {
+    HostObjectType type = HostTypeOf(object);
+    if (type != ObjectType::Pgf && type != ObjectType::TextLine) return nullptr;
+    return static_cast<TextHolder*>(contents.Find(object));
+}
+
+Paragraph* FindParagraph(const Contents& contents, HostId object) {
+    if (HostTypeOf(object) != ObjectType::Pgf) return nullptr;
+    return static_cast<Paragraph*>(contents.Find(object));
+}
+
+TextObject* FindTextObject(const Contents& contents, HostId object) {
+    if (!HoldsParagraphs(HostTypeOf(object))) return nullptr;
+    return static_cast<TextObject*>(contents.Find(object));
+}
+
+Place FindPlace(const Contents& contents, HostTextLocation location) {
+    constexpr int32_t endOfObject = 1342177279;  // and the one after it
+    Object* object = contents.Find(location.object);
+    if (!object) return Fail(HostErrors::BadObjId), Place{};
+    HostId text = object->Type() == ObjectType::TextFrame ? object->Id(Flow) : location.object;
+    TextHolder* holder = FindTextHolder(contents, text);
+    if (TextObject* container = FindTextObject(contents, text)) holder = container->first;
+    if (!holder) return Fail(HostErrors::NotTextObject), Place{};
+    int32_t length = holder->runs.Length();
+    if (location.offset >= endOfObject) return {holder, length};
+    if (location.offset < 0 || location.offset > length)
+        return Fail(HostErrors::OffsetNotFound), Place{};
+    return {holder, location.offset};
+}
+
+// ---- Going ----
+
+void TextHolder::Detach(HostId document, std::vector<HostId>& doomed) {
+    for (const Run& run : runs.All())
+        if (run.item) ReleaseAnchor(*FindContents(document), run.object, doomed);
+}
+
+// The ends of what reaches into its neighbours go over to one of them.
+void Paragraph::Detach(HostId document, std::vector<HostId>& doomed) {
+    if (!container) return TextHolder::Detach(document, doomed);
+    Contents& contents = *FindContents(document);
+    if (!previous && !next) AddParagraph(contents, *container, this);
+    Place heir = next ? Place{next, 0} : Place{previous, previous->runs.Length()};
+    contents.selection.Removed(id, 0, runs.Length());
+    contents.selection.Moved(id, -1, {heir.holder->id, heir.offset});
+    auto reachingOut = ReleaseAnchors(contents, runs.Cut(0, runs.Length()), doomed);
+    Unlink(*this);
+    InsertRuns(contents, heir, std::move(reachingOut));
+}
+
+void TextObject::Detach(HostId document, std::vector<HostId>& doomed) {
+    Anchored::Detach(document, doomed);
+    while (first) {
+        doomed.push_back(first->id);
+        Unlink(*first);
+    }
+}
+
+}  // namespace framemaker
