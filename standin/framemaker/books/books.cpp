@@ -83,13 +83,6 @@ HostId NewBookComponent(HostId bookId, const char* file, const HostElementLocati
     return component.id;
 }
 
-HostId NewSeriesObject(HostId document, HostObjectType type, HostId previous) {
-    if (type == ObjectType::BookComponent) return NewComponent(document, previous);
-    if (type == ObjectType::BodyPage) return NewBodyPage(document, previous);
-    Fail(HostErrors::BadNew);
-    return 0;
-}
-
 HostId OpenComponent(HostId bookId, HostId component) {
     Object* found = FindBook(bookId) ? FindObject(bookId, component) : nullptr;
     if (!found || !Services().Open) return 0;
@@ -176,7 +169,6 @@ void AddBookRules(PropertyRules& rules) {
 void ServeBooks(HostCallTable& calls) {
     calls.NewBook = NewBook;
     calls.NewBookComponent = NewBookComponent;
-    calls.NewSeriesObject = NewSeriesObject;
     calls.OpenComponent = OpenComponent;
     calls.OpenAllComponents = OpenAllComponents;
     calls.MoveComponent = MoveComponent;

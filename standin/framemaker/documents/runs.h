@@ -44,7 +44,8 @@ class Runs {
     // `change` gets the properties of each run between the offsets.
     template <class Change>
     void ChangeProperties(int32_t begin, int32_t end, Change change) {
-        size_t first = Split(begin), last = Split(end);
+        if (runs_.empty()) runs_.push_back(Run::Of("", {}));  // for text to come
+        size_t first = Split(begin), last = std::max(Split(end), first + !Length());
         for (size_t i = first; i < last; ++i) change(runs_[i].properties);
         Join(first, last);
     }

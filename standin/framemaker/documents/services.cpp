@@ -1,6 +1,5 @@
 #include "standin/framemaker/services.h"
-#include "standin/framemaker/documents/text.h"
-#include "standin/framemaker/objects/properties.h"
+#include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/shell/lifetime.h"
 
 namespace framemaker {
@@ -16,9 +15,20 @@ int32_t Close(HostId document, bool dropChanges) {
 
 void ServeDocuments(HostCallTable& calls) {
     calls.Close = Close;
+    ServeNewDocuments(calls);
+    ServeNewObjects(calls);
+    ServeText(calls);
+    ServeTextItems(calls);
+    ServeTextProperties(calls);
 }
 
-void AddDocumentRules(PropertyRules&) {}
+void AddDocumentRules(PropertyRules& rules) {
+    AddAnchorRules(rules);
+    AddCharacterRules(rules);
+    AddFlowRules(rules);
+    AddParagraphRules(rules);
+    AddSelectionRules(rules);
+}
 
 bool CloseAllDocuments(bool) {
     return true;

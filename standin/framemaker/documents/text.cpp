@@ -54,6 +54,16 @@ bool HoldsParagraphs(HostObjectType type) {
            type == ObjectType::Tbl;
 }
 
+// Whether one place comes before or at another one, in the same text.
+bool IsInOrder(Place begin, Place end) {
+    if (begin.holder == end.holder) return begin.offset <= end.offset;
+    if (begin.holder->Type() != ObjectType::Pgf || end.holder->Type() != ObjectType::Pgf)
+        return false;
+    auto& first = static_cast<Paragraph&>(*begin.holder);
+    auto& last = static_cast<Paragraph&>(*end.holder);
+    return first.container == last.container && first.rank < last.rank;
+}
+
 }  // namespace
 
 Paragraph& AddParagraph(Contents& contents, TextObject& container, Paragraph* previous) {
@@ -108,6 +118,15 @@ Place FindPlace(const Contents& contents, HostTextLocation location) {
     if (location.offset < 0 || location.offset > length)
         return Fail(HostErrors::OffsetNotFound), Place{};
     return {holder, location.offset};
+}
+
+int32_t FindRange(const Contents& contents, const HostTextRange& range, Place& begin, Place& end) {
+    if (!range.begin.object || !range.end.object) return Fail(HostErrors::BadRange);
+    begin = FindPlace(contents, range.begin);
+    if (!begin.holder) return TheSession().error;
+    end = FindPlace(contents, range.end);
+    if (!end.holder) return TheSession().error;
+    return IsInOrder(begin, end) ? 0 : Fail(HostErrors::BadRange);
 }
 
 // ---- Going ----

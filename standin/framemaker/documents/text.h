@@ -105,6 +105,8 @@ struct Place {
     int32_t offset;
 };
 Place FindPlace(const Contents& contents, HostTextLocation location);
+// Both ends of a range, which must stand in the same text and follow each other: 0, or the error.
+int32_t FindRange(const Contents& contents, const HostTextRange& range, Place& begin, Place& end);
 
 // Puts an object into the text. Those that span text get their begin and end side by side, and what
 // is inserted between them is theirs.
@@ -119,6 +121,8 @@ HostTextRange RangeOf(const Anchored& object);
 TextObject* ContainerOf(const Anchored& object);
 // The text frame that it is in, through all footnotes and tables; 0 for none.
 HostId TextFrameOf(const Contents& contents, const TextObject& object);
+// As clients see it: itself or, for a flow, the column that shows it.
+HostId HolderAsSeen(const Contents& contents, const TextObject& container);
 
 // The footnotes, anchored frames or tables of a text object in the order of the text; null at the
 // ends.
@@ -129,11 +133,18 @@ Anchored* PreviousAnchored(const Anchored& object);
 
 // ---- Flows ----
 
-// A text frame stands in a flow. Its first frame shows all of the paragraphs, since the host knows
-// no layout; the others are there for more.
-TextObject& AddFlow(Contents& contents, Object& textFrame);
+// A text frame stands in a flow. The first frame of a flow shows all of its paragraphs, since the
+// host knows no layout; the others are there for more.
+struct TextFlow : TextObject {
+    using TextObject::TextObject;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+};
+// The text frame gets a flow of its own, or it follows another one.
+TextFlow& AddFlow(Contents& contents, Object& textFrame);
 void JoinFlow(Contents& contents, Object& textFrame, Object& previousFrame);
 // Before a text frame is deleted. A flow goes with its last frame: it is added to the doomed.
 void LeaveFlow(Contents& contents, Object& textFrame, std::vector<HostId>& doomed);
+// The flow whose text a text frame or one of its columns shows; null for none.
+TextObject* ShownText(const Contents& contents, const Object& frameOrColumn);
 
 }  // namespace framemaker

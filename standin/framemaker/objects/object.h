@@ -40,7 +40,7 @@ class Object {
     std::string Text(HostProperty property) const;
 
     const HostId id;
-    bool isGoing = false;  // it is being deleted
+    bool isGoing = false;                // it is being deleted
     std::unique_ptr<Contents> contents;  // of a document or book
     PropertyBag properties;
 

@@ -58,8 +58,7 @@ int32_t SetActive(const Target&, const Value& value) {
 Object& OpenNew(HostObjectType type, bool visible) {
     Object& file = SessionObjects().Make(type);
     file.contents = std::make_unique<Contents>(file);
-    file.Set(IsOnScreen, Value::Integer(visible));
-    if (visible) Activate(file.id);
+    if (visible) Show(file.id);
     return file;
 }
 
@@ -76,6 +75,11 @@ void Activate(HostId file) {
     ChangeActive(ActiveProperty(HostTypeOf(file)), file);
 }
 
+void Show(HostId file) {
+    SessionObjects().Find(file)->Set(IsOnScreen, Value::Integer(1));
+    Activate(file);
+}
+
 void AddOpenFileRules(PropertyRules& rules) {
     constexpr HostObjectType session = ObjectType::Session;
     constexpr HostObjectType doc = ObjectType::Doc;
@@ -85,6 +89,11 @@ void AddOpenFileRules(PropertyRules& rules) {
     rules.Derive(session, FirstOpenDoc, GetFirstOpen<doc>);
     rules.Derive(session, FirstOpenBook, GetFirstOpen<book>);
     rules.Derive(doc, NextOpenDocInSession, GetNextOpen);
+    for (HostObjectType type : {doc, book})
+        for (HostProperty property : {IsOnScreen, ScreenX, ScreenY, ScreenWidth, ScreenHeight})
+            rules.KeepsFile(type, property);
+    rules.KeepsFile(doc, DocIsModified);
+    rules.KeepsFile(book, BookIsModified);
     rules.Derive(book, NextOpenBookInSession, GetNextOpen);
 }
 

@@ -12,5 +12,6 @@ Object& OpenNew(HostObjectType type, bool visible);
 void CloseAndForget(HostId file);
 
 void Activate(HostId file);
+void Show(HostId file);  // on the screen, where it becomes active
 
 }  // namespace framemaker

@@ -59,11 +59,6 @@ void ApplyRules() {
     (void)applied;
 }
 
-bool Fits(uint32_t wanted, uint32_t type) {
-    auto isNumber = [](uint32_t type) { return type == DataType::Integer || type == DataType::Id; };
-    return wanted == type || (isNumber(wanted) && isNumber(type));
-}
-
 Value Get(const Target& target, const Property& property) {
     if (property.get) return property.get(target);
     const Value* value = target.object->Find(property.code);
@@ -79,7 +74,7 @@ int32_t Set(const Target& target, const Property& property, Value value) {
         record.type = property.type;
         target.object->Set(property.code, Value(record));
     }
-    if (target.document) MarkModified(target.document);
+    if (target.document && !property.keepsFile) MarkModified(target.document);
     return 0;
 }
 
@@ -161,8 +156,10 @@ HostPropValList GetProps(HostId document, HostId object) {
     HostPropValList list{
         0, static_cast<HostPropVal*>(HostAllocateZeroed(properties.size(), sizeof(HostPropVal)))};
     if (!list.items) return {};
+    int32_t error = TheSession().error;
     for (const Property& property : properties)
         list.items[list.count++] = {{property.code, nullptr}, Get(target, property).Release()};
+    TheSession().error = error;  // some have no value at times
     return list;
 }
 
@@ -196,6 +193,11 @@ int32_t IsValidObject(HostId document, HostId object) {
 
 }  // namespace
 
+bool Fits(uint32_t wanted, uint32_t type) {
+    auto isNumber = [](uint32_t type) { return type == DataType::Integer || type == DataType::Id; };
+    return wanted == type || (isNumber(wanted) && isNumber(type));
+}
+
 void PropertyRules::Derive(HostObjectType type, HostProperty property, decltype(Property::get) get,
                            decltype(Property::set) set) {
     Property* row = Row(type, property);
@@ -209,6 +211,10 @@ void PropertyRules::DeriveIfThere(HostObjectType type, HostProperty property,
 }
 void PropertyRules::Protect(HostObjectType type, HostProperty property) {
     Row(type, property)->readOnly = true;
+}
+
+void PropertyRules::KeepsFile(HostObjectType type, HostProperty property) {
+    Row(type, property)->keepsFile = true;
 }
 
 const Property* FindProperty(HostObjectType type, HostProperty code) {

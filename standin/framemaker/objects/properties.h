@@ -22,6 +22,7 @@ struct Property {
     uint32_t type;
     const char* name;
     bool readOnly;
+    bool keepsFile = false;  // setting it doesn't make the file differ from what was saved
     Value (*get)(const Target& target) = nullptr;
     // 0, or the error.
     int32_t (*set)(const Target& target, const Value& value) = nullptr;
@@ -35,6 +36,8 @@ class PropertyRules {
     void DeriveIfThere(HostObjectType type, HostProperty property, decltype(Property::get) get);
     // Stored, yet only the host changes it.
     void Protect(HostObjectType type, HostProperty property);
+    // About the window or the selection: nothing that is saved.
+    void KeepsFile(HostObjectType type, HostProperty property);
 };
 
 // Each family's own, called once. Later rules replace earlier ones.
@@ -55,6 +58,8 @@ std::span<const Property> PropertiesOf(HostObjectType type);  // in the order of
 Value ReadProperty(HostId document, HostId object, HostProperty code, uint32_t type);
 int32_t WriteProperty(HostId document, HostId object, HostProperty code, Value value);
 
+// Whether a value of that type can be one of the wanted type.
+bool Fits(uint32_t wanted, uint32_t type);
 // The value of a property that was never set.
 Value EmptyValue(uint32_t type);
 

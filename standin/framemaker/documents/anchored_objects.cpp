@@ -1,0 +1,65 @@
+// What clients read of the objects that stand in a text.
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/anchors.h"
+#include "standin/framemaker/documents/rules.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+const Anchored& AnchoredOf(const Target& target) {
+    return static_cast<const Anchored&>(*target.object);
+}
+
+Value GetTextLocation(const Target& target) {
+    HostTypedValue location{.type = DataType::TextLoc};
+    location.location = LocationOf(AnchoredOf(target));
+    return Value(location);
+}
+
+Value GetTextRange(const Target& target) {
+    HostTypedValue range{.type = DataType::TextRange};
+    range.range = RangeOf(AnchoredOf(target));
+    return Value(range);
+}
+
+Value GetTextFrame(const Target& target) {
+    const TextObject* container = ContainerOf(AnchoredOf(target));
+    return Value::Id(container ? TextFrameOf(*FindContents(target.document), *container) : 0);
+}
+
+Value GetTextObject(const Target& target) {
+    const TextObject* container = ContainerOf(AnchoredOf(target));
+    return Value::Id(container ? HolderAsSeen(*FindContents(target.document), *container) : 0);
+}
+
+Value GetNext(const Target& target) {
+    return IdOrNone(NextAnchored(AnchoredOf(target)));
+}
+Value GetPrevious(const Target& target) {
+    return IdOrNone(PreviousAnchored(AnchoredOf(target)));
+}
+
+}  // namespace
+
+void AddAnchorRules(PropertyRules& rules) {
+    for (HostObjectType type :
+         {ObjectType::Marker, ObjectType::Fn, ObjectType::AFrame, ObjectType::Tbl})
+        rules.Derive(type, TextLoc, GetTextLocation);
+    for (HostObjectType type : {ObjectType::XRef, ObjectType::Var, ObjectType::Element,
+                                ObjectType::TiFlow, ObjectType::TiText, ObjectType::TiTextTable,
+                                ObjectType::TiApiClient, ObjectType::InlineComponent})
+        rules.Derive(type, TextRange, GetTextRange);
+    for (HostObjectType type : {ObjectType::Fn, ObjectType::AFrame}) {
+        rules.Derive(type, InTextFrame, GetTextFrame);
+        rules.Derive(type, InTextObj, GetTextObject);
+    }
+    rules.Derive(ObjectType::Fn, NextFn, GetNext);
+    rules.Derive(ObjectType::Fn, PrevFn, GetPrevious);
+    rules.Derive(ObjectType::AFrame, NextAFrame, GetNext);
+    rules.Derive(ObjectType::AFrame, PrevAFrame, GetPrevious);
+}
+
+}  // namespace framemaker

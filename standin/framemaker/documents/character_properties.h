@@ -1,0 +1,13 @@
+// How characters look. A text keeps what was set on it; all else is as in its paragraph.
+#pragma once
+
+#include "standin/framemaker/documents/text.h"
+
+namespace framemaker {
+
+// Of CharPropsFlag: what differs from the text before it. Null stands for the look of the
+// paragraph.
+uint32_t CharacterChanges(const TextHolder& holder, const PropertyBag* before,
+                          const PropertyBag& look);
+
+}  // namespace framemaker

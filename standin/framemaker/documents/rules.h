@@ -1,0 +1,25 @@
+// The parts of the documents. Each enters its calls and the rules of its properties.
+#pragma once
+
+#include "standin/framemaker/objects/properties.h"
+#include "standin/framemaker/services.h"
+
+namespace framemaker {
+
+void AddAnchorRules(PropertyRules& rules);
+void AddCharacterRules(PropertyRules& rules);
+void AddFlowRules(PropertyRules& rules);
+void AddParagraphRules(PropertyRules& rules);
+void AddSelectionRules(PropertyRules& rules);
+
+void ServeNewDocuments(HostCallTable& calls);
+void ServeNewObjects(HostCallTable& calls);
+void ServeText(HostCallTable& calls);
+void ServeTextItems(HostCallTable& calls);
+void ServeTextProperties(HostCallTable& calls);
+
+inline Value IdOrNone(const Object* object) {
+    return Value::Id(object ? object->id : 0);
+}
+
+}  // namespace framemaker

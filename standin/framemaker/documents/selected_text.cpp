@@ -1,0 +1,46 @@
+// The text and element selections as clients read and set them.
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+Value GetTextSelection(const Target& target) {
+    const Contents& contents = *target.object->contents;
+    HostTypedValue range{.type = DataType::TextRange};
+    range.range = contents.selection.text;
+    bool isThere = contents.Find(range.range.begin.object) && contents.Find(range.range.end.object);
+    if (!isThere) {
+        Fail(HostErrors::PropNotSet);
+        range.range = {};
+    }
+    return Value(range);
+}
+
+// Zeros leave nothing selected.
+int32_t SetTextSelection(const Target& target, const Value& value) {
+    Contents& contents = *target.object->contents;
+    const HostTextRange& wanted = value.Record().range;
+    Selection selection;
+    if (wanted.begin.object || wanted.end.object) {
+        Place begin, end;
+        if (int32_t error = FindRange(contents, wanted, begin, end)) return error;
+        selection.text = {{begin.holder->id, begin.offset}, {end.holder->id, end.offset}};
+    }
+    contents.selection = selection;
+    return 0;
+}
+
+}  // namespace
+
+void AddSelectionRules(PropertyRules& rules) {
+    rules.Derive(ObjectType::Doc, TextSelection, GetTextSelection, SetTextSelection);
+    rules.KeepsFile(ObjectType::Doc, TextSelection);
+}
+
+}  // namespace framemaker
