@@ -97,9 +97,9 @@ bool IsListOfNumbers(const DPKTSTR& cell) {
 // The result owns the list from now on.
 template <const auto& MakeResult, class List>
 DPKTSTR* HandOver(THRSTR* run, DPKTSTR* cell, List& list, int32_t* error, uint32_t mode) {
-    DPKTSTR* result = *error ? nullptr : MakeResult(run, cell, &list.record, error, mode);
-    if (result) list.record = {};
-    return result;
+    if (*error) return nullptr;
+    auto record = std::exchange(list.record, {});
+    return MakeResult(run, cell, &record, error, mode);
 }
 
 int32_t ReadTexts(THRSTR* run, DPKTSTR* cell, OwnedRecord<HostStringList>* texts) {

@@ -2,7 +2,8 @@
 //
 // A builder takes a cell from the pool, or in mode 2 the cell that the caller offers when that is
 // free to be reused, and stores one value in it with the setter of its type. It answers the cell,
-// or null with -2801. One row below is one builder.
+// or null with -2801. Adopt... takes over what it is given, with or without success. One row below
+// is one builder.
 #pragma once
 
 #include <functional>
@@ -26,6 +27,14 @@ DPKTSTR* CopyPacketIfBound(THRSTR* run, DPKTSTR* packet, int32_t* error = nullpt
 // The cell for a result, cleared.
 DPKTSTR* ReuseOrAcquirePacket(THRSTR* run, DPKTSTR* offered, int32_t* error, uint32_t mode);
 
+// For a value without a cell: what it was to take over goes.
+template <auto Setter, class... Values>
+void DiscardValue(Values... values) {
+    DPKTSTR unused;
+    std::invoke(Setter, &unused, values...);
+    unused.SetNull();
+}
+
 // A setter is a member of the cell, or a function that takes the cell first.
 template <auto Setter, uint32_t ForcedMode, class... Values>
 struct ResultBuilderOf {
@@ -37,7 +46,9 @@ struct ResultBuilderOf {
         int32_t status = 0;
         DPKTSTR* packet = reuse ? offered : AcquireDataPacket(&status);
         // A setter that refuses a missing source leaves Null, which is no failure here.
-        if (packet && std::invoke(Setter, packet, values...) == Status::MemoryFailure)
+        if (!packet)
+            DiscardValue<Setter>(values...);
+        else if (std::invoke(Setter, packet, values...) == Status::MemoryFailure)
             status = Status::MemoryFailure;
         if (error) *error = status;
         return packet;

@@ -38,7 +38,10 @@ struct NewTypedValue {
                         uint32_t mode = ResultMode::Reuse) const {
         if (error) *error = 0;
         run = RunOrCurrent(run);
-        if (!run) return nullptr;
+        if (!run) {
+            DiscardValue<Setter>(values...);
+            return nullptr;
+        }
         return ResultBuilderOf<Setter, ForcedMode, Values...>{}(run, offered, values..., error,
                                                                 mode);
     }

@@ -1,5 +1,5 @@
-// What the values own that are made of a record of the host and its document. Whoever copies or frees
-// such a value includes this file: without it the copy would share the record's blocks.
+// What the values own that are made of a record of the host and its document. Whoever copies or
+// frees such a value includes this file: without it the copy would share the record's blocks.
 #pragma once
 
 #include "core/packet.h"

@@ -82,9 +82,7 @@ struct VarAssignment<Setter> {
         int32_t error = 0;
         DPKTSTR* packet = AcquirePacket(run, &error);
         if (!packet) {
-            DPKTSTR unused;  // what was to be taken over goes
-            (unused.*Setter)(values...);
-            unused.SetNull();
+            DiscardValue<Setter>(values...);
             return error;
         }
         (packet->*Setter)(values...);
