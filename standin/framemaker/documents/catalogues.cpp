@@ -1,6 +1,7 @@
 #include "standin/framemaker/documents/catalogues.h"
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/layout/tables.h"
 
 namespace framemaker {
 
@@ -151,10 +152,7 @@ void AddFormats(Contents& contents) {
     ruling.Set(RulingPenWidth, Value::Metric(point / 2));
     ruling.Set(RulingLines, Value::Integer(1));
 
-    Object& table = AddNamed(contents, ObjectType::TblFmt, "Format A");
-    table.Set(TblInitNumCols, Value::Integer(5));
-    table.Set(TblInitNumBodyRows, Value::Integer(4));
-    table.Set(TblInitNumHRows, Value::Integer(1));
+    AddTableFormat(contents).Set(Name, Value::String("Format A"));
 
     AddNamed(contents, ObjectType::XRefFmt, "Heading & Page")
         .Set(Fmt, Value::String("<$paratext> on page <$pagenum>"));

@@ -85,4 +85,16 @@ std::vector<Run> ReleaseAnchors(Contents& contents, std::vector<Run> runs,
     return runs;
 }
 
+void MoveParagraphs(Contents& contents, TextObject& from, TextObject& to) {
+    if (from.first == from.last && from.first->runs.All().empty()) return;
+    AnchorIndex moved = std::exchange(from.anchors, {});
+    while (from.first) {
+        Paragraph& paragraph = *from.first;
+        Unlink(paragraph);
+        Link(paragraph, to, to.last);
+    }
+    for (Anchored* object : moved) PutInIndex(*object);
+    AddParagraph(contents, from, nullptr);
+}
+
 }  // namespace framemaker

@@ -25,4 +25,9 @@ std::vector<Run> ReleaseAnchors(Contents& contents, std::vector<Run> runs,
                                 std::vector<HostId>& doomed);
 void Unlink(Paragraph& paragraph);
 
+// After `previous`, or first. What is anchored in it isn't in the container's index yet.
+void Link(Paragraph& paragraph, TextObject& container, Paragraph* previous);
+// All text of one container goes to the end of another one; an empty paragraph stays.
+void MoveParagraphs(Contents& contents, TextObject& from, TextObject& to);
+
 }  // namespace framemaker

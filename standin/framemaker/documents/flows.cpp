@@ -17,21 +17,8 @@ void SetId(const Contents& contents, HostId object, HostProperty property, HostI
 
 // ---- Columns: a text frame has at least one ----
 
-struct Column : Object {
-    using Object::Object;
-
-    void Detach(HostId document, std::vector<HostId>&) override {
-        const Contents& contents = *FindContents(document);
-        HostId frame = Id(ParentTextFrame), previous = Id(PrevSubCol), next = Id(NextSubCol);
-        previous ? SetId(contents, previous, NextSubCol, next)
-                 : SetId(contents, frame, FirstSubCol, next);
-        next ? SetId(contents, next, PrevSubCol, previous)
-             : SetId(contents, frame, LastSubCol, previous);
-    }
-};
-
 void AddColumn(Contents& contents, Object& textFrame) {
-    auto& column = contents.Make<Column>(ObjectType::SubCol);
+    auto& column = contents.Make<TextFrameColumn>(ObjectType::SubCol);
     HostId previous = textFrame.Id(LastSubCol);
     column.Set(ParentTextFrame, Value::Id(textFrame.id));
     column.Set(PrevSubCol, Value::Id(previous));
@@ -92,6 +79,15 @@ int32_t SetMainFlow(const Target& target, const Value& value) {
 }
 
 }  // namespace
+
+void TextFrameColumn::Detach(HostId document, std::vector<HostId>&) {
+    const Contents& contents = *FindContents(document);
+    HostId frame = Id(ParentTextFrame), previous = Id(PrevSubCol), next = Id(NextSubCol);
+    previous ? SetId(contents, previous, NextSubCol, next)
+             : SetId(contents, frame, FirstSubCol, next);
+    next ? SetId(contents, next, PrevSubCol, previous)
+         : SetId(contents, frame, LastSubCol, previous);
+}
 
 TextFlow& AddFlow(Contents& contents, Object& textFrame) {
     auto& flow = contents.Make<TextFlow>(ObjectType::Flow);

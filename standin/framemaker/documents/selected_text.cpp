@@ -2,6 +2,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/layout/cell_selection.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -33,6 +34,7 @@ int32_t SetTextSelection(const Target& target, const Value& value) {
         selection.text = {{begin.holder->id, begin.offset}, {end.holder->id, end.offset}};
     }
     contents.selection = selection;
+    SelectNoCells(contents);
     return 0;
 }
 

@@ -72,13 +72,18 @@ Paragraph& AddParagraph(Contents& contents, TextObject& container, Paragraph* pr
     if (previous || next)
         contents.MoveAfter(made, previous ? previous : contents.Previous(next->id));
     CopyLook(contents, previous ? previous : next, made);
-    made.container = &container;
-    made.previous = previous;
-    made.next = next;
-    made.rank = RankBetween(previous, next);
-    (previous ? previous->next : container.first) = &made;
-    (next ? next->previous : container.last) = &made;
+    Link(made, container, previous);
     return made;
+}
+
+void Link(Paragraph& paragraph, TextObject& container, Paragraph* previous) {
+    Paragraph* next = previous ? previous->next : container.first;
+    paragraph.container = &container;
+    paragraph.previous = previous;
+    paragraph.next = next;
+    paragraph.rank = RankBetween(previous, next);
+    (previous ? previous->next : container.first) = &paragraph;
+    (next ? next->previous : container.last) = &paragraph;
 }
 
 void Unlink(Paragraph& paragraph) {

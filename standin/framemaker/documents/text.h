@@ -139,6 +139,10 @@ struct TextFlow : TextObject {
     using TextObject::TextObject;
     void Detach(HostId document, std::vector<HostId>& doomed) override;
 };
+struct TextFrameColumn : Object {
+    using Object::Object;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+};
 // The text frame gets a flow of its own, or it follows another one.
 TextFlow& AddFlow(Contents& contents, Object& textFrame);
 void JoinFlow(Contents& contents, Object& textFrame, Object& previousFrame);

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/objects/tree.h"
@@ -74,6 +75,7 @@ HostId NewGraphicObject(HostId document, HostObjectType type, HostId parentId) {
         return Fail(HostErrors::BadNew), 0;
     if (!IsFrame(*parent) && !IsGroup(*parent)) return Fail(HostErrors::NotFrame), 0;
     Object& made = AddGraphic(*contents, type, *parent);
+    if (type == ObjectType::TextFrame) AddFlow(*contents, made);
     MarkModified(document);
     return made.id;
 }
@@ -142,6 +144,15 @@ Value GetNextSelected(const Target& target) {
 
 void Graphic::Detach(HostId document, std::vector<HostId>& doomed) {
     LeaveParent(document, *this, doomed);
+    if (Type() == ObjectType::TextFrame) LeaveFlow(*FindContents(document), *this, doomed);
+}
+void TextLine::Detach(HostId document, std::vector<HostId>& doomed) {
+    TextHolder::Detach(document, doomed);
+    LeaveParent(document, *this, doomed);
+}
+void AnchoredFrame::Detach(HostId document, std::vector<HostId>& doomed) {
+    Anchored::Detach(document, doomed);
+    LeaveParent(document, *this, doomed);
 }
 Object& AddPageFrame(Contents& contents, HostId page) {
     Object& frame = contents.Make<Graphic>(ObjectType::UFrame);
@@ -150,7 +161,7 @@ Object& AddPageFrame(Contents& contents, HostId page) {
 }
 
 Object& AddGraphic(Contents& contents, HostObjectType type, Object& parent) {
-    Object& made = contents.Make<Graphic>(type);
+    Object& made = contents.Add(MakeObject(contents.NextId(type)));
     InsertInto(contents, parent, ChildrenOf(contents, parent).Last(parent.id), made);
     return made;
 }

@@ -5,12 +5,22 @@
 // group, so that the way up to the page is the same for all objects.
 #pragma once
 
-#include "standin/framemaker/objects/contents.h"
+#include "standin/framemaker/documents/text.h"
 
 namespace framemaker {
 
 struct Graphic : Object {
     using Object::Object;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+};
+
+struct TextLine : TextHolder {
+    using TextHolder::TextHolder;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+};
+
+struct AnchoredFrame : Anchored {
+    using Anchored::Anchored;
     void Detach(HostId document, std::vector<HostId>& doomed) override;
 };
 

@@ -8,8 +8,14 @@ namespace framemaker {
 
 void AddGraphicRules(PropertyRules& rules);
 void AddPageRules(PropertyRules& rules);
+void AddTableRules(PropertyRules& rules);
+void AddStraddleRules(PropertyRules& rules);
+void AddCellSelectionRules(PropertyRules& rules);
 
 void ServeGraphics(HostCallTable& calls);
 void ServePages(HostCallTable& calls);
+void ServeTables(HostCallTable& calls);
+void ServeStraddles(HostCallTable& calls);
+void ServeCellSelection(HostCallTable& calls);
 
 }  // namespace framemaker

@@ -20,21 +20,6 @@ void NumberPages(const Contents& contents, Object* page, int32_t number) {
     for (; page; page = contents.Next(page->id)) page->Set(PageNum, Value::Integer(number++));
 }
 
-struct Page : Object {
-    using Object::Object;
-
-    void Detach(HostId document, std::vector<HostId>& doomed) override {
-        const Contents& contents = *FindContents(document);
-        doomed.push_back(Id(PageFrame));
-        Object* next = contents.Next(id);
-        NumberPages(contents, next, Int(PageNum));
-        Object& holder = *SessionObjects().Find(document);
-        if (holder.Id(CurrentPage) != id) return;
-        Object* neighbour = next ? next : contents.Previous(id);
-        holder.Set(CurrentPage, Value::Id(neighbour ? neighbour->id : 0));
-    }
-};
-
 void SetSize(const Contents& contents, Object& page, HostMetric width, HostMetric height) {
     Object& frame = *contents.Find(page.Id(PageFrame));
     page.Set(PageWidth, Value::Metric(width));
@@ -125,6 +110,17 @@ Value GetNumberText(const Target& target) {
 }
 
 }  // namespace
+
+void Page::Detach(HostId document, std::vector<HostId>& doomed) {
+    const Contents& contents = *FindContents(document);
+    doomed.push_back(Id(PageFrame));
+    Object* next = contents.Next(id);
+    NumberPages(contents, next, Int(PageNum));
+    Object& holder = *SessionObjects().Find(document);
+    if (holder.Id(CurrentPage) != id) return;
+    Object* neighbour = next ? next : contents.Previous(id);
+    holder.Set(CurrentPage, Value::Id(neighbour ? neighbour->id : 0));
+}
 
 Object& AddPage(HostId document, HostObjectType type, Object* previous) {
     Contents& contents = *FindContents(document);

@@ -11,6 +11,11 @@ constexpr bool IsPage(HostObjectType type) {
     return type >= ObjectType::BodyPage && type <= ObjectType::HiddenPage;
 }
 
+struct Page : Object {
+    using Object::Object;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+};
+
 // After another page of its type, or first. Its size is the document's PageWidth and PageHeight;
 // its frame is empty.
 Object& AddPage(HostId document, HostObjectType type, Object* previous);

@@ -5,11 +5,17 @@ namespace framemaker {
 void AddLayoutRules(PropertyRules& rules) {
     AddGraphicRules(rules);
     AddPageRules(rules);
+    AddTableRules(rules);
+    AddStraddleRules(rules);
+    AddCellSelectionRules(rules);
 }
 
 void ServeLayout(HostCallTable& calls) {
     ServeGraphics(calls);
     ServePages(calls);
+    ServeTables(calls);
+    ServeStraddles(calls);
+    ServeCellSelection(calls);
 }
 
 }  // namespace framemaker

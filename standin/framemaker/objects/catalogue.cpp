@@ -4,6 +4,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/layout/pages.h"
+#include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
@@ -54,6 +55,13 @@ constexpr HostObjectType namedTypes[] = {ObjectType::Book,          ObjectType::
                                          ObjectType::MarkerType,    ObjectType::AttrCondExpr,
                                          ObjectType::GraphicsFmt};
 
+Object& MakeNamed(HostId document, ObjectSpace& space, HostObjectType type) {
+    if (type == ObjectType::Book) return OpenNew(type, true);
+    if (IsPage(type)) return AddPage(document, type, space.Last(type));
+    if (type == ObjectType::TblFmt) return AddTableFormat(space);
+    return space.Make(type);
+}
+
 HostId NewNamedObject(HostId document, HostObjectType type, const char* name) {
     bool needsDocument = type != ObjectType::Book && type != ObjectType::MenuItemSeparator;
     ObjectSpace* space = needsDocument ? FindContents(document) : SpaceOf(document);
@@ -61,9 +69,7 @@ HostId NewNamedObject(HostId document, HostObjectType type, const char* name) {
     if (std::ranges::count(namedTypes, type) == 0) return Fail(HostErrors::TypeUnNamed), 0;
     if (!name || !*name) return Fail(HostErrors::BadName), 0;
     if (space->FindNamed(type, name)) return Fail(HostErrors::DupName), 0;
-    Object& object = type == ObjectType::Book ? OpenNew(type, true)
-                     : IsPage(type)           ? AddPage(document, type, space->Last(type))
-                                              : space->Make(type);
+    Object& object = MakeNamed(document, *space, type);
     object.Set(PropertyCode::Name, Value::String(name));
     if (document) MarkModified(document);
     return object.id;

@@ -46,4 +46,11 @@ Value Value::Ints(std::initializer_list<int32_t> numbers) {
     return Of(record);
 }
 
+Value Value::Metrics(const std::vector<HostMetric>& lengths) {
+    HostTypedValue record{.type = DataType::Metrics};
+    record.metrics = {static_cast<uint32_t>(lengths.size()),
+                      const_cast<HostMetric*>(lengths.data())};
+    return Of(record);
+}
+
 }  // namespace framemaker

@@ -41,6 +41,7 @@ class Value {
     static Value Strings(std::initializer_list<const char*> texts);
     static Value Strings(const std::vector<std::string>& texts);
     static Value Ints(std::initializer_list<int32_t> numbers);
+    static Value Metrics(const std::vector<HostMetric>& lengths);
 
     const HostTypedValue& Record() const { return record_; }
     // For a client, who frees it.

@@ -1,0 +1,128 @@
+#include "standin/framemaker/clipboard/clip.h"
+
+#include <span>
+#include <unordered_set>
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/anchors.h"
+#include "standin/framemaker/documents/copies.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/layout/cell_selection.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+// The text of a paragraph, or of a part of it.
+struct Line {
+    const TextHolder* holder;
+    std::vector<Run> runs;
+};
+
+std::vector<Line> LinesBetween(Place begin, Place end) {
+    std::vector<Line> lines;
+    const TextHolder* holder = begin.holder;
+    while (true) {
+        bool isLast = holder == end.holder;
+        Runs runs = holder->runs;
+        int32_t from = lines.empty() ? begin.offset : 0;
+        lines.push_back({holder, runs.Cut(from, isLast ? end.offset : runs.Length())});
+        if (isLast) return lines;
+        holder = static_cast<const Paragraph*>(holder)->next;
+    }
+}
+
+// Objects that reach out of the text stay behind. So do elements, whose text is copied without
+// them.
+void KeepWholeObjects(std::vector<Line>& lines) {
+    std::unordered_set<HostId> begun, whole;
+    for (const Line& line : lines)
+        for (const Run& run : line.runs)
+            if (run.item && (!begun.insert(run.object).second || IsSingleItem(run.item)))
+                whole.insert(run.object);
+    for (Line& line : lines)
+        std::erase_if(line.runs, [&](const Run& run) {
+            return run.item &&
+                   (!whole.contains(run.object) || HostTypeOf(run.object) == ObjectType::Element);
+        });
+}
+
+std::shared_ptr<const Clip> CopySelectedText(const Contents& contents, bool visibleOnly) {
+    const HostTextRange& range = contents.selection.text;
+    Place begin, end;
+    if (!range.begin.object || FindRange(contents, range, begin, end)) return nullptr;
+    if (begin.holder == end.holder && begin.offset == end.offset) return nullptr;
+    std::vector<Line> lines = LinesBetween(begin, end);
+    for (Line& line : lines)
+        if (visibleOnly)
+            std::erase_if(line.runs, [&](const Run& run) { return IsHidden(contents, run); });
+    KeepWholeObjects(lines);
+
+    auto clip = std::make_shared<Clip>();
+    Copier copier(contents, clip->contents);
+    clip->text = &clip->contents.Make<TextObject>(ObjectType::Fn);
+    for (const Line& line : lines) {
+        Paragraph& copy = AddParagraph(clip->contents, *clip->text, clip->text->last);
+        copier.CopyLook(*line.holder, copy);
+        InsertRuns(clip->contents, {&copy, 0}, copier.CopyRuns(line.runs));
+    }
+    return clip;
+}
+
+void CopyRow(Copier& copier, const Contents& contents, const Object& row, const CellRange& range,
+             Clip& clip) {
+    Row& copy = AddRow(clip.contents, *clip.cells, clip.cells->Id(LastRowInTbl), row.Int(RowType));
+    copier.CopyLook(row, copy);
+    Object* to = clip.contents.Find(copy.Id(FirstCellInRow));
+    ForEachCell(contents, {row.id, 1, range.column, range.columns}, [&](Cell& cell) {
+        copier.CopyLook(cell, *to);
+        copier.CopyText(cell, static_cast<Cell&>(*to));
+        to = clip.contents.Find(to->Id(NextCellInRow));
+    });
+}
+
+std::shared_ptr<const Clip> CopySelectedCells(const Contents& contents, const Table& table) {
+    CellRange range = SelectedRange(contents, table);
+    auto clip = std::make_shared<Clip>();
+    clip->areWholeRows = range.columns == table.Int(TblNumCols);
+    clip->areWholeColumns = range.rows == table.Int(TblNumRows);
+    Copier copier(contents, clip->contents);
+    if (clip->areWholeRows && clip->areWholeColumns) {
+        clip->cells = static_cast<Table*>(&copier.CopyObject(table));
+        return clip;
+    }
+    clip->cells = &clip->contents.Make<Table>(ObjectType::Tbl);
+    std::vector<HostMetric> widths = WidthsOf(table);
+    for (int32_t i = 0; i < range.columns; ++i) AddColumn(clip->contents, *clip->cells, i);
+    copier.CopyLook(table, *clip->cells);
+    widths = {widths.begin() + range.column, widths.begin() + range.column + range.columns};
+    clip->cells->Set(TblColWidths, Value::Metrics(widths));
+    clip->cells->Set(TblTitlePosition, Value::Integer(HostConstant::TBLNOTITLE));
+    const Object* row = contents.Find(range.row);
+    for (int32_t i = 0; i < range.rows; ++i) {
+        CopyRow(copier, contents, *row, range, *clip);
+        row = contents.Find(row->Id(NextRowInTbl));
+    }
+    return clip;
+}
+
+}  // namespace
+
+std::shared_ptr<const Clip> CopySelected(const Contents& contents, bool visibleOnly) {
+    const Table* table = SelectedTable(contents);
+    return table ? CopySelectedCells(contents, *table) : CopySelectedText(contents, visibleOnly);
+}
+
+bool IsHidden(const Contents& contents, const Run& run) {
+    const Value* conditions = run.properties.Find(InCond);
+    if (!conditions || !conditions->Record().ints.count) return false;
+    const HostIntList& ids = conditions->Record().ints;
+    return std::ranges::none_of(std::span(ids.items, ids.count), [&](int32_t id) {
+        const Object* condition = contents.Find(static_cast<HostId>(id));
+        return condition && condition->Int(CondFmtIsShown);
+    });
+}
+
+}  // namespace framemaker

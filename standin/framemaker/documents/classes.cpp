@@ -1,0 +1,56 @@
+#include "standin/framemaker/documents/classes.h"
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/text.h"
+#include "standin/framemaker/layout/graphics.h"
+#include "standin/framemaker/layout/pages.h"
+#include "standin/framemaker/layout/tables.h"
+
+namespace framemaker {
+
+namespace {
+
+template <class Made>
+std::unique_ptr<Object> Make(HostId id) {
+    return std::make_unique<Made>(id);
+}
+
+struct ClassRow {
+    HostObjectType first;  // of a range of types
+    HostObjectType last;
+    std::unique_ptr<Object> (*make)(HostId id);
+};
+
+// Types that aren't here keep nothing but their properties.
+constexpr ClassRow classes[] = {
+    {ObjectType::BodyPage, ObjectType::HiddenPage, Make<Page>},
+    {ObjectType::TextLine, ObjectType::TextLine, Make<TextLine>},
+    {ObjectType::UFrame, ObjectType::Math, Make<Graphic>},
+    {ObjectType::MathML, ObjectType::MathML, Make<Graphic>},
+    {ObjectType::AFrame, ObjectType::AFrame, Make<AnchoredFrame>},
+    {ObjectType::Marker, ObjectType::Marker, Make<Anchored>},
+    {ObjectType::Fn, ObjectType::Fn, Make<TextObject>},
+    {ObjectType::XRef, ObjectType::XRef, Make<Anchored>},
+    {ObjectType::Var, ObjectType::Var, Make<Anchored>},
+    {ObjectType::Flow, ObjectType::Flow, Make<TextFlow>},
+    {ObjectType::Pgf, ObjectType::Pgf, Make<Paragraph>},
+    {ObjectType::Tbl, ObjectType::Tbl, Make<Table>},
+    {ObjectType::Row, ObjectType::Row, Make<Row>},
+    {ObjectType::Cell, ObjectType::Cell, Make<Cell>},
+    {ObjectType::Element, ObjectType::Element, Make<Anchored>},
+    {ObjectType::TiFlow, ObjectType::TiApiClient, Make<Anchored>},
+    {ObjectType::SubCol, ObjectType::SubCol, Make<TextFrameColumn>},
+    {ObjectType::InlineComponent, ObjectType::InlineComponent, Make<Anchored>},
+    {ObjectType::Column, ObjectType::Column, Make<Column>},
+};
+
+}  // namespace
+
+std::unique_ptr<Object> MakeObject(HostId id) {
+    HostObjectType type = HostTypeOf(id);
+    for (const ClassRow& row : classes)
+        if (type >= row.first && type <= row.last) return row.make(id);
+    return Make<Object>(id);
+}
+
+}  // namespace framemaker

@@ -1,0 +1,19 @@
+// Cells that reach over others. The first cell of a straddle knows how many rows and columns it
+// covers; the others are marked as straddled, and their text has gone into the first one.
+//
+// Whoever adds or deletes rows and columns takes the straddles there off, changes them along with
+// the table, and puts them back.
+#pragma once
+
+#include <vector>
+
+#include "standin/framemaker/layout/tables.h"
+
+namespace framemaker {
+
+// Those that have a cell in this range.
+std::vector<CellRange> TakeStraddles(const Contents& contents, const CellRange& range);
+// One of a single cell is none.
+void PutStraddle(const Contents& contents, const CellRange& straddle);
+
+}  // namespace framemaker

@@ -1,0 +1,208 @@
+// Making tables, and adding and deleting their rows and columns.
+#include <unordered_set>
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/layout/layout.h"
+#include "standin/framemaker/layout/straddles.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+// Null, with the error word set, when there is no such object or it is of another type.
+Object* FindOfType(HostId document, HostId id, HostObjectType type) {
+    Object* object = FindObject(document, id);
+    if (!object || object->Type() == type) return object;
+    Fail(HostErrors::BadObjId);
+    return nullptr;
+}
+
+Table* FindTable(HostId document, HostId id) {
+    return static_cast<Table*>(FindOfType(document, id, ObjectType::Tbl));
+}
+
+CellRange WholeColumns(const Table& table, int32_t first, int32_t count) {
+    return {table.Id(FirstRowInTbl), table.Int(TblNumRows), first, count};
+}
+
+// ---- New tables ----
+
+void AppendRows(Contents& contents, Table& table, int32_t part, int32_t count) {
+    for (; count > 0; --count) AddRow(contents, table, table.Id(LastRowInTbl), part);
+}
+
+// A table looks as its format says. What the format holds for its paragraphs is no property of
+// tables.
+void ApplyFormat(const Object& format, Table& table) {
+    for (const PropertyBag::Entry& entry : format.properties.Entries()) {
+        const Property* property = FindProperty(ObjectType::Tbl, entry.property);
+        if (property && !property->readOnly) table.Set(entry.property, entry.value);
+    }
+    table.Set(TblTag, Value::String(format.Text(Name)));
+}
+
+HostId NewTable(HostId document, const char* formatName, int32_t columns, int32_t bodyRows,
+                int32_t headingRows, int32_t footingRows, HostTextLocation location) {
+    Contents* contents = FindContents(document);
+    if (!contents || !CanAnchor(*contents, ObjectType::Tbl, location)) return 0;
+    bool isNamed = formatName && *formatName;
+    const Object* format = isNamed ? contents->FindNamed(ObjectType::TblFmt, formatName)
+                                   : contents->First(ObjectType::TblFmt);
+    if (isNamed && !format) return Fail(HostErrors::NameNotFound), 0;
+
+    auto orUsual = [&](int32_t wanted, HostProperty usual) {
+        return wanted == -1 && format ? format->Int(usual) : wanted;
+    };
+    columns = orUsual(columns, TblInitNumCols);
+    headingRows = orUsual(headingRows, TblInitNumHRows);
+    bodyRows = orUsual(bodyRows, TblInitNumBodyRows);
+    footingRows = orUsual(footingRows, TblInitNumFRows);
+    if (columns < 1 || std::min({headingRows, bodyRows, footingRows}) < 0 ||
+        std::max({headingRows, bodyRows, footingRows}) < 1)
+        return Fail(HostErrors::OutOfRange), 0;
+
+    Table& table = contents->Make<Table>(ObjectType::Tbl);
+    if (format) ApplyFormat(*format, table);
+    if (table.Int(TblTitlePosition)) AddParagraph(*contents, table, nullptr);
+    for (int32_t i = 0; i < columns; ++i) AddColumn(*contents, table, i);
+    AppendRows(*contents, table, HostConstant::ROWHEADING, headingRows);
+    AppendRows(*contents, table, HostConstant::ROWBODY, bodyRows);
+    AppendRows(*contents, table, HostConstant::ROWFOOTING, footingRows);
+    Anchor(*contents, table, location);
+    MarkModified(document);
+    return table.id;
+}
+
+// ---- Rows ----
+
+// The last row of a part of the table or, when that is empty, of the parts above it.
+HostId LastRowOf(const Contents& contents, const Table& table, int32_t part) {
+    HostId row = table.Id(LastRowInTbl);
+    while (row && contents.Find(row)->Int(RowType) > part)
+        row = contents.Find(row)->Id(PrevRowInTbl);
+    return row;
+}
+
+int32_t AddRows(HostId document, HostId rowId, int32_t place, int32_t count) {
+    Object* row = FindOfType(document, rowId, ObjectType::Row);
+    if (!row) return TheSession().error;
+    if (place < HostConstant::Body || place > HostConstant::Below || count < 1)
+        return Fail(HostErrors::OutOfRange);
+    Contents& contents = *FindContents(document);
+    Table& table = TableOf(contents, *row);
+    int32_t part = place == HostConstant::Heading   ? HostConstant::ROWHEADING
+                   : place == HostConstant::Body    ? HostConstant::ROWBODY
+                   : place == HostConstant::Footing ? HostConstant::ROWFOOTING
+                                                    : row->Int(RowType);
+    HostId previous = place == HostConstant::Above   ? row->Id(PrevRowInTbl)
+                      : place == HostConstant::Below ? rowId
+                                                     : LastRowOf(contents, table, part);
+    HostId next = previous ? contents.Find(previous)->Id(NextRowInTbl) : table.Id(FirstRowInTbl);
+    // A straddle from above to below the new rows reaches over them as well.
+    std::vector<CellRange> straddles;
+    if (next) straddles = TakeStraddles(contents, {next, 1, 0, table.Int(TblNumCols)});
+    for (int32_t i = 0; i < count; ++i) previous = AddRow(contents, table, previous, part).id;
+    for (CellRange& straddle : straddles) {
+        if (straddle.row != next) straddle.rows += count;
+        PutStraddle(contents, straddle);
+    }
+    MarkModified(document);
+    return 0;
+}
+
+// What is left of a straddle without some of the rows.
+void Shrink(const Contents& contents, CellRange& straddle, const std::vector<HostId>& gone) {
+    std::unordered_set<HostId> without(gone.begin(), gone.end());
+    HostId row = straddle.row;
+    straddle.row = 0;
+    for (int32_t i = std::exchange(straddle.rows, 0); i > 0; --i) {
+        if (!without.contains(row) && !straddle.rows++) straddle.row = row;
+        row = contents.Find(row)->Id(NextRowInTbl);
+    }
+}
+
+int32_t DeleteRows(HostId document, HostId tableId, HostId firstRow, int32_t count) {
+    Table* table = FindTable(document, tableId);
+    Object* row = table ? FindOfType(document, firstRow, ObjectType::Row) : nullptr;
+    if (!row) return TheSession().error;
+    if (row->Id(RowTbl) != tableId) return Fail(HostErrors::BadObjId);
+    Contents& contents = *FindContents(document);
+    std::vector<HostId> gone;
+    for (HostId id = firstRow; id && std::ssize(gone) < count;) {
+        gone.push_back(id);
+        id = contents.Find(id)->Id(NextRowInTbl);
+    }
+    if (count < 1 || std::ssize(gone) < count || count == table->Int(TblNumRows))
+        return Fail(HostErrors::OutOfRange);
+    auto straddles = TakeStraddles(contents, {firstRow, count, 0, table->Int(TblNumCols)});
+    for (CellRange& straddle : straddles) Shrink(contents, straddle, gone);
+    DeleteFrom(document, std::move(gone));
+    for (const CellRange& straddle : straddles)
+        if (straddle.row) PutStraddle(contents, straddle);
+    MarkModified(document);
+    return 0;
+}
+
+// ---- Columns ----
+
+int32_t AddColumns(HostId document, HostId tableId, int32_t column, int32_t place, int32_t count) {
+    Table* table = FindTable(document, tableId);
+    if (!table) return TheSession().error;
+    if (column < 0 || column >= table->Int(TblNumCols) || count < 1 ||
+        (place != HostConstant::Left && place != HostConstant::Right))
+        return Fail(HostErrors::OutOfRange);
+    Contents& contents = *FindContents(document);
+    int32_t number = column + (place == HostConstant::Right);
+    auto straddles = TakeStraddles(contents, WholeColumns(*table, number, 1));
+    for (int32_t i = 0; i < count; ++i) AddColumn(contents, *table, number);
+    for (CellRange& straddle : straddles) {
+        (straddle.column < number ? straddle.columns : straddle.column) += count;
+        PutStraddle(contents, straddle);
+    }
+    MarkModified(document);
+    return 0;
+}
+
+int32_t DeleteColumns(HostId document, HostId tableId, int32_t first, int32_t count) {
+    Table* table = FindTable(document, tableId);
+    if (!table) return TheSession().error;
+    int32_t columns = table->Int(TblNumCols);
+    if (first < 0 || count < 1 || count >= columns || first > columns - count)
+        return Fail(HostErrors::OutOfRange);
+    Contents& contents = *FindContents(document);
+    auto straddles = TakeStraddles(contents, WholeColumns(*table, first, count));
+    std::vector<HostId> gone;
+    for (int32_t i = 0; i < count; ++i) gone.push_back(ColumnAt(contents, *table, first + i)->id);
+    DeleteFrom(document, std::move(gone));
+    for (CellRange& straddle : straddles) {
+        int32_t end = straddle.column + straddle.columns;
+        int32_t lost = std::min(end, first + count) - std::max(straddle.column, first);
+        straddle.column = std::min(straddle.column, first);
+        straddle.columns -= lost;
+        PutStraddle(contents, straddle);
+    }
+    MarkModified(document);
+    return 0;
+}
+
+HostId GetTableColumn(HostId document, HostId tableId, int32_t number) {
+    Table* table = FindTable(document, tableId);
+    Column* column = table ? ColumnAt(*FindContents(document), *table, number) : nullptr;
+    return column ? column->id : 0;
+}
+
+}  // namespace
+
+void ServeTables(HostCallTable& calls) {
+    calls.NewTable = NewTable;
+    calls.AddRows = AddRows;
+    calls.DeleteRows = DeleteRows;
+    calls.AddColumns = AddColumns;
+    calls.DeleteColumns = DeleteColumns;
+    calls.GetTableColumn = GetTableColumn;
+}
+
+}  // namespace framemaker

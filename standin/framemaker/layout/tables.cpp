@@ -1,0 +1,186 @@
+#include "standin/framemaker/layout/tables.h"
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/layout/cell_selection.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+constexpr TreeLinks rowLinks = {.parent = RowTbl,
+                                .firstChild = FirstRowInTbl,
+                                .lastChild = LastRowInTbl,
+                                .next = NextRowInTbl,
+                                .previous = PrevRowInTbl};
+constexpr TreeLinks cellLinks = {.parent = CellRow,
+                                 .firstChild = FirstCellInRow,
+                                 .next = NextCellInRow,
+                                 .previous = PrevCellInRow};
+constexpr TreeLinks columnLinks = {.parent = ColumnTbl,
+                                   .firstChild = FirstColumnInTbl,
+                                   .lastChild = LastColumnInTbl,
+                                   .next = NextColumnInTbl,
+                                   .previous = PrevColumnInTbl};
+
+void AddTo(Object& object, HostProperty count, int32_t change) {
+    object.Set(count, Value::Integer(object.Int(count) + change));
+}
+
+Object* At(const Contents& contents, HostId first, HostProperty next, int32_t number) {
+    Object* object = number < 0 ? nullptr : contents.Find(first);
+    while (object && number-- > 0) object = contents.Find(object->Id(next));
+    return object;
+}
+
+HostId AddCell(Contents& contents, Object& row, HostId previous) {
+    Cell& cell = contents.Make<Cell>(ObjectType::Cell);
+    AddParagraph(contents, cell, nullptr);
+    CellsOf(contents, row).Insert(row.id, previous, cell.id);
+    return cell.id;
+}
+
+// The objects of a chain count from 0, beginning with this one.
+void Number(const Contents& contents, HostId id, HostProperty next, HostProperty number,
+            int32_t value) {
+    while (Object* object = contents.Find(id)) {
+        object->Set(number, Value::Integer(value++));
+        id = object->Id(next);
+    }
+}
+
+void AddAll(const Contents& contents, HostId first, HostProperty next, std::vector<HostId>& ids) {
+    for (HostId id = first; id; id = contents.Find(id)->Id(next)) ids.push_back(id);
+}
+
+}  // namespace
+
+Tree RowsOf(Contents& contents, Object& table) {
+    return {contents, table, rowLinks};
+}
+Tree CellsOf(Contents& contents, Object& row) {
+    return {contents, row, cellLinks};
+}
+Tree ColumnsOf(Contents& contents, Object& table) {
+    return {contents, table, columnLinks};
+}
+
+Row& AddRow(Contents& contents, Table& table, HostId previous, int32_t rowType) {
+    Row& row = contents.Make<Row>(ObjectType::Row);
+    row.Set(RowType, Value::Integer(rowType));
+    row.Set(RowIsShown, Value::Integer(1));
+    RowsOf(contents, table).Insert(table.id, previous, row.id);
+    AddTo(table, TblNumRows, 1);
+    HostId cell = 0;
+    for (int32_t i = table.Int(TblNumCols); i > 0; --i) cell = AddCell(contents, row, cell);
+    Number(contents, row.Id(FirstCellInRow), NextCellInRow, CellColNum, 0);
+    return row;
+}
+
+// It is as wide as the one beside it.
+void AddColumn(Contents& contents, Table& table, int32_t number) {
+    constexpr HostMetric usualWidth = 72 << 16;
+    Column& column = contents.Make<Column>(ObjectType::Column);
+    column.Set(ColumnIsShown, Value::Integer(1));
+    Column* previous = ColumnAt(contents, table, number - 1);
+    ColumnsOf(contents, table).Insert(table.id, previous ? previous->id : 0, column.id);
+    Number(contents, column.id, NextColumnInTbl, ColumnNum, number);
+    AddTo(table, TblNumCols, 1);
+    for (HostProperty selected : {LeftColNum, RightColNum})
+        if (table.Id(TopRowSelection) && table.Int(selected) >= number) AddTo(table, selected, 1);
+    std::vector<HostMetric> widths = WidthsOf(table);
+    HostMetric width = widths.empty() ? usualWidth : widths[std::max(number - 1, 0)];
+    widths.insert(widths.begin() + number, width);
+    table.Set(TblColWidths, Value::Metrics(widths));
+    for (HostId id = table.Id(FirstRowInTbl); id; id = contents.Find(id)->Id(NextRowInTbl)) {
+        Object& row = *contents.Find(id);
+        Cell* neighbour = CellAt(contents, row, number - 1);
+        HostId cell = AddCell(contents, row, neighbour ? neighbour->id : 0);
+        Number(contents, cell, NextCellInRow, CellColNum, number);
+    }
+}
+
+Row* RowAt(const Contents& contents, const Object& table, int32_t number) {
+    return static_cast<Row*>(At(contents, table.Id(FirstRowInTbl), NextRowInTbl, number));
+}
+Cell* CellAt(const Contents& contents, const Object& row, int32_t column) {
+    return static_cast<Cell*>(At(contents, row.Id(FirstCellInRow), NextCellInRow, column));
+}
+Column* ColumnAt(const Contents& contents, const Object& table, int32_t number) {
+    return static_cast<Column*>(At(contents, table.Id(FirstColumnInTbl), NextColumnInTbl, number));
+}
+
+Table& TableOf(const Contents& contents, const Object& part) {
+    const Object* row = part.Type() == ObjectType::Cell ? contents.Find(part.Id(CellRow)) : &part;
+    bool isColumn = part.Type() == ObjectType::Column;
+    return static_cast<Table&>(*contents.Find(row->Id(isColumn ? ColumnTbl : RowTbl)));
+}
+
+std::vector<HostMetric> WidthsOf(const Object& table) {
+    const Value* widths = table.Find(TblColWidths);
+    if (!widths) return {};
+    const HostMetricList& list = widths->Record().metrics;
+    return {list.items, list.items + list.count};
+}
+
+Object& AddTableFormat(ObjectSpace& contents) {
+    Object& format = contents.Make(ObjectType::TblFmt);
+    format.Set(TblInitNumCols, Value::Integer(5));
+    format.Set(TblInitNumHRows, Value::Integer(1));
+    format.Set(TblInitNumBodyRows, Value::Integer(4));
+    return format;
+}
+
+// ---- Going ----
+
+void Table::Detach(HostId document, std::vector<HostId>& doomed) {
+    Contents& contents = *FindContents(document);
+    if (Id(TopRowSelection)) SelectNoCells(contents);
+    TextObject::Detach(document, doomed);
+    AddAll(contents, Id(FirstRowInTbl), NextRowInTbl, doomed);
+    AddAll(contents, Id(FirstColumnInTbl), NextColumnInTbl, doomed);
+}
+
+void Row::Detach(HostId document, std::vector<HostId>& doomed) {
+    if (!Id(RowTbl)) return;
+    Contents& contents = *FindContents(document);
+    Table& table = TableOf(contents, *this);
+    if (table.Id(TopRowSelection) == id || table.Id(BottomRowSelection) == id)
+        SelectNoCells(contents);
+    RowsOf(contents, table).Remove(id);
+    AddTo(table, TblNumRows, -1);
+    AddAll(contents, Id(FirstCellInRow), NextCellInRow, doomed);
+}
+
+void Cell::Detach(HostId document, std::vector<HostId>& doomed) {
+    TextObject::Detach(document, doomed);
+    Contents& contents = *FindContents(document);
+    if (Object* row = contents.Find(Id(CellRow))) CellsOf(contents, *row).Remove(id);
+}
+
+void Column::Detach(HostId document, std::vector<HostId>& doomed) {
+    if (!Id(ColumnTbl)) return;
+    Contents& contents = *FindContents(document);
+    Table& table = TableOf(contents, *this);
+    if (table.Id(TopRowSelection)) SelectNoCells(contents);
+    int32_t number = Int(ColumnNum);
+    HostId next = Id(NextColumnInTbl);
+    ColumnsOf(contents, table).Remove(id);
+    Number(contents, next, NextColumnInTbl, ColumnNum, number);
+    AddTo(table, TblNumCols, -1);
+    std::vector<HostMetric> widths = WidthsOf(table);
+    widths.erase(widths.begin() + number);
+    table.Set(TblColWidths, Value::Metrics(widths));
+    for (HostId id = table.Id(FirstRowInTbl); id; id = contents.Find(id)->Id(NextRowInTbl)) {
+        Object& row = *contents.Find(id);
+        Cell& cell = *CellAt(contents, row, number);
+        HostId nextCell = cell.Id(NextCellInRow);
+        CellsOf(contents, row).Remove(cell.id);
+        Number(contents, nextCell, NextCellInRow, CellColNum, number);
+        doomed.push_back(cell.id);
+    }
+}
+
+}  // namespace framemaker

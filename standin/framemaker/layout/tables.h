@@ -1,0 +1,77 @@
+// Tables: rows of cells, and the columns beside them. Headings come first, then the body, then
+// footings. Every cell holds text of its own; so does the table, for its title.
+//
+// All links and counts are stored as the properties in which clients read them, so every step takes
+// the same time in a large table as in a small one.
+#pragma once
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/text.h"
+#include "standin/framemaker/objects/tree.h"
+
+namespace framemaker {
+
+struct Table : TextObject {
+    using TextObject::TextObject;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+};
+
+struct Row : Object {
+    using Object::Object;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+};
+
+struct Cell : TextObject {
+    using TextObject::TextObject;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+};
+
+struct Column : Object {
+    using Object::Object;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+};
+
+// Cells side by side, from a row and a column on.
+struct CellRange {
+    HostId row;
+    int32_t rows;
+    int32_t column;
+    int32_t columns;
+};
+
+Tree RowsOf(Contents& contents, Object& table);
+Tree CellsOf(Contents& contents, Object& row);
+Tree ColumnsOf(Contents& contents, Object& table);
+
+// After `previous`, or first, with empty cells.
+Row& AddRow(Contents& contents, Table& table, HostId previous, int32_t rowType);
+// The new column has this number.
+void AddColumn(Contents& contents, Table& table, int32_t number);
+
+// Rows and columns count from 0; null when there is none.
+Row* RowAt(const Contents& contents, const Object& table, int32_t number);
+Cell* CellAt(const Contents& contents, const Object& row, int32_t column);
+Column* ColumnAt(const Contents& contents, const Object& table, int32_t number);
+// Of a row, cell or column.
+Table& TableOf(const Contents& contents, const Object& part);
+
+// Visits the cells of a range, row by row. Those beyond the table are left out.
+template <class Visit>
+void ForEachCell(const Contents& contents, const CellRange& range, Visit visit) {
+    const Object* row = contents.Find(range.row);
+    for (int32_t i = 0; row && i < range.rows; ++i) {
+        Cell* cell = CellAt(contents, *row, range.column);
+        for (int32_t j = 0; cell && j < range.columns; ++j) {
+            visit(*cell);
+            cell = static_cast<Cell*>(contents.Find(cell->Id(PropertyCode::NextCellInRow)));
+        }
+        row = contents.Find(row->Id(PropertyCode::NextRowInTbl));
+    }
+}
+
+std::vector<HostMetric> WidthsOf(const Object& table);  // of its columns
+
+// New tables of the format have 5 columns, a heading and 4 rows, until it is told otherwise.
+Object& AddTableFormat(ObjectSpace& contents);
+
+}  // namespace framemaker
