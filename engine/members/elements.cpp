@@ -31,9 +31,7 @@ DPKTSTR* GetCharacter(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* erro
     const int32_t count = CountChars(text);
     if (NormalizeListIndex(index, count, &position, &notAnElement) || notAnElement)
         return Refuse(error, Status::OutOfRange);
-    char* character = DupCharAt(text, position - 1, count);
-    return character ? MakeResultAdoptString(run, value, character, error)
-                     : Refuse(error, Status::OutOfRange);
+    return AdoptText(run, value, DupCharAt(text, position - 1, count), error);
 }
 
 DPKTSTR* GetListItem(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error) {

@@ -2,6 +2,7 @@
 #include "core/conversions.h"
 #include "core/list_values.h"
 #include "core/strings.h"
+#include "core/type_table.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "host/kit/host_calls.h"
@@ -41,7 +42,7 @@ DPKTSTR* GetHostPropertyByName(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32
     const auto type = static_cast<int32_t>(HostTypeOf(id.object));
     if (const HostPropertyRow* property = FindObjectProperty(type, text))
         return MakeResultFrameObjectReferenceTo(run, value, id, property, error);
-    return GetComputedHostProperty(run, value, id, name, error);
+    return ComputeHostProperty(run, value, id, text, error);
 }
 
 namespace {
@@ -79,8 +80,7 @@ DPKTSTR* GetObjectText(THRSTR* run, DPKTSTR* value, int32_t* error) {
     const IdValue id = value->value.id;
     HostSetError(0);
     const OwnedRecord items(ConvGetText(DocumentOf(id), id.object, TextItemType::String));
-    char* text = TextItemsToString(items.record, error);
-    return text ? MakeResultAdoptString(run, value, text, error) : nullptr;
+    return AdoptText(run, value, TextItemsToString(items.record, error), error);
 }
 
 constexpr Member idRows[] = {
@@ -107,3 +107,122 @@ constexpr Member idRows[] = {
 }  // namespace
 
 constinit const ValueMembers idMembers{nullptr, idRows, GetHostPropertyByName};
+
+// ---- Setting properties of objects ----
+
+namespace {
+
+struct HostPlace {
+    HostId document;
+    HostId object;
+    HostProperty property;
+};
+using HostSetter = void(const HostPlace& place, const Value& value);
+
+// One row a type that properties have; the call sets the error word.
+template <const auto& Set, auto Field>
+void SetAsItIs(const HostPlace& place, const Value& value) {
+    Set(place.document, place.object, place.property, value.*Field);
+}
+
+constexpr TypeTable<HostSetter*> hostSetters = {
+    {DataType::Integer, SetAsItIs<HostSetInt, &Value::integer>},
+    {DataType::Metric, SetAsItIs<HostSetMetric, &Value::metric>},
+    {DataType::String,
+     [](const HostPlace& place, const Value& value) {
+         ConvSetString(place.document, place.object, place.property, value.text ? value.text : "");
+     }},
+    {DataType::Id,
+     [](const HostPlace& place, const Value& value) {
+         HostSetId(place.document, place.object, place.property, value.id.object);
+     }},
+    {DataType::Metrics, SetAsItIs<HostSetMetrics, &Value::metrics>},
+    {DataType::Strings, SetAsItIs<ConvSetStrings, &Value::strings>},
+    {DataType::Points, SetAsItIs<HostSetPoints, &Value::points>},
+    {DataType::Tabs, SetAsItIs<ConvSetTabs, &Value::tabs>},
+    {DataType::TextLoc,
+     [](const HostPlace& place, const Value& value) {
+         HostSetTextLocation(place.document, place.object, place.property,
+                             {value.textLoc.object, value.textLoc.offset});
+     }},
+    {DataType::TextRange,
+     [](const HostPlace& place, const Value& value) {
+         const auto& [document, begin, beginOffset, end, endOffset] = value.textRange;
+         HostSetTextRange(place.document, place.object, place.property,
+                          {{begin, beginOffset}, {end, endOffset}});
+     }},
+    {DataType::Ints, SetAsItIs<HostSetInts, &Value::ints>},
+    {DataType::ElementRange,
+     [](const HostPlace& place, const Value& value) {
+         const ElementRangeValue& range = value.elementRange;
+         HostSetElementRange(place.document, place.object, place.property,
+                             {{range.beginParent, range.beginChild, range.beginOffset},
+                              {range.endParent, range.endChild, range.endOffset}});
+     }},
+    {DataType::AttributeDefs,
+     [](const HostPlace& place, const Value& value) {
+         ConvSetAttributeDefs(place.document, place.object, value.attributeDefs);
+     }},
+    {DataType::Attributes,
+     [](const HostPlace& place, const Value& value) {
+         ConvSetAttributes(place.document, place.object, value.attributes);
+     }},
+    {DataType::AttributesEx,
+     [](const HostPlace& place, const Value& value) {
+         ConvSetAttributesEx(place.document, place.object, value.attributesEx);
+     }},
+    {DataType::PropertyList,
+     [](const HostPlace& place, const Value& value) {
+         ConvSetProps(place.document, place.object, value.propertyList.list);
+     }},
+};
+
+// Menus and what stands in them belong to the session; only their order belongs to a menu.
+HostId DocumentForSetting(IdValue id, HostProperty property) {
+    switch (HostTypeOf(id.object)) {
+        case ObjectType::Menu:
+        case ObjectType::Command:
+        case ObjectType::MenuItemSeparator:
+            return property == PropertyCode::NextMenuItemInMenu ||
+                           property == PropertyCode::PrevMenuItemInMenu
+                       ? id.document
+                       : 0;
+    }
+    return DocumentOf(id);
+}
+
+bool IsListOfObject(uint32_t type) {
+    return type == DataType::AttributeDefs || type == DataType::Attributes ||
+           type == DataType::AttributesEx || type == DataType::PropertyList;
+}
+
+}  // namespace
+
+int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* property,
+                              DPKTSTR* value) {
+    const SpentPacket spent(value);
+    HostSetError(0);
+    // The host has no call that sets bytes or unsigned numbers.
+    if (property->type == DataType::UBytes || property->type == DataType::UInts) return 0;
+    HostSetter* set = hostSetters[property->type];
+    if (!set) return Status::UnknownProperty;
+    int32_t error = 0;
+    const SpentPacket converted(
+        ConvertPacketToType(run, property->type, value, &error, ResultMode::Reuse));
+    if (!converted.Get() || error) {
+        if (IsListOfObject(property->type)) return Status::WrongDataType;
+        return error ? error : Status::InvalidDataType;
+    }
+    const auto code = static_cast<HostProperty>(property->code);
+    HostSetError(0);
+    set({DocumentForSetting(id, code), id.object, code}, converted.Get()->value);
+    return HostError();
+}
+
+int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* name, DPKTSTR* value) {
+    const HostPropertyRow* property =
+        FindObjectProperty(static_cast<int32_t>(HostTypeOf(id.object)), name);
+    if (property) return SetHostObjectProperty(run, id, property, value);
+    ReleaseDataPacket(value);
+    return Status::InvalidProperty;
+}

@@ -22,9 +22,11 @@ uint32_t GetPropertyCodeForType(const DPKTSTR* name, uint32_t type);
 uint32_t GetGenericPropertyCode(const DPKTSTR* name);
 uint32_t LookupPropertyCode(const char* name, int32_t type);
 
-// Members that the engine computes from several calls of FrameMaker.
+// Members that the engine computes from several calls of FrameMaker. `error` is never null and
+// begins with 0.
 DPKTSTR* GetComputedHostProperty(THRSTR* run, DPKTSTR* packet, IdValue id, DPKTSTR* name,
                                  int32_t* error);
-DPKTSTR* GetDocComputedProperty(THRSTR* run, DPKTSTR* packet, uint32_t code, uint32_t document);
+DPKTSTR* GetDocComputedProperty(THRSTR* run, DPKTSTR* packet, uint32_t code, uint32_t document,
+                                int32_t* error);
 // The code of a computed member of an object type; 1 when there is none of that name.
 uint32_t ComputedPropertyCode(uint32_t objectType, const char* name);

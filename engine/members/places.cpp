@@ -75,12 +75,9 @@ DPKTSTR* GetNoText(THRSTR* run, DPKTSTR* value, int32_t* error) {
 DPKTSTR* GetTextProperties(THRSTR* run, DPKTSTR* value, int32_t* error) {
     const TextLocValue location = value->value.textLoc;
     HostSetError(0);
-    HostPropValList properties = ConvGetTextProps(location.document, LocationOf(location));
+    const HostPropValList properties = ConvGetTextProps(location.document, LocationOf(location));
     *error = HostError();
-    if (!*error)
-        return MakeResultAdoptPropertyList(run, value, location.document, &properties, error);
-    FreeRecord(properties);
-    return nullptr;
+    return AdoptProperties(run, value, location.document, properties, error);
 }
 
 // A property of the text at the location or, where the text has none of that name, of the object
@@ -160,8 +157,7 @@ DPKTSTR* GetRangeText(THRSTR* run, DPKTSTR* value, int32_t* error) {
     HostSetError(0);
     const OwnedRecord items(
         ConvGetTextForRange(range.document, RangeOf(range), TextItemType::String));
-    char* text = TextItemsToString(items.record, error);
-    return text ? MakeResultAdoptString(run, value, text, error) : nullptr;
+    return AdoptText(run, value, TextItemsToString(items.record, error), error);
 }
 
 int32_t ReplaceRangeText(const TextRangeValue& range, const DPKTSTR* value) {

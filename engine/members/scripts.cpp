@@ -41,9 +41,7 @@ DPKTSTR* GetOtherOfText(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* err
 // ---- Files ----
 
 DPKTSTR* GetFileName(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    char* name = engineServices.channelFileName(value->value.integer);
-    return name ? MakeResultAdoptString(run, value, name, error)
-                : MakeResultString(run, value, "", error);
+    return AdoptText(run, value, engineServices.channelFileName(value->value.integer), error);
 }
 
 constexpr Member fileRows[] = {

@@ -166,7 +166,7 @@ DPKTSTR* ResolveHostName(THRSTR* run, const NameFacts& facts, int32_t* error) {
         if (document && facts.ofDocument)
             return PropertyOf(run, {document, document}, facts.ofDocument, error);
         if (document)
-            return GetDocComputedProperty(run, nullptr, facts.computedOfDocument, document);
+            return GetDocComputedProperty(run, nullptr, facts.computedOfDocument, document, error);
         if (facts.ofDocument) return nullptr;
     }
     if (!facts.ofBook) return nullptr;

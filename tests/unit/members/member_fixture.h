@@ -16,6 +16,7 @@ class Members : public Statements {
     }
     ~Members() override { engineState.reset(); }
 
+  public:
     static std::string TextOf(ScriptRun& script, const char* expression) {
         int32_t error = 0;
         const SpentPacket value(EvalExprValue(&script.run, expression, &error));
@@ -29,5 +30,6 @@ class Members : public Statements {
         return line;
     }
 
+  protected:
     ZymObjectManager manager;
 };

@@ -1,0 +1,240 @@
+// Members of FrameMaker's objects that the engine computes from several properties: lists of names,
+// first and last paragraphs, the selected cells of a table, the scripts behind menu commands.
+#include "core/list_values.h"
+#include "core/strings.h"
+#include "engine/client/installed_scripts.h"
+#include "engine/members/members.h"
+#include "engine/members/value_members.h"
+#include "host/kit/host_calls.h"
+#include "host/kit/objects.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/calls.h"
+
+namespace {
+
+using namespace PropertyCode;
+
+struct Computation {
+    THRSTR* run;
+    DPKTSTR* packet;  // for the result
+    HostId document;
+    HostId object;
+    uint32_t code;
+    int32_t* error;
+};
+using Compute = DPKTSTR*(const Computation& asked);
+
+struct ComputedMember {
+    HostObjectType type;
+    uint32_t code;
+    const char* name;
+    Compute* compute;
+};
+
+DPKTSTR* AnswerInteger(const Computation& asked, int32_t number) {
+    return MakeResultInteger(asked.run, asked.packet, number, asked.error);
+}
+DPKTSTR* AnswerId(const Computation& asked, HostId object) {
+    return MakeResultId(asked.run, asked.packet, {asked.document, object}, asked.error);
+}
+DPKTSTR* AnswerObject(const Computation& asked, HostId object) {
+    return object ? AnswerId(asked, object) : MakeResultNull(asked.run, asked.packet, asked.error);
+}
+
+// An operation on the object that answers another one.
+template <HostId (*Find)(HostId document, HostId object)>
+DPKTSTR* FindObject(const Computation& asked) {
+    return AnswerObject(asked, Find(asked.document, asked.object));
+}
+
+// ---- Names ----
+
+// Appends the names of a chain's objects; false without memory.
+template <class Filter>
+bool AppendNames(HostStringList& names, HostId document, HostId item, HostProperty next,
+                 HostProperty nameOf, Filter wanted) {
+    for (; item; item = HostGetId(document, item, next)) {
+        if (!wanted(item)) continue;
+        char* name = ConvGetString(document, item, nameOf);
+        if (!name) name = StrDup("");
+        if (name && AdoptIntoList(names, name)) continue;
+        FreeMemory(name);
+        return false;
+    }
+    return true;
+}
+
+DPKTSTR* AnswerNames(const Computation& asked, HostStringList names, bool complete) {
+    if (complete) return AdoptNames(asked.run, asked.packet, names, asked.error);
+    FreeRecord(names);
+    *asked.error = Status::MemoryFailure;
+    return nullptr;
+}
+
+template <HostProperty First, HostProperty Next, HostProperty NameOf = Name>
+DPKTSTR* ListNames(const Computation& asked) {
+    HostStringList names{};
+    const HostId first = HostGetId(asked.document, asked.document, First);
+    return AnswerNames(
+        asked, names,
+        AppendNames(names, asked.document, first, Next, NameOf, [](HostId) { return true; }));
+}
+
+// Formats of variables: the system's, the user's, or both, one after the other.
+template <bool System, bool User>
+DPKTSTR* ListVariableFormats(const Computation& asked) {
+    HostStringList names{};
+    const HostId first = HostGetId(asked.document, asked.document, FirstVarFmtInDoc);
+    const auto append = [&](bool system) {
+        return AppendNames(names, asked.document, first, NextVarFmtInDoc, Name, [&](HostId format) {
+            return (HostGetInt(asked.document, format, SystemVar) != 0) == system;
+        });
+    };
+    const bool complete = (!System || append(true)) && (!User || append(false));
+    return AnswerNames(asked, names, complete);
+}
+
+// ---- Paragraphs ----
+
+DPKTSTR* AnswerFirstPgf(const Computation& asked, HostId flow) {
+    const HostId frame = HostGetId(asked.document, flow, FirstTextFrameInFlow);
+    return frame ? AnswerId(asked, HostGetId(asked.document, frame, FirstPgf))
+                 : AnswerObject(asked, 0);
+}
+// Frames at the end of a flow may be empty.
+DPKTSTR* AnswerLastPgf(const Computation& asked, HostId flow) {
+    HostId frame = HostGetId(asked.document, flow, LastTextFrameInFlow);
+    if (!frame) return AnswerObject(asked, 0);
+    HostId paragraph = 0;
+    for (; frame && !paragraph; frame = HostGetId(asked.document, frame, PrevTextFrameInFlow))
+        paragraph = HostGetId(asked.document, frame, LastPgf);
+    return AnswerId(asked, paragraph);
+}
+
+template <DPKTSTR* (*Answer)(const Computation& asked, HostId flow)>
+DPKTSTR* InMainFlow(const Computation& asked) {
+    const HostId flow = HostGetId(asked.document, asked.document, MainFlowInDoc);
+    return flow ? Answer(asked, flow) : AnswerObject(asked, 0);
+}
+template <DPKTSTR* (*Answer)(const Computation& asked, HostId flow)>
+DPKTSTR* InFlow(const Computation& asked) {
+    return Answer(asked, asked.object);
+}
+
+HostId SelectedPgf(HostId document, HostId) {
+    return HostGetTextRange(document, document, TextSelection).begin.object;
+}
+// The cell in which the selection begins.
+HostId SelectedPgfCell(HostId document, HostId) {
+    const HostId paragraph = SelectedPgf(document, document);
+    const HostId holder = paragraph ? HostGetId(document, paragraph, InTextObj) : 0;
+    return HostTypeOf(holder) == ObjectType::Cell ? holder : 0;
+}
+HostId SelectedCell(HostId document, HostId) {
+    const HostId table = HostGetId(document, document, SelectedTbl);
+    return table ? GetFirstSelectedCell(document, table) : 0;
+}
+
+DPKTSTR* AnswerPgfRange(const Computation& asked) {
+    const TextRangeValue range{asked.document, asked.object, 0, asked.object,
+                               HostConstant::OBJENDOFFSET};
+    return MakeResultTextRange(asked.run, asked.packet, range, asked.error);
+}
+
+// ---- The rest ----
+
+DPKTSTR* AnswerRowHasSelection(const Computation& asked) {
+    return AnswerInteger(asked, RowHasSelection(asked.document, asked.object));
+}
+DPKTSTR* AnswerIsCellSelected(const Computation& asked) {
+    return AnswerInteger(asked, IsCellSelected(asked.document, asked.object) == 1);
+}
+
+// The codes are those of the properties of installed scripts.
+DPKTSTR* AnswerScriptOfCommand(const Computation& asked) {
+    return GetCommandScriptProperty(asked.run, asked.packet, static_cast<int32_t>(asked.code),
+                                    asked.object, asked.error);
+}
+
+constexpr ComputedMember members[] = {
+    {ObjectType::Doc, 14, "FirstPgfInMainFlow", InMainFlow<AnswerFirstPgf>},
+    {ObjectType::Doc, 15, "LastPgfInMainFlow", InMainFlow<AnswerLastPgf>},
+    {ObjectType::Doc, 2, "DocPgfFmtNameList", ListNames<FirstPgfFmtInDoc, NextPgfFmtInDoc>},
+    {ObjectType::Doc, 3, "DocCharFmtNameList", ListNames<FirstCharFmtInDoc, NextCharFmtInDoc>},
+    {ObjectType::Doc, 4, "DocTblFmtNameList", ListNames<FirstTblFmtInDoc, NextTblFmtInDoc, TblTag>},
+    {ObjectType::Doc, 5, "DocCondFmtNameList", ListNames<FirstCondFmtInDoc, NextCondFmtInDoc>},
+    {ObjectType::Doc, 6, "DocXRefFmtNameList", ListNames<FirstXRefFmtInDoc, NextXRefFmtInDoc>},
+    {ObjectType::Doc, 7, "DocVarFmtNameSystemList", ListVariableFormats<true, false>},
+    {ObjectType::Doc, 8, "DocVarFmtNameUserList", ListVariableFormats<false, true>},
+    {ObjectType::Doc, 9, "DocVarFmtNameList", ListVariableFormats<true, true>},
+    {ObjectType::Doc, 10, "DocMarkerTypeNameList",
+     ListNames<FirstMarkerTypeInDoc, NextMarkerTypeInDoc>},
+    {ObjectType::Doc, 11, "DocMasterPageNameList", ListNames<FirstMasterPageInDoc, PageNext>},
+    {ObjectType::Doc, 12, "DocRefPageNameList", ListNames<FirstRefPageInDoc, PageNext>},
+    {ObjectType::Doc, 13, "DocElementDefNameList",
+     ListNames<FirstElementDefInDoc, NextElementDefInDoc>},
+    {ObjectType::Doc, 16, "CurrentPgf", FindObject<SelectedPgf>},
+    {ObjectType::Doc, 17, "PgfCell", FindObject<SelectedPgfCell>},
+    {ObjectType::Doc, 18, "SelectedTblCell", FindObject<SelectedCell>},
+    {ObjectType::Pgf, 2, "TextRange", AnswerPgfRange},
+    {ObjectType::Flow, 2, "FirstPgfInFlow", InFlow<AnswerFirstPgf>},
+    {ObjectType::Flow, 3, "LastPgfInFlow", InFlow<AnswerLastPgf>},
+    {ObjectType::Tbl, 2, "FirstCellInTbl", FindObject<GetFirstCellInTable>},
+    {ObjectType::Tbl, 3, "LastCellInTbl", FindObject<GetLastCellInTable>},
+    {ObjectType::Tbl, 4, "FirstSelectedCellInTbl", FindObject<GetFirstSelectedCell>},
+    {ObjectType::Tbl, 5, "LastSelectedCellInTbl", FindObject<GetLastSelectedCell>},
+    {ObjectType::Row, 2, "LastCellInRow", FindObject<GetLastCellInRow>},
+    {ObjectType::Row, 3, "RowHasSelection", AnswerRowHasSelection},
+    {ObjectType::Cell, 2, "NextSelectedCellInTbl", FindObject<GetNextSelectedCell>},
+    {ObjectType::Cell, 3, "PrevSelectedCellInTbl", FindObject<GetPrevSelectedCell>},
+    {ObjectType::Cell, 5, "IsCellSelected", AnswerIsCellSelected},
+    {ObjectType::Cell, 4, "PrevCellInTbl", FindObject<GetPrevCellInTable>},
+    {ObjectType::Cell, 6, "CellTbl", FindObject<GetCellTable>},
+    {ObjectType::Command, InstalledScriptProperty::ScriptName, "ScriptName", AnswerScriptOfCommand},
+    {ObjectType::Command, InstalledScriptProperty::ScriptFileName, "ScriptFileName",
+     AnswerScriptOfCommand},
+    {ObjectType::Command, InstalledScriptProperty::AlwaysInstall, "AlwaysInstall",
+     AnswerScriptOfCommand},
+    {ObjectType::Command, InstalledScriptProperty::CmdSrcType, "CmdSrcType", AnswerScriptOfCommand},
+};
+
+template <class Matches>
+const ComputedMember* FindComputed(HostObjectType type, Matches matches) {
+    for (const ComputedMember& member : members)
+        if (member.type == type && matches(member)) return &member;
+    return nullptr;
+}
+const ComputedMember* FindComputedByName(HostObjectType type, const char* name) {
+    return FindComputed(type, [&](const ComputedMember& member) {
+        return name && StrEqualNoCase(member.name, name);
+    });
+}
+
+}  // namespace
+
+uint32_t ComputedPropertyCode(uint32_t objectType, const char* name) {
+    const ComputedMember* member = FindComputedByName(objectType, name);
+    return member ? member->code : MemberCode::None;
+}
+
+DPKTSTR* GetDocComputedProperty(THRSTR* run, DPKTSTR* packet, uint32_t code, uint32_t document,
+                                int32_t* error) {
+    const ComputedMember* member = FindComputed(
+        ObjectType::Doc, [&](const ComputedMember& each) { return each.code == code; });
+    return member ? member->compute({run, packet, document, document, code, error}) : nullptr;
+}
+
+DPKTSTR* ComputeHostProperty(THRSTR* run, DPKTSTR* packet, IdValue id, const char* name,
+                             int32_t* error) {
+    const ComputedMember* member = FindComputedByName(HostTypeOf(id.object), name);
+    return member ? member->compute({run, packet, DocumentOf(id), id.object, member->code, error})
+                  : nullptr;
+}
+
+DPKTSTR* GetComputedHostProperty(THRSTR* run, DPKTSTR* packet, IdValue id, DPKTSTR* name,
+                                 int32_t* error) {
+    DPKTSTR* result = ComputeHostProperty(run, packet, id, NameText(name), error);
+    if (result || *error) return result;
+    DPKTSTR* object = MakeResultId(run, packet, id, error);
+    return object ? GetKeywordProperty(run, object, name, error) : nullptr;
+}
