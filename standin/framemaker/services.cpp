@@ -25,6 +25,7 @@ const HostCallTable& Services() {
         ServeBooks(calls);
         ServeConditions(calls);
         ServeLayout(calls);
+        ServeClipboard(calls);
         ServeDocuments(calls);
         return calls;
     }();

@@ -24,7 +24,8 @@ void ServeCatalogue(HostCallTable& calls);       // objects/catalogue.cpp
 void ServeParameterLists(HostCallTable& calls);  // objects/parameter_lists.cpp
 void ServeBooks(HostCallTable& calls);           // books/
 void ServeConditions(HostCallTable& calls);      // books/conditions.cpp
-void ServeLayout(HostCallTable& calls);           // layout/
+void ServeLayout(HostCallTable& calls);          // layout/
+void ServeClipboard(HostCallTable& calls);       // clipboard/
 void ServeDocuments(HostCallTable& calls);  // documents/: text, tables, files; may serve calls anew
 
 // Offered by documents/ to the end of the session: false when the user cancelled a "save changes?".

@@ -7,8 +7,10 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "hostkit/calls.h"
 #include "standin/framemaker/answers.h"
@@ -17,6 +19,8 @@
 #include "standin/framemaker/shell/print_setup.h"
 
 namespace framemaker {
+
+struct Clip;
 
 struct Session {
     ObjectSpace objects;
@@ -34,6 +38,8 @@ struct Session {
     Answers answers;
     std::function<Answer(const Question&)> person;  // at the display, if there is one
 
+    std::shared_ptr<const Clip> clipboard;  // null when nothing was copied
+    std::vector<std::shared_ptr<const Clip>> clipboardStack;
     PrintSetup printSetup;
     std::string console;                             // all that was printed
     std::function<void(const char*)> consoleOutput;  // hears each text as it comes

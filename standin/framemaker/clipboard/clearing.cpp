@@ -1,0 +1,78 @@
+#include "standin/framemaker/clipboard/clearing.h"
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/clipboard/clip.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/layout/cell_selection.h"
+#include "standin/framemaker/services.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+// The parts of a paragraph that aren't hidden go; hidden text keeps its objects.
+void CutVisible(Contents& contents, TextHolder& holder, int32_t begin, int32_t end,
+                std::vector<HostId>& doomed) {
+    const std::vector<Run> runs = holder.runs.All();
+    int32_t offset = holder.runs.Length();
+    for (auto run = runs.rbegin(); run != runs.rend(); ++run) {
+        int32_t last = std::min(offset, end);
+        offset -= run->length;
+        int32_t first = std::max(offset, begin);
+        if (first < last && !IsHidden(contents, *run))
+            CutText(contents, {&holder, first}, {&holder, last}, doomed);
+    }
+}
+
+// Backwards, so that places before the cut stay where they are.
+void CutVisible(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed) {
+    while (end.holder != begin.holder) {
+        CutVisible(contents, *end.holder, 0, end.offset, doomed);
+        Paragraph& previous = *static_cast<Paragraph*>(end.holder)->previous;
+        Place join{&previous, previous.runs.Length()};
+        CutText(contents, join, {end.holder, 0}, doomed);
+        end = join;
+    }
+    CutVisible(contents, *begin.holder, begin.offset, end.offset, doomed);
+}
+
+}  // namespace
+
+int32_t ClearText(Contents& contents, bool keepHidden) {
+    const HostTextRange& range = contents.selection.text;
+    Place begin, end;
+    if (int32_t error = FindRange(contents, range, begin, end)) return error;
+    std::vector<HostId> doomed;
+    if (keepHidden)
+        CutVisible(contents, begin, end, doomed);
+    else
+        CutText(contents, begin, end, doomed);
+    DeleteFrom(contents.file.id, std::move(doomed));
+    return 0;
+}
+
+void EmptyCell(Contents& contents, Cell& cell) {
+    std::vector<HostId> doomed;
+    CutText(contents, {cell.first, 0}, {cell.last, cell.last->runs.Length()}, doomed);
+    DeleteFrom(contents.file.id, std::move(doomed));
+}
+
+// Only whole rows and columns can leave a table.
+int32_t ClearCells(Contents& contents, Table& table, bool removeThem) {
+    CellRange range = SelectedRange(contents, table);
+    HostId document = contents.file.id;
+    bool isAllRows = range.rows == table.Int(TblNumRows);
+    bool isAllColumns = range.columns == table.Int(TblNumCols);
+    if (removeThem && isAllRows && isAllColumns) return DeleteFrom(document, table.id), 0;
+    if (removeThem && isAllColumns)
+        return Services().DeleteRows(document, table.id, range.row, range.rows);
+    if (removeThem && isAllRows)
+        return Services().DeleteColumns(document, table.id, range.column, range.columns);
+    ForEachCell(contents, range, [&](Cell& cell) { EmptyCell(contents, cell); });
+    return 0;
+}
+
+}  // namespace framemaker

@@ -1,0 +1,129 @@
+#include "standin/framemaker/clipboard/pasting.h"
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/clipboard/clearing.h"
+#include "standin/framemaker/documents/copies.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/layout/cell_selection.h"
+#include "standin/framemaker/services.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+// Lines of text in a drawing take the words and leave the rest.
+void PasteWords(Contents& contents, Place place, const TextObject& text) {
+    for (Paragraph* paragraph = text.first; paragraph; paragraph = paragraph->next)
+        for (const Run& run : paragraph->runs.All())
+            if (!run.item) place = InsertRuns(contents, place, {run});
+}
+
+// ---- Cells ----
+
+Cell* CellAround(const Contents& contents, HostId paragraph) {
+    const Paragraph* found = FindParagraph(contents, paragraph);
+    TextObject* container = found ? found->container : nullptr;
+    bool isCell = container && container->Type() == ObjectType::Cell;
+    return isCell ? static_cast<Cell*>(container) : nullptr;
+}
+
+// Cells beyond the edge of the table find no place.
+void Replace(Contents& contents, const CellRange& range, const Clip& clip) {
+    Copier copier(clip.contents, contents);
+    const Object* from = clip.contents.Find(clip.cells->Id(FirstRowInTbl));
+    const Object* to = contents.Find(range.row);
+    for (; from && to; from = clip.contents.Find(from->Id(NextRowInTbl))) {
+        Cell* source = CellAt(clip.contents, *from, 0);
+        ForEachCell(contents, {to->id, 1, range.column, clip.cells->Int(TblNumCols)},
+                    [&](Cell& cell) {
+                        EmptyCell(contents, cell);
+                        copier.CopyLook(*source, cell);
+                        copier.CopyText(*source, cell);
+                        source = CellAt(clip.contents, *from, source->Int(CellColNum) + 1);
+                    });
+        to = contents.Find(to->Id(NextRowInTbl));
+    }
+}
+
+// Where the first of the new rows or columns is. 0, or the error.
+int32_t AddRowsAt(Contents& contents, CellRange& range, int32_t count, bool after) {
+    HostId row = range.row;
+    for (int32_t i = 1; after && i < range.rows; ++i) row = contents.Find(row)->Id(NextRowInTbl);
+    int32_t place = after ? HostConstant::Below : HostConstant::Above;
+    if (int32_t error = Services().AddRows(contents.file.id, row, place, count)) return error;
+    if (after) row = contents.Find(row)->Id(NextRowInTbl);
+    for (int32_t i = 0; !after && i < count; ++i) row = contents.Find(row)->Id(PrevRowInTbl);
+    range = {row, count, 0, 0};
+    return 0;
+}
+
+int32_t AddColumnsAt(Contents& contents, const Table& table, CellRange& range, int32_t count,
+                     bool after) {
+    int32_t column = after ? range.column + range.columns - 1 : range.column;
+    int32_t place = after ? HostConstant::Right : HostConstant::Left;
+    range = {table.Id(FirstRowInTbl), 0, column + after, count};
+    return Services().AddColumns(contents.file.id, table.id, column, place, count);
+}
+
+int32_t PasteTable(Contents& contents, const Clip& clip) {
+    HostTextLocation location = contents.selection.text.begin;
+    if (!location.object) return Fail(HostErrors::BadSelectionForOperation);
+    if (!CanAnchor(contents, ObjectType::Tbl, location)) return TheSession().error;
+    Copier copier(clip.contents, contents);
+    Anchor(contents, static_cast<Table&>(copier.CopyObject(*clip.cells)), location);
+    return 0;
+}
+
+}  // namespace
+
+// A paragraph's look goes with its end. Whatever follows the pasted text keeps its own.
+int32_t PasteText(Contents& contents, const Clip& clip, bool keepHidden) {
+    if (int32_t error = ClearText(contents, keepHidden)) return error;
+    Place place = FindPlace(contents, contents.selection.text.begin);
+    if (place.holder->Type() == ObjectType::TextLine) {
+        PasteWords(contents, place, *clip.text);
+        return 0;
+    }
+    Copier copier(clip.contents, contents);
+    for (Paragraph* source = clip.text->first; source; source = source->next) {
+        place = InsertRuns(contents, place, copier.CopyRuns(source->runs.All()));
+        if (!source->next) break;
+        Paragraph& tail =
+            SplitParagraph(contents, static_cast<Paragraph&>(*place.holder), place.offset);
+        copier.CopyLook(*source, *place.holder);
+        place = {&tail, 0};
+    }
+    HostTextLocation end{place.holder->id, place.offset};
+    contents.selection.text = {end, end};
+    return 0;
+}
+
+int32_t PasteCells(Contents& contents, const Clip& clip, CellPlace place) {
+    Table* table = SelectedTable(contents);
+    CellRange range{};
+    if (table) {
+        range = SelectedRange(contents, *table);
+    } else {
+        Cell* cell = CellAround(contents, contents.selection.text.begin.object);
+        if (!cell) return PasteTable(contents, clip);
+        table = &TableOf(contents, *cell);
+        range = {cell->Id(CellRow), 1, cell->Int(CellColNum), 1};
+    }
+    int32_t rows = clip.cells->Int(TblNumRows), columns = clip.cells->Int(TblNumCols);
+    bool areRows = clip.areWholeRows && columns == table->Int(TblNumCols);
+    bool areColumns = clip.areWholeColumns && rows == table->Int(TblNumRows);
+    bool after = place == CellPlace::After;
+    int32_t error = 0;
+    if (place != CellPlace::Replace && areRows)
+        error = AddRowsAt(contents, range, rows, after);
+    else if (place != CellPlace::Replace && areColumns)
+        error = AddColumnsAt(contents, *table, range, columns, after);
+    if (error) return error;
+    Replace(contents, range, clip);
+    return 0;
+}
+
+}  // namespace framemaker

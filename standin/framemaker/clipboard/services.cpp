@@ -1,0 +1,96 @@
+// The calls of the clipboard, which all documents share.
+#include "standin/framemaker/services.h"
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/clipboard/clearing.h"
+#include "standin/framemaker/clipboard/pasting.h"
+#include "standin/framemaker/layout/cell_selection.h"
+#include "standin/framemaker/objects/properties.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+// The first bit only matters to a person, who would be asked.
+enum Flag : uint32_t {
+    removeCells = 2,
+    keepHidden = 4,
+    insertAfter = 8,
+    visibleOnly = 16,
+    replaceCells = 32,
+};
+
+bool IsNothingSelected(const Contents& contents) {
+    const HostTextRange& text = contents.selection.text;
+    bool isCursor = text.begin.object == text.end.object && text.begin.offset == text.end.offset;
+    return isCursor && !SelectedTable(contents);
+}
+
+int32_t ClearSelection(HostId document, uint32_t flags) {
+    Contents* contents = FindContents(document);
+    if (!contents) return TheSession().error;
+    if (IsNothingSelected(*contents)) return Fail(HostErrors::BadSelectionForOperation);
+    Table* table = SelectedTable(*contents);
+    int32_t error = table ? ClearCells(*contents, *table, flags & removeCells)
+                          : ClearText(*contents, flags & keepHidden);
+    if (!error) MarkModified(document);
+    return error;
+}
+
+int32_t CopySelection(HostId document, uint32_t flags) {
+    Contents* contents = FindContents(document);
+    if (!contents) return TheSession().error;
+    auto clip = CopySelected(*contents, flags & visibleOnly);
+    if (!clip) return Fail(HostErrors::BadSelectionForOperation);
+    TheSession().clipboard = clip;
+    return 0;
+}
+
+int32_t CutSelection(HostId document, uint32_t flags) {
+    int32_t error = CopySelection(document, flags);
+    return error ? error : ClearSelection(document, flags);
+}
+
+int32_t Paste(HostId document, uint32_t flags) {
+    Contents* contents = FindContents(document);
+    if (!contents) return TheSession().error;
+    // It stays as it is, whatever scripts do to the clipboard meanwhile.
+    std::shared_ptr<const Clip> clip = TheSession().clipboard;
+    bool hasPlace = SelectedTable(*contents) || contents->selection.text.begin.object;
+    if (!clip || !hasPlace || (clip->text && SelectedTable(*contents)))
+        return Fail(HostErrors::BadSelectionForOperation);
+    CellPlace place = flags & replaceCells  ? CellPlace::Replace
+                      : flags & insertAfter ? CellPlace::After
+                                            : CellPlace::Before;
+    int32_t error = clip->text ? PasteText(*contents, *clip, flags & keepHidden)
+                               : PasteCells(*contents, *clip, place);
+    if (!error) MarkModified(document);
+    return error;
+}
+
+int32_t PushClipboard() {
+    TheSession().clipboardStack.push_back(TheSession().clipboard);
+    return 0;
+}
+
+int32_t PopClipboard() {
+    auto& stack = TheSession().clipboardStack;
+    if (stack.empty()) return Fail(HostErrors::BadOperation);
+    TheSession().clipboard = stack.back();
+    stack.pop_back();
+    return 0;
+}
+
+}  // namespace
+
+void ServeClipboard(HostCallTable& calls) {
+    calls.ClearSelection = ClearSelection;
+    calls.CopySelection = CopySelection;
+    calls.CutSelection = CutSelection;
+    calls.Paste = Paste;
+    calls.PushClipboard = PushClipboard;
+    calls.PopClipboard = PopClipboard;
+}
+
+}  // namespace framemaker
