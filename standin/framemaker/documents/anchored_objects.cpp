@@ -42,6 +42,25 @@ Value GetPrevious(const Target& target) {
     return IdOrNone(PreviousAnchored(AnchoredOf(target)));
 }
 
+// Footnotes count through their text.
+Value GetNumber(const Target& target) {
+    return Value::Integer(NumberOf(AnchoredOf(target)));
+}
+Value GetNumberText(const Target& target) {
+    return Value::String(std::to_string(GetNumber(target).Record().integer));
+}
+
+int32_t SetMarkerType(const Target& target, const Value& value) {
+    const Object* type = FindContents(target.document)->Find(value.Record().object);
+    if (!type || type->Type() != ObjectType::MarkerType) return HostErrors::BadObjId;
+    target.object->Set(MarkerTypeId, Value::Id(type->id));
+    return 0;
+}
+Value GetOldNumber(const Target& target) {
+    const Object* type = FindContents(target.document)->Find(target.object->Id(MarkerTypeId));
+    return Value::Integer(type ? type->Int(OldTypeNum) : 0);
+}
+
 }  // namespace
 
 void AddAnchorRules(PropertyRules& rules) {
@@ -58,6 +77,10 @@ void AddAnchorRules(PropertyRules& rules) {
     }
     rules.Derive(ObjectType::Fn, NextFn, GetNext);
     rules.Derive(ObjectType::Fn, PrevFn, GetPrevious);
+    rules.Derive(ObjectType::Fn, FnNum, GetNumber);
+    rules.Derive(ObjectType::Fn, FnAnchorString, GetNumberText);
+    rules.Derive(ObjectType::Marker, MarkerTypeId, nullptr, SetMarkerType);
+    rules.Derive(ObjectType::Marker, OldTypeNum, GetOldNumber);
     rules.Derive(ObjectType::AFrame, NextAFrame, GetNext);
     rules.Derive(ObjectType::AFrame, PrevAFrame, GetPrevious);
 }

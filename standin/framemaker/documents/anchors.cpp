@@ -6,6 +6,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -76,7 +77,8 @@ bool InTextOrder::operator()(HostObjectType type, const Anchored* other) const {
 void PutInIndex(Anchored& object) {
     TextObject* container = ContainerOf(object);
     if (!container || !IsIndexed(object.Type())) return;
-    object.index = &container->anchors;
+    container->areNumbered = false;
+    object.listedIn = container;
     object.inIndex = container->anchors.insert(&object).first;
 }
 
@@ -88,12 +90,26 @@ Anchored* LastAnchored(const TextObject& object, HostObjectType type) {
     return next != object.anchors.begin() ? OfType(object.anchors, std::prev(next), type) : nullptr;
 }
 Anchored* NextAnchored(const Anchored& object) {
-    if (!object.index) return nullptr;
-    return OfType(*object.index, std::next(object.inIndex), object.Type());
+    if (!object.listedIn) return nullptr;
+    return OfType(object.listedIn->anchors, std::next(object.inIndex), object.Type());
 }
 Anchored* PreviousAnchored(const Anchored& object) {
-    if (!object.index || object.inIndex == object.index->begin()) return nullptr;
-    return OfType(*object.index, std::prev(object.inIndex), object.Type());
+    if (!object.listedIn || object.inIndex == object.listedIn->anchors.begin()) return nullptr;
+    return OfType(object.listedIn->anchors, std::prev(object.inIndex), object.Type());
+}
+
+// All are numbered at once, when somebody asks after a change.
+int32_t NumberOf(const Anchored& object) {
+    if (!object.listedIn) return 0;
+    TextObject& container = *object.listedIn;
+    HostObjectType type = 0;
+    int32_t number = 0;
+    if (!std::exchange(container.areNumbered, true))
+        for (Anchored* anchored : container.anchors) {
+            if (std::exchange(type, anchored->Type()) != anchored->Type()) number = 0;
+            anchored->number = ++number;
+        }
+    return object.number;
 }
 
 // ---- Anchoring ----
@@ -124,7 +140,7 @@ bool CanAnchor(const Contents& contents, HostObjectType type, HostTextLocation l
 }
 
 void Anchor(Contents& contents, Anchored& object, HostTextLocation location) {
-    Place place = FindPlace(contents, location);
+    Place place = AfterField(FindPlace(contents, location));
     PropertyBag look = place.holder->runs.PropertiesOfNewText(place.offset);
     const AnchorItems& items = *AnchorItemsOf(object.Type());
     std::vector<Run> runs{Run::Item(items.begin, object.id, look)};

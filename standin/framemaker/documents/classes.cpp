@@ -1,6 +1,7 @@
 #include "standin/framemaker/documents/classes.h"
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/text.h"
 #include "standin/framemaker/layout/graphics.h"
 #include "standin/framemaker/layout/pages.h"
@@ -37,7 +38,7 @@ constexpr ClassRow classes[] = {
     {ObjectType::Tbl, ObjectType::Tbl, Make<Table>},
     {ObjectType::Row, ObjectType::Row, Make<Row>},
     {ObjectType::Cell, ObjectType::Cell, Make<Cell>},
-    {ObjectType::Element, ObjectType::Element, Make<Anchored>},
+    {ObjectType::Element, ObjectType::Element, Make<Element>},
     {ObjectType::TiFlow, ObjectType::TiApiClient, Make<Anchored>},
     {ObjectType::SubCol, ObjectType::SubCol, Make<TextFrameColumn>},
     {ObjectType::InlineComponent, ObjectType::InlineComponent, Make<Anchored>},

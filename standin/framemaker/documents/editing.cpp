@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "standin/framemaker/documents/anchors.h"
+#include "standin/framemaker/documents/elements.h"
 
 namespace framemaker {
 
@@ -37,7 +38,10 @@ Place InsertRuns(Contents& contents, Place place, std::vector<Run> runs) {
     contents.selection.Inserted(place.holder->id, place.offset, length);
     std::vector<HostId> anchored = SetHolder(contents, runs, *place.holder);
     place.holder->runs.Insert(place.offset, std::move(runs));
-    for (HostId object : anchored) PutInIndex(*static_cast<Anchored*>(contents.Find(object)));
+    for (HostId object : anchored) {
+        PutInIndex(*static_cast<Anchored*>(contents.Find(object)));
+        if (Element* element = FindElement(contents, object)) JoinTree(contents, *element);
+    }
     return {place.holder, place.offset + length};
 }
 
@@ -65,8 +69,10 @@ void CutText(Contents& contents, Place begin, Place end, std::vector<HostId>& do
 
 void ReleaseAnchor(Contents& contents, HostId object, std::vector<HostId>& doomed) {
     auto& anchored = *static_cast<Anchored*>(contents.Find(object));
-    if (anchored.index) anchored.index->erase(anchored.inIndex);
-    anchored.index = nullptr;
+    if (TextObject* container = std::exchange(anchored.listedIn, nullptr)) {
+        container->areNumbered = false;
+        container->anchors.erase(anchored.inIndex);
+    }
     anchored.begin = anchored.end = nullptr;
     doomed.push_back(object);
 }

@@ -8,11 +8,13 @@ namespace framemaker {
 
 void AddAnchorRules(PropertyRules& rules);
 void AddCharacterRules(PropertyRules& rules);
+void AddFieldRules(PropertyRules& rules);
 void AddFlowRules(PropertyRules& rules);
 void AddParagraphRules(PropertyRules& rules);
 void AddSelectionRules(PropertyRules& rules);
 
 void ServeNewDocuments(HostCallTable& calls);
+void ServeNewElements(HostCallTable& calls);
 void ServeNewObjects(HostCallTable& calls);
 void ServeText(HostCallTable& calls);
 void ServeTextItems(HostCallTable& calls);

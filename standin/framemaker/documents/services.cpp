@@ -16,6 +16,7 @@ int32_t Close(HostId document, bool dropChanges) {
 void ServeDocuments(HostCallTable& calls) {
     calls.Close = Close;
     ServeNewDocuments(calls);
+    ServeNewElements(calls);
     ServeNewObjects(calls);
     ServeText(calls);
     ServeTextItems(calls);
@@ -25,6 +26,7 @@ void ServeDocuments(HostCallTable& calls) {
 void AddDocumentRules(PropertyRules& rules) {
     AddAnchorRules(rules);
     AddCharacterRules(rules);
+    AddFieldRules(rules);
     AddFlowRules(rules);
     AddParagraphRules(rules);
     AddSelectionRules(rules);

@@ -75,8 +75,9 @@ struct Anchored : Object {
 
     TextHolder* begin = nullptr;
     TextHolder* end = nullptr;
-    AnchorIndex* index = nullptr;  // of the container, if it keeps this type there
+    TextObject* listedIn = nullptr;  // its container, if that lists objects of this type
     AnchorIndex::iterator inIndex;
+    int32_t number = 0;  // among its type there, from 1, once they are numbered
 };
 
 // Flows and table cells aren't anchored themselves.
@@ -87,6 +88,7 @@ struct TextObject : Anchored {
     Paragraph* first = nullptr;
     Paragraph* last = nullptr;
     AnchorIndex anchors;  // footnotes, anchored frames and tables
+    bool areNumbered = false;
 };
 
 // An empty paragraph that looks like its neighbour, after `previous` or first.
@@ -130,6 +132,8 @@ Anchored* FirstAnchored(const TextObject& object, HostObjectType type);
 Anchored* LastAnchored(const TextObject& object, HostObjectType type);
 Anchored* NextAnchored(const Anchored& object);
 Anchored* PreviousAnchored(const Anchored& object);
+// Its number among those of its type, from 1.
+int32_t NumberOf(const Anchored& object);
 
 // ---- Flows ----
 

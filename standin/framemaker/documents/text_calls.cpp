@@ -1,6 +1,8 @@
 // Text that clients add and delete.
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/elements.h"
+#include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/session.h"
 
@@ -26,6 +28,7 @@ HostTextLocation AddText(HostId document, HostTextLocation location, const char*
     Contents* contents = FindContents(document);
     Place place = contents ? FindPlace(*contents, location) : Place{};
     if (!place.holder) return {};
+    place = InsideElements(*contents, AfterField(place));
     place = InsertText(*contents, place, text ? text : "");
     MarkModified(document);
     return {place.holder->id, place.offset};
@@ -36,8 +39,14 @@ int32_t DeleteText(HostId document, const HostTextRange& range) {
     if (!contents) return TheSession().error;
     Place begin, end;
     if (int32_t error = FindRange(*contents, range, begin, end)) return error;
+    if (begin.holder == end.holder) {
+        // The elements that the paragraph is in stay.
+        begin = InsideElements(*contents, begin);
+        end = InsideElements(*contents, end);
+        if (begin.offset == end.offset) return 0;
+    }
     std::vector<HostId> doomed;
-    CutText(*contents, begin, end, doomed);
+    CutText(*contents, BeforeField(begin), AfterField(end), doomed);
     DeleteFrom(document, std::move(doomed));
     MarkModified(document);
     return 0;

@@ -1,0 +1,226 @@
+#include "standin/framemaker/documents/elements.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+using namespace TextItemType;
+
+constexpr TreeLinks links = {.parent = ParentElement,
+                             .firstChild = FirstChildElement,
+                             .lastChild = LastChildElement,
+                             .next = NextSiblingElement,
+                             .previous = PrevSiblingElement,
+                             .firstInRoot = HighestLevelElement};
+
+bool IsElementItem(const Run& run) {
+    return run.item == ElementBegin || run.item == ElementEnd;
+}
+
+// The last begin or end of an element before a place, and the characters from there on.
+struct Boundary {
+    uint32_t item;
+    HostId element;  // 0 at the begin of the text
+    int32_t distance;
+};
+Boundary BoundaryBefore(Place place) {
+    Boundary found{};
+    const TextHolder* holder = place.holder;
+    for (int32_t end = place.offset;; end = holder->runs.Length()) {
+        int32_t offset = 0;
+        bool isFound = false;
+        for (const Run& run : holder->runs.All()) {
+            if (offset + run.length > end) break;
+            offset += run.length;
+            if (!IsElementItem(run)) continue;
+            found = {run.item, run.object, found.distance};
+            isFound = true;
+            end -= offset;  // from here on
+            offset = 0;
+        }
+        found.distance += end;
+        const Paragraph* previous = holder->Type() == ObjectType::Pgf
+                                        ? static_cast<const Paragraph*>(holder)->previous
+                                        : nullptr;
+        if (isFound || !previous) return found;
+        ++found.distance;  // the end of the paragraph
+        holder = previous;
+    }
+}
+
+// So many characters on; null when the text is shorter.
+Place Advance(Place place, int32_t distance) {
+    while (place.holder && place.offset + distance > place.holder->runs.Length()) {
+        distance -= place.holder->runs.Length() - place.offset + 1;
+        place = {static_cast<Paragraph*>(place.holder)->next, 0};
+    }
+    place.offset += distance;
+    return place;
+}
+
+}  // namespace
+
+Tree ElementsOf(Contents& contents, Object& root) {
+    return {contents, root, links};
+}
+
+Element* FindElement(const Contents& contents, HostId element) {
+    if (HostTypeOf(element) != ObjectType::Element) return nullptr;
+    return static_cast<Element*>(contents.Find(element));
+}
+
+// ---- Places ----
+
+HostElementLocation ToElementLocation(const Contents& contents, Place place) {
+    Boundary boundary = BoundaryBefore(place);
+    const Element* element = FindElement(contents, boundary.element);
+    if (!element) {
+        const Object* text = place.holder->Type() == ObjectType::Pgf
+                                 ? static_cast<Paragraph*>(place.holder)->container
+                                 : nullptr;
+        HostId root = text ? text->Id(HighestLevelElement) : 0;
+        return {0, root, root ? boundary.distance : 0};
+    }
+    if (boundary.item == ElementBegin)
+        return {element->id, element->Id(FirstChildElement), boundary.distance};
+    return {element->Id(ParentElement), element->Id(NextSiblingElement), boundary.distance};
+}
+
+Place ToPlace(const Contents& contents, const HostElementLocation& location) {
+    const Element* child = FindElement(contents, location.child);
+    const Element* parent =
+        FindElement(contents, child ? child->Id(ParentElement) : location.parent);
+    const Element* previous = FindElement(contents, child    ? child->Id(PrevSiblingElement)
+                                                    : parent ? parent->Id(LastChildElement)
+                                                             : 0);
+    Place place{};
+    if (previous && previous->begin) {
+        HostTextRange range = RangeOf(*previous);
+        place = {previous->end, range.end.offset};
+    } else if (parent && parent->begin) {
+        place = ContentBegin(*parent);
+    } else if (child && child->begin) {
+        place = {ContainerOf(*child)->first, 0};
+    }
+    if (!place.holder) return Fail(HostErrors::BadElementId), Place{};
+    if (location.offset >= 0) place = Advance(place, location.offset);
+    if (location.offset < 0 || !place.holder) return Fail(HostErrors::OffsetNotFound), Place{};
+    return place;
+}
+
+Place ContentBegin(const Element& element) {
+    return {element.begin, RangeOf(element).begin.offset + 1};
+}
+Place ContentEnd(const Element& element) {
+    return {element.end, RangeOf(element).end.offset - 1};
+}
+
+bool IsFirstInParagraph(Place place) {
+    for (const Run& run : place.holder->runs.All()) {
+        if (place.offset <= 0) break;
+        if (run.length && run.item != ElementBegin) return false;
+        place.offset -= run.length;
+    }
+    return true;
+}
+
+bool IsLastInParagraph(Place place) {
+    int32_t rest = place.holder->runs.Length() - place.offset;
+    for (const Run& run : place.holder->runs.All() | std::views::reverse) {
+        if (rest <= 0) break;
+        if (run.length && run.item != ElementEnd) return false;
+        rest -= run.length;
+    }
+    return true;
+}
+
+Place InsideElements(const Contents& contents, Place place) {
+    const std::vector<Run>& runs = place.holder->runs.All();
+    if (runs.empty() || (runs.front().item != ElementBegin && runs.back().item != ElementEnd))
+        return place;
+    // Whether both the begin and the end of an element stand at the rim of the paragraph, or one
+    // of them in another paragraph.
+    auto isAround = [&](const Run& run) {
+        const Element& element = *FindElement(contents, run.object);
+        bool beginsHere = element.begin == place.holder, endsHere = element.end == place.holder;
+        HostTextRange range = RangeOf(element);
+        return (!beginsHere || IsFirstInParagraph({place.holder, range.begin.offset})) &&
+               (!endsHere || IsLastInParagraph({place.holder, range.end.offset}));
+    };
+    int32_t first = 0, last = place.holder->runs.Length();
+    for (const Run& run : runs) {
+        if (run.item != ElementBegin || !isAround(run)) break;
+        ++first;
+    }
+    for (const Run& run : runs | std::views::reverse) {
+        if (run.item != ElementEnd || !isAround(run)) break;
+        --last;
+    }
+    return {place.holder, std::clamp(place.offset, first, std::max(first, last))};
+}
+
+// ---- Coming and going ----
+
+Element& AddElement(Contents& contents, HostId definition, Place begin, Place end) {
+    HostElementLocation where = ToElementLocation(contents, begin);
+    HostElementLocation until = ToElementLocation(contents, end);
+    auto& element = contents.Make<Element>(ObjectType::Element);
+    element.Set(ElementDef, Value::Id(definition));
+    element.root = static_cast<Paragraph*>(begin.holder)->container;
+    PropertyBag look = end.holder->runs.PropertiesOfNewText(end.offset);
+    InsertRuns(contents, end, {Run::Item(ElementEnd, element.id, look)});
+    look = begin.holder->runs.PropertiesOfNewText(begin.offset);
+    InsertRuns(contents, begin, {Run::Item(ElementBegin, element.id, look)});
+
+    Tree elements = ElementsOf(contents, *element.root);
+    HostId previous = where.child ? contents.Find(where.child)->Id(PrevSiblingElement)
+                                  : elements.Last(where.parent);
+    std::vector<HostId> children;
+    for (HostId child = where.child; child && child != until.child; child = elements.Next(child))
+        children.push_back(child);
+    for (HostId child : children) elements.Remove(child);
+    elements.Insert(where.parent, previous, element.id);
+    for (HostId child : children) elements.Insert(element.id, elements.Last(element.id), child);
+    return element;
+}
+
+void JoinTree(Contents& contents, Element& element) {
+    if (element.root) return;
+    element.root = ContainerOf(element);
+    if (element.Id(ParentElement) || element.root->Id(HighestLevelElement) == element.id) return;
+    HostElementLocation where =
+        ToElementLocation(contents, {element.begin, LocationOf(element).offset});
+    Tree elements = ElementsOf(contents, *element.root);
+    elements.Insert(where.parent,
+                    where.child ? contents.Find(where.child)->Id(PrevSiblingElement)
+                                : elements.Last(where.parent),
+                    element.id);
+}
+
+// A paragraph that an element filled goes with it, unless another element needs it.
+void Element::Detach(HostId document, std::vector<HostId>& doomed) {
+    Contents& contents = *FindContents(document);
+    if (begin) {
+        auto& paragraph = *static_cast<Paragraph*>(begin);
+        HostTextRange range = RangeOf(*this);
+        bool isFirst = IsFirstInParagraph({begin, range.begin.offset});
+        bool isLast = IsLastInParagraph({end, range.end.offset});
+        Anchored::Detach(document, doomed);
+        const std::vector<Run>& rest = paragraph.runs.All();
+        bool isNeeded =
+            !rest.empty() && rest.front().item == ElementBegin && rest.back().item == ElementEnd;
+        if (isFirst && isLast && !isNeeded && (paragraph.previous || paragraph.next))
+            doomed.push_back(paragraph.id);
+    }
+    ElementsOf(contents, root ? *root : contents.file).Remove(id);
+}
+
+}  // namespace framemaker

@@ -1,0 +1,45 @@
+// The structure of a text: elements, which span it between a begin and an end item and stand in a
+// tree. Each text object has one tree; the uppermost element spans all of its text. A book has one,
+// too, without text.
+#pragma once
+
+#include "standin/framemaker/documents/text.h"
+#include "standin/framemaker/objects/tree.h"
+
+namespace framemaker {
+
+struct Element : Anchored {
+    using Anchored::Anchored;
+    void Detach(HostId document, std::vector<HostId>& doomed) override;
+
+    TextObject* root = nullptr;  // whose tree it stands in; null for a book's
+};
+
+Tree ElementsOf(Contents& contents, Object& root);
+// Null when there is no such element; no error is set.
+Element* FindElement(const Contents& contents, HostId element);
+
+// A place among elements is {parent, next child, characters from the child before it or from the
+// begin of the parent}. To each place in the text that elements are in belongs exactly one.
+HostElementLocation ToElementLocation(const Contents& contents, Place place);
+// `holder` is null, with the error word set, when there is no such place.
+Place ToPlace(const Contents& contents, const HostElementLocation& location);
+
+// Text that is added to a paragraph goes into the elements that begin and end with the paragraph.
+Place InsideElements(const Contents& contents, Place place);
+// Whether nothing but begins or ends of elements stand on that side in the paragraph.
+bool IsFirstInParagraph(Place place);
+bool IsLastInParagraph(Place place);
+
+// The text of an element without its begin and end.
+Place ContentBegin(const Element& element);
+Place ContentEnd(const Element& element);
+
+// An element that came with a text, from the clipboard or from a file, finds its place in the tree,
+// if it hasn't one among those that came with it.
+void JoinTree(Contents& contents, Element& element);
+
+// With its begin and end at these places, around the children that they enclose.
+Element& AddElement(Contents& contents, HostId definition, Place begin, Place end);
+
+}  // namespace framemaker

@@ -1,0 +1,183 @@
+#include "standin/framemaker/documents/fields.h"
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/building_blocks.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/rules.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+bool IsField(uint32_t item) {
+    return item == TextItemType::VarBegin || item == TextItemType::XRefBegin;
+}
+
+std::string PlainText(const TextHolder& holder) {
+    std::string text;
+    for (const Run& run : holder.runs.All()) text += run.text;
+    return text;
+}
+
+std::string FileOf(const Object& document, bool withFolder) {
+    std::string file = document.Text(Name);
+    return withFolder ? file : file.substr(file.find_last_of("\\/:") + 1);
+}
+
+int32_t CountPages(const Contents& contents) {
+    const Object* last = contents.Last(ObjectType::BodyPage);
+    return last ? last->Int(PageNum) + 1 : 0;
+}
+
+// The page of a paragraph, or nothing.
+std::string PageOf(const Contents& contents, const Paragraph& paragraph) {
+    Value frame = ReadProperty(contents.file.id, paragraph.id, InTextFrame, DataType::Id);
+    const Object* object = contents.Find(frame.Record().object);
+    while (object && object->Id(FrameParent)) object = contents.Find(object->Id(FrameParent));
+    const Object* page = object ? contents.Find(object->Id(PageFramePage)) : nullptr;
+    if (!page) return {};
+    return std::to_string(contents.file.Int(FirstPageNum) + page->Int(PageNum));
+}
+
+// "paratext[Title]": the first paragraph with that tag.
+const Paragraph* FindTagged(const Contents& contents, std::string_view block) {
+    size_t begin = block.find('['), end = block.find(']');
+    if (begin == block.npos || end == block.npos || end < begin) return nullptr;
+    return static_cast<Paragraph*>(
+        contents.FindNamed(ObjectType::Pgf, block.substr(begin + 1, end - begin - 1)));
+}
+
+// `about` is the paragraph that a cross-reference leads to, if any.
+std::string Block(const Contents& contents, const Paragraph* about, std::string_view block) {
+    if (const Paragraph* tagged = FindTagged(contents, block)) {
+        about = tagged;
+        block = block.substr(0, block.find('['));
+    }
+    if (about) {
+        if (block == "paratext" || block == "elemtext") return PlainText(*about);
+        if (block == "paratag") return about->Text(Name);
+        if (block == "paranum" || block == "paranumonly") return about->Text(PgfNumber);
+        if (block == "pagenum") return PageOf(contents, *about);
+    }
+    if (block == "filename") return FileOf(contents.file, false);
+    if (block == "fullfilename") return FileOf(contents.file, true);
+    if (block == "curpagenum") return std::to_string(contents.file.Int(FirstPageNum));
+    if (block == "lastpagenum")
+        return std::to_string(contents.file.Int(FirstPageNum) + CountPages(contents) - 1);
+    if (block == "chapnum") return std::to_string(contents.file.Int(ChapterNumber));
+    if (block == "volnum") return std::to_string(contents.file.Int(VolumeNumber));
+    return DateBlock(block);
+}
+
+// ---- Where a cross-reference leads: to a marker with its source text ----
+
+// The document itself, or an open one with the name of the file.
+const Contents* SourceOf(const Contents& contents, const Object& xref) {
+    std::string file = xref.Text(XRefFile);
+    if (file.empty()) return &contents;
+    for (const Object* open = SessionObjects().First(ObjectType::Doc); open;
+         open = SessionObjects().Next(open->id))
+        if (open->Text(Name) == file) return open->contents.get();
+    return nullptr;
+}
+
+const Paragraph* FindSource(const Contents& source, std::string_view text) {
+    if (text.empty()) return nullptr;
+    for (Object* marker = source.First(ObjectType::Marker); marker;
+         marker = source.Next(marker->id))
+        if (marker->Text(MarkerText) == text)
+            return FindParagraph(source, LocationOf(static_cast<Anchored&>(*marker)).object);
+    return nullptr;
+}
+
+std::string TextOfXRef(const Contents& contents, Object& xref) {
+    const Contents* source = SourceOf(contents, xref);
+    const Paragraph* paragraph = source ? FindSource(*source, xref.Text(XRefSrcText)) : nullptr;
+    xref.Set(XRefIsUnresolved, Value::Integer(!paragraph));
+    const Object* format = contents.Find(xref.Id(XRefFmt));
+    return ExpandBlocks(format ? format->Text(Fmt) : "", [&](std::string_view block) {
+        return Block(source ? *source : contents, paragraph, block);
+    });
+}
+
+std::string TextOfVariable(const Contents& contents, const Object& variable) {
+    const Object* format = contents.Find(variable.Id(VarFmt));
+    return ExpandBlocks(format ? format->Text(Fmt) : "",
+                        [&](std::string_view block) { return Block(contents, nullptr, block); });
+}
+
+// ---- Changes that show in the text ----
+
+template <HostProperty property>
+int32_t SetAndRefresh(const Target& target, const Value& value) {
+    target.object->Set(property, value);
+    RefreshField(*FindContents(target.document), static_cast<Anchored&>(*target.object));
+    return 0;
+}
+
+template <HostProperty property, HostObjectType formatType>
+int32_t SetFormat(const Target& target, const Value& value) {
+    const Object* format = FindContents(target.document)->Find(value.Record().object);
+    if (!format || format->Type() != formatType) return HostErrors::BadObjId;
+    return SetAndRefresh<property>(target, Value::Id(format->id));
+}
+
+template <HostObjectType fieldType, HostProperty property>
+int32_t SetDefinition(const Target& target, const Value& value) {
+    target.object->Set(Fmt, value);
+    Contents& contents = *FindContents(target.document);
+    for (Object* field = contents.First(fieldType); field; field = contents.Next(field->id))
+        if (field->Id(property) == target.object->id)
+            RefreshField(contents, static_cast<Anchored&>(*field));
+    return 0;
+}
+
+}  // namespace
+
+void RefreshField(Contents& contents, Anchored& field) {
+    std::string text = field.Type() == ObjectType::Var ? TextOfVariable(contents, field)
+                                                       : TextOfXRef(contents, field);
+    if (!field.begin) return;
+    HostTextRange range = RangeOf(field);
+    Place begin{field.begin, range.begin.offset + 1};
+    PropertyBag look = field.begin->runs.PropertiesAt(range.begin.offset);
+    std::vector<HostId> nothing;
+    CutText(contents, begin, {field.end, range.end.offset - 1}, nothing);
+    if (!text.empty()) InsertRuns(contents, begin, {Run::Of(text, look)});
+}
+
+Place BeforeField(Place place) {
+    int32_t offset = 0, field = -1;
+    for (const Run& run : place.holder->runs.All()) {
+        if (offset >= place.offset) break;
+        if (IsField(run.item)) field = offset;
+        if (run.item && !IsField(run.item)) field = -1;
+        offset += run.length;
+    }
+    return field < 0 ? place : Place{place.holder, field};
+}
+
+Place AfterField(Place place) {
+    Place begin = BeforeField(place);
+    if (begin.offset == place.offset) return place;
+    int32_t offset = 0;
+    for (const Run& run : place.holder->runs.All()) {
+        offset += run.length;
+        if (run.item && !IsField(run.item) && offset > place.offset) break;
+    }
+    return {place.holder, offset};
+}
+
+void AddFieldRules(PropertyRules& rules) {
+    constexpr HostObjectType xref = ObjectType::XRef, variable = ObjectType::Var;
+    rules.Derive(variable, VarFmt, nullptr, SetFormat<VarFmt, ObjectType::VarFmt>);
+    rules.Derive(xref, XRefFmt, nullptr, SetFormat<XRefFmt, ObjectType::XRefFmt>);
+    rules.Derive(xref, XRefFile, nullptr, SetAndRefresh<XRefFile>);
+    rules.Derive(xref, XRefSrcText, nullptr, SetAndRefresh<XRefSrcText>);
+    rules.Derive(ObjectType::VarFmt, Fmt, nullptr, SetDefinition<variable, VarFmt>);
+    rules.Derive(ObjectType::XRefFmt, Fmt, nullptr, SetDefinition<xref, XRefFmt>);
+}
+
+}  // namespace framemaker

@@ -1,0 +1,155 @@
+// Elements that clients add.
+#include <span>
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/elements.h"
+#include "standin/framemaker/documents/fields.h"
+#include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/notifications.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+std::span<const int32_t> Ints(const Object* object, HostProperty property) {
+    const Value* value = object ? object->Find(property) : nullptr;
+    if (!value) return {};
+    return {value->Record().ints.items, value->Record().ints.count};
+}
+
+// Elements are paragraphs of their own unless a rule of their definition makes them stretches of
+// text.
+bool IsParagraphElement(const Contents& contents, const Object& definition) {
+    for (int32_t rule : Ints(&definition, TextFmtRules))
+        for (int32_t clause : Ints(contents.Find(rule), FmtRuleClauses))
+            if (const Object* found = contents.Find(clause); found && found->Int(IsTextRange))
+                return false;
+    return true;
+}
+
+void ApplyFormat(const Contents& contents, const Object& definition, Paragraph& paragraph) {
+    const Object* format =
+        contents.FindNamed(ObjectType::PgfFmt, definition.Text(ElementPgfFormat));
+    if (format) paragraph.properties = format->properties;
+}
+
+// The place stands in a paragraph that holds nothing but elements around it then.
+Place InOwnParagraph(Contents& contents, Place place) {
+    auto& paragraph = static_cast<Paragraph&>(*place.holder);
+    bool isFirst = IsFirstInParagraph(place);
+    if (!IsLastInParagraph(place)) SplitParagraph(contents, paragraph, place.offset);
+    if (isFirst) return place;
+    return {&SplitParagraph(contents, paragraph, place.offset), 0};
+}
+
+// Into the uppermost element when it stands before or after that.
+Place InsideRoot(const Contents& contents, const Element& root, Place place) {
+    HostElementLocation location = ToElementLocation(contents, place);
+    if (location.parent) return place;
+    return location.child ? ContentBegin(root) : ContentEnd(root);
+}
+
+Element& InsertElement(Contents& contents, const Object& definition, Place place) {
+    TextObject& text = *static_cast<Paragraph&>(*place.holder).container;
+    const Element* root = FindElement(contents, text.Id(HighestLevelElement));
+    if (!root)
+        return AddElement(contents, definition.id, {text.first, 0},
+                          {text.last, text.last->runs.Length()});
+    place = InsideRoot(contents, *root, place);
+    bool isParagraph = IsParagraphElement(contents, definition);
+    if (isParagraph) {
+        place = InOwnParagraph(contents, place);
+        ApplyFormat(contents, definition, static_cast<Paragraph&>(*place.holder));
+    }
+    return AddElement(contents, definition.id, place, place);
+}
+
+// A cursor that stood where the element is now stands in it.
+void MoveCursorInto(Contents& contents, const Element& element) {
+    HostTextRange range = RangeOf(element);
+    HostTextRange& selected = contents.selection.text;
+    auto isAfter = [&](HostTextLocation location) {
+        return location.object == range.end.object && location.offset == range.end.offset;
+    };
+    if (!isAfter(selected.begin) || !isAfter(selected.end)) return;
+    selected.begin = selected.end = {range.begin.object, range.begin.offset + 1};
+}
+
+const Object* FindDefinition(const Contents& contents, HostId definition) {
+    const Object* found = contents.Find(definition);
+    if (found && found->Type() == ObjectType::ElementDef) return found;
+    Fail(HostErrors::BadElementDefId);
+    return nullptr;
+}
+
+// `insert` makes the element and answers it; null with the error word set. It is called after the
+// client agreed, who may have changed everything.
+template <class Insert>
+HostId Announce(HostId document, HostId definition, Insert insert) {
+    Contents* contents = FindContents(document);
+    if (!contents || !FindDefinition(*contents, definition)) return 0;
+    if (AskClient(Notification::NotePreInsertElement, document) != Verdict::GoOn) return 0;
+    contents = FindContents(document);
+    const Object* found = contents ? FindDefinition(*contents, definition) : nullptr;
+    Element* element = found ? insert(*contents, *found) : nullptr;
+    if (!element) return 0;
+    HostId id = element->id;
+    MarkModified(document);
+    TellClient(Notification::NotePostInsertElement, document, {}, static_cast<int32_t>(id));
+    return id;
+}
+
+Element* InsertAt(Contents& contents, const Object& definition, Place place) {
+    if (!place.holder) return nullptr;
+    if (place.holder->Type() != ObjectType::Pgf) return Fail(HostErrors::BadNew), nullptr;
+    Element& element = InsertElement(contents, definition, AfterField(place));
+    MoveCursorInto(contents, element);
+    return &element;
+}
+
+HostId NewElement(HostId document, HostId definition, HostTextLocation location) {
+    return Announce(document, definition, [&](Contents& contents, const Object& found) {
+        return InsertAt(contents, found, FindPlace(contents, location));
+    });
+}
+
+// Books have elements without text.
+Element* AddToBook(Contents& contents, const Object& definition,
+                   const HostElementLocation& location) {
+    Tree elements = ElementsOf(contents, contents.file);
+    const Element* next = FindElement(contents, location.child);
+    HostId parent = next ? next->Id(ParentElement) : location.parent;
+    if (!parent) parent = elements.First(0);
+    if ((parent && !FindElement(contents, parent)) || (location.child && !next))
+        return Fail(HostErrors::BadElementId), nullptr;
+    auto& element = contents.Make<Element>(ObjectType::Element);
+    element.Set(ElementDef, Value::Id(definition.id));
+    elements.Insert(parent, next ? next->Id(PrevSiblingElement) : elements.Last(parent),
+                    element.id);
+    return &element;
+}
+
+HostId NewElementInHierarchy(HostId document, HostId definition,
+                             const HostElementLocation& location) {
+    return Announce(document, definition, [&](Contents& contents, const Object& found) {
+        if (HostTypeOf(document) == ObjectType::Book) return AddToBook(contents, found, location);
+        const TextObject* flow = FindTextObject(contents, contents.file.Id(MainFlowInDoc));
+        bool isFirst = !location.parent && !location.child && flow &&
+                       !FindElement(contents, flow->Id(HighestLevelElement));
+        return InsertAt(contents, found,
+                        isFirst ? Place{flow->first, 0} : ToPlace(contents, location));
+    });
+}
+
+}  // namespace
+
+void ServeNewElements(HostCallTable& calls) {
+    calls.NewElement = NewElement;
+    calls.NewElementInHierarchy = NewElementInHierarchy;
+}
+
+}  // namespace framemaker
