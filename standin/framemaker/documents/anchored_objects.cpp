@@ -75,8 +75,6 @@ void AddAnchorRules(PropertyRules& rules) {
         rules.Derive(type, InTextFrame, GetTextFrame);
         rules.Derive(type, InTextObj, GetTextObject);
     }
-    rules.Derive(ObjectType::Fn, NextFn, GetNext);
-    rules.Derive(ObjectType::Fn, PrevFn, GetPrevious);
     rules.Derive(ObjectType::Fn, FnNum, GetNumber);
     rules.Derive(ObjectType::Fn, FnAnchorString, GetNumberText);
     rules.Derive(ObjectType::Marker, MarkerTypeId, nullptr, SetMarkerType);

@@ -99,17 +99,16 @@ TextFlow& AddFlow(Contents& contents, Object& textFrame) {
     return flow;
 }
 
-void JoinFlow(Contents& contents, Object& textFrame, Object& previousFrame) {
-    HostId flow = previousFrame.Id(Flow);
-    HostId next = previousFrame.Id(NextTextFrameInFlow);
-    textFrame.Set(Flow, Value::Id(flow));
-    textFrame.Set(PrevTextFrameInFlow, Value::Id(previousFrame.id));
+void JoinFlow(Contents& contents, Object& textFrame, Object& flow, Object* previousFrame) {
+    HostId previous = previousFrame ? previousFrame->id : 0;
+    HostId next = previous ? previousFrame->Id(NextTextFrameInFlow) : flow.Id(FirstTextFrameInFlow);
+    textFrame.Set(Flow, Value::Id(flow.id));
+    textFrame.Set(PrevTextFrameInFlow, Value::Id(previous));
     textFrame.Set(NextTextFrameInFlow, Value::Id(next));
-    previousFrame.Set(NextTextFrameInFlow, Value::Id(textFrame.id));
-    if (next)
-        SetId(contents, next, PrevTextFrameInFlow, textFrame.id);
-    else
-        SetId(contents, flow, LastTextFrameInFlow, textFrame.id);
+    previous ? previousFrame->Set(NextTextFrameInFlow, Value::Id(textFrame.id))
+             : flow.Set(FirstTextFrameInFlow, Value::Id(textFrame.id));
+    next ? SetId(contents, next, PrevTextFrameInFlow, textFrame.id)
+         : flow.Set(LastTextFrameInFlow, Value::Id(textFrame.id));
     if (!textFrame.Id(FirstSubCol)) AddColumn(contents, textFrame);
 }
 

@@ -20,8 +20,4 @@ void ServeText(HostCallTable& calls);
 void ServeTextItems(HostCallTable& calls);
 void ServeTextProperties(HostCallTable& calls);
 
-inline Value IdOrNone(const Object* object) {
-    return Value::Id(object ? object->id : 0);
-}
-
 }  // namespace framemaker

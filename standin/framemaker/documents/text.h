@@ -147,9 +147,9 @@ struct TextFrameColumn : Object {
     using Object::Object;
     void Detach(HostId document, std::vector<HostId>& doomed) override;
 };
-// The text frame gets a flow of its own, or it follows another one.
+// The text frame gets a flow of its own, or it follows another one of a flow or is its first.
 TextFlow& AddFlow(Contents& contents, Object& textFrame);
-void JoinFlow(Contents& contents, Object& textFrame, Object& previousFrame);
+void JoinFlow(Contents& contents, Object& textFrame, Object& flow, Object* previousFrame);
 // Before a text frame is deleted. A flow goes with its last frame: it is added to the doomed.
 void LeaveFlow(Contents& contents, Object& textFrame, std::vector<HostId>& doomed);
 // The flow whose text a text frame or one of its columns shows; null for none.

@@ -9,6 +9,7 @@ namespace framemaker {
 void AddGraphicRules(PropertyRules& rules);
 void AddPageRules(PropertyRules& rules);
 void AddTableRules(PropertyRules& rules);
+void AddCellRules(PropertyRules& rules);
 void AddStraddleRules(PropertyRules& rules);
 void AddCellSelectionRules(PropertyRules& rules);
 

@@ -45,6 +45,36 @@ bool IsLeft(const Object& document, const Object& page) {
     return document.Int(DocIsDoubleSided) && isOdd != firstIsLeft;
 }
 
+// ---- The main flow, which goes on through the body pages ----
+
+Object* MainFrameOn(const Contents& contents, const Object& page) {
+    const Object* frame = contents.Find(page.Id(PageFrame));
+    HostId id = frame->Id(LastGraphicInFrame);
+    HostId flow = contents.file.Id(MainFlowInDoc);
+    while (Object* graphic = contents.Find(id)) {
+        if (graphic->Type() == ObjectType::TextFrame && graphic->Id(Flow) == flow) return graphic;
+        id = graphic->Id(PrevGraphicInFrame);
+    }
+    return nullptr;
+}
+
+// A new page has a text frame like the one before it or, on the first page, after it.
+void ContinueMainFlow(Contents& contents, Object& page) {
+    Object* flow = contents.Find(contents.file.Id(MainFlowInDoc));
+    if (!flow || !flow->Int(FlowIsAutoConnect)) return;
+    Object* previous = nullptr;
+    for (Object* before = contents.Previous(page.id); before && !previous;
+         before = contents.Previous(before->id))
+        previous = MainFrameOn(contents, *before);
+    const Object& model = previous ? *previous : *contents.Find(flow->Id(FirstTextFrameInFlow));
+    Object& frame = AddGraphic(contents, ObjectType::TextFrame, *contents.Find(page.Id(PageFrame)));
+    JoinFlow(contents, frame, *flow, previous);
+    for (HostProperty length : {LocX, LocY, Width, Height, ColGapWidth})
+        frame.Set(length, Value::Metric(model.Int(length)));
+    Value columns = ReadProperty(contents.file.id, model.id, NumColumns, DataType::Integer);
+    WriteProperty(contents.file.id, frame.id, NumColumns, columns);
+}
+
 // ---- Calls ----
 
 int32_t ApplyPageLayout(HostId document, HostId pageId, HostId sourceId) {
@@ -61,10 +91,6 @@ int32_t ApplyPageLayout(HostId document, HostId pageId, HostId sourceId) {
 }
 
 // ---- Derived properties ----
-
-Value IdOrNone(const Object* object) {
-    return Value::Id(object ? object->id : 0);
-}
 
 template <HostObjectType type>
 Value GetFirst(const Target& target) {
@@ -142,10 +168,12 @@ HostId NewBodyPage(HostId document, HostId previousId) {
     if (!FindContents(document) || (previousId && !previous)) return 0;
     if (previous && previous->Type() != ObjectType::BodyPage)
         return Fail(HostErrors::NotBodyPage), 0;
-    HostId page = AddPage(document, ObjectType::BodyPage, previous).id;
+    Object& page = AddPage(document, ObjectType::BodyPage, previous);
+    ContinueMainFlow(*FindContents(document), page);
+    HostId id = page.id;  // a script may delete it at once
     MarkModified(document);
-    TellClient(Notification::NoteBodyPageAdded, document, {}, static_cast<int32_t>(page));
-    return page;
+    TellClient(Notification::NoteBodyPageAdded, document, {}, static_cast<int32_t>(id));
+    return id;
 }
 
 int32_t WhyPageStays(const Contents& contents, const Object& object) {

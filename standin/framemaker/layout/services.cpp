@@ -6,6 +6,7 @@ void AddLayoutRules(PropertyRules& rules) {
     AddGraphicRules(rules);
     AddPageRules(rules);
     AddTableRules(rules);
+    AddCellRules(rules);
     AddStraddleRules(rules);
     AddCellSelectionRules(rules);
 }

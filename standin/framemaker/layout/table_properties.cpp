@@ -1,6 +1,5 @@
 // What the properties of tables, rows, cells and columns tell beyond the links that are stored.
 #include <numeric>
-#include <span>
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
@@ -13,60 +12,9 @@ namespace {
 
 using namespace PropertyCode;
 
-Value IdOrNone(const Object* object) {
-    return Value::Id(object ? object->id : 0);
-}
-
-// ---- Cells ----
-
-Object* FirstCellOf(const Contents& contents, const Object* row) {
-    return row ? contents.Find(row->Id(FirstCellInRow)) : nullptr;
-}
-Object* LastCellOf(const Contents& contents, const Object* row) {
-    return row ? CellAt(contents, *row, TableOf(contents, *row).Int(TblNumCols) - 1) : nullptr;
-}
-
-template <HostProperty step>
-Object* Neighbour(const Contents& contents, const Object& cell) {
-    const Object* row = contents.Find(contents.Find(cell.Id(CellRow))->Id(step));
-    return row ? CellAt(contents, *row, cell.Int(CellColNum)) : nullptr;
-}
-
-Object* NextInTable(const Contents& contents, const Object& cell) {
-    if (Object* next = contents.Find(cell.Id(NextCellInRow))) return next;
-    return FirstCellOf(contents, contents.Find(contents.Find(cell.Id(CellRow))->Id(NextRowInTbl)));
-}
-Object* PreviousInTable(const Contents& contents, const Object& cell) {
-    if (Object* previous = contents.Find(cell.Id(PrevCellInRow))) return previous;
-    return LastCellOf(contents, contents.Find(contents.Find(cell.Id(CellRow))->Id(PrevRowInTbl)));
-}
-
-// The cells of a text follow each other through all of its tables.
-Object* NextInText(const Contents& contents, const Object& cell) {
-    if (Object* next = NextInTable(contents, cell)) return next;
-    const Anchored* table = NextAnchored(TableOf(contents, cell));
-    return table ? FirstCellOf(contents, contents.Find(table->Id(FirstRowInTbl))) : nullptr;
-}
-Object* PreviousInText(const Contents& contents, const Object& cell) {
-    if (Object* previous = PreviousInTable(contents, cell)) return previous;
-    const Anchored* table = PreviousAnchored(TableOf(contents, cell));
-    return table ? LastCellOf(contents, contents.Find(table->Id(LastRowInTbl))) : nullptr;
-}
-
-Object* ColumnOf(const Contents& contents, const Object& cell) {
-    return ColumnAt(contents, TableOf(contents, cell), cell.Int(CellColNum));
-}
-
 template <Object* (*find)(const Contents&, const Object&)>
 Value GetFound(const Target& target) {
     return IdOrNone(find(*FindContents(target.document), *target.object));
-}
-
-Value GetIsShown(const Target& target) {
-    const Contents& contents = *FindContents(target.document);
-    const Object& cell = *target.object;
-    return Value::Integer(contents.Find(cell.Id(CellRow))->Int(RowIsShown) &&
-                          ColumnOf(contents, cell)->Int(ColumnIsShown));
 }
 
 // ---- Columns ----
@@ -122,18 +70,6 @@ int32_t SetFormatTag(const Target& target, const Value& value) {
 }  // namespace
 
 void AddTableRules(PropertyRules& rules) {
-    constexpr HostObjectType cell = ObjectType::Cell;
-    rules.Derive(cell, NextCellInTbl, GetFound<NextInTable>);
-    rules.Derive(cell, CellAboveInCol, GetFound<Neighbour<PrevRowInTbl>>);
-    rules.Derive(cell, CellBelowInCol, GetFound<Neighbour<NextRowInTbl>>);
-    rules.Derive(cell, CellBelowInTbl, GetFound<Neighbour<NextRowInTbl>>);
-    rules.Derive(cell, NextCell, GetFound<NextInText>);
-    rules.Derive(cell, PrevCell, GetFound<PreviousInText>);
-    rules.Derive(cell, CellColumn, GetFound<ColumnOf>);
-    rules.Derive(cell, CellIsShown, GetIsShown);
-    rules.Protect(cell, CellRow);
-    rules.Protect(cell, CellColNum);
-
     constexpr HostObjectType column = ObjectType::Column;
     rules.Derive(column, NextVisibleColumnInTbl,
                  GetFound<Visible<NextColumnInTbl, NextColumnInTbl>>);

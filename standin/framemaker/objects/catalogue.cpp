@@ -123,10 +123,6 @@ constexpr ChainRow chains[] = {
     {FirstXRefInDoc, ObjectType::XRef, NextXRefInDoc},
 };
 
-Value IdOrNone(const Object* object) {
-    return Value::Id(object ? object->id : 0);
-}
-
 template <size_t row>
 Value GetFirst(const Target& target) {
     return IdOrNone(target.object->contents->First(chains[row].type));

@@ -209,6 +209,14 @@ void PropertyRules::DeriveIfThere(HostObjectType type, HostProperty property,
                                   decltype(Property::get) get) {
     if (Row(type, property)) Derive(type, property, get);
 }
+void PropertyRules::Add(HostObjectType type, HostProperty property, const char* name,
+                        decltype(Property::get) get) {
+    Rows& rows = Tables()[type];
+    auto place = std::ranges::lower_bound(rows, property, {}, &Property::code);
+    rows.insert(
+        place,
+        {.code = property, .type = DataType::Id, .name = name, .readOnly = true, .get = get});
+}
 void PropertyRules::Protect(HostObjectType type, HostProperty property) {
     Row(type, property)->readOnly = true;
 }

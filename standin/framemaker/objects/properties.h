@@ -34,6 +34,9 @@ class PropertyRules {
                 decltype(Property::set) set = nullptr);
     // Only where that type has the property.
     void DeriveIfThere(HostObjectType type, HostProperty property, decltype(Property::get) get);
+    // One that host/symbols/properties.txt lacks and clients read all the same: an Id.
+    void Add(HostObjectType type, HostProperty property, const char* name,
+             decltype(Property::get) get);
     // Stored, yet only the host changes it.
     void Protect(HostObjectType type, HostProperty property);
     // About the window or the selection: nothing that is saved.
@@ -62,6 +65,9 @@ int32_t WriteProperty(HostId document, HostId object, HostProperty code, Value v
 bool Fits(uint32_t wanted, uint32_t type);
 // The value of a property that was never set.
 Value EmptyValue(uint32_t type);
+inline Value IdOrNone(const Object* object) {
+    return Value::Id(object ? object->id : 0);
+}
 
 // The document or book differs from its file from now on. The client may hear of it.
 void MarkModified(HostId file);

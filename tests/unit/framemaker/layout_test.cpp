@@ -1,14 +1,18 @@
 // Pages, frames and what is drawn in them, called as the engine calls the host.
-#include "standin/framemaker/layout/pages.h"
-#include "standin/framemaker/objects/open_files.h"
-#include "tests/unit/framemaker/host_fixture.h"
+#include "tests/unit/framemaker/document_fixture.h"
 
 namespace {
 
 using namespace PropertyCode;
 
-class Layout : public HostFixture {
+class Layout : public DocumentFixture {
   protected:
+    void SetUp() override {
+        DocumentFixture::SetUp();
+        page = Get(document, FirstBodyPageInDoc);
+        frame = Get(page, PageFrame);
+        textFrame = Get(frame, FirstGraphicInFrame);
+    }
     HostId Get(HostId object, HostProperty property) {
         return HostGetId(document, object, property);
     }
@@ -25,9 +29,9 @@ class Layout : public HostFixture {
     }
 
     using Ids = std::vector<HostId>;
-    HostId document = framemaker::OpenNew(ObjectType::Doc, true).id;
-    HostId page = framemaker::AddPage(document, ObjectType::BodyPage, nullptr).id;
-    HostId frame = Get(page, PageFrame);
+    HostId page = 0;
+    HostId frame = 0;
+    HostId textFrame = 0;
 };
 
 TEST_F(Layout, BodyPagesKeepTheirOrderAndNumbers) {
@@ -46,6 +50,22 @@ TEST_F(Layout, BodyPagesKeepTheirOrderAndNumbers) {
     EXPECT_EQ(HostGetInt(document, last, PageNum), 2);
 }
 
+TEST_F(Layout, TheMainFlowGoesOnThroughBodyPages) {
+    HostId last = NewPage(page), first = NewPage(0);
+    HostId flow = Get(document, MainFlowInDoc);
+    Ids frames;
+    for (HostId one : {first, page, last})
+        frames.push_back(Get(Get(one, PageFrame), FirstGraphicInFrame));
+    EXPECT_EQ(Chain(Get(flow, FirstTextFrameInFlow), NextTextFrameInFlow), frames);
+    EXPECT_EQ(Get(flow, LastTextFrameInFlow), frames[2]);
+    EXPECT_EQ(HostGetMetric(document, frames[2], Width), HostGetMetric(document, textFrame, Width));
+    // Deleted pages leave the text to the others.
+    HostId text = Get(document, FirstPgfInDoc);
+    HostDeleteObject(document, first);
+    HostDeleteObject(document, page);
+    EXPECT_EQ(Get(text, InTextFrame), frames[2]);
+}
+
 TEST_F(Layout, TheClientHearsOfBodyPages) {
     session.client.notify = [](int32_t code, uint32_t, const char*, int32_t id) {
         HostPrintToConsole(
@@ -58,13 +78,13 @@ TEST_F(Layout, TheClientHearsOfBodyPages) {
 }
 
 TEST_F(Layout, PagesThatADocumentCantBeWithout) {
-    HostId left = HostNewNamedObject(document, ObjectType::MasterPage, "Left");
+    HostId left = Get(document, LeftMasterPage);
     HostId other = HostNewNamedObject(document, ObjectType::MasterPage, "Other");
     EXPECT_EQ(HostDeleteObject(document, page), HostErrors::BadPageDelete);
     EXPECT_EQ(HostDeleteObject(document, frame), HostErrors::PageFrame);
     EXPECT_EQ(HostDeleteObject(document, left), HostErrors::BadPageDelete);
     EXPECT_EQ(HostDeleteObject(document, other), 0);
-    EXPECT_EQ(Get(document, LeftMasterPage), left);
+    EXPECT_EQ(HostDeleteObject(document, Get(document, HiddenPage)), HostErrors::HiddenPage);
 }
 
 TEST_F(Layout, PageLayoutsBringSizeAndMaster) {
@@ -86,7 +106,7 @@ TEST_F(Layout, GraphicsStandInFramesAndGroups) {
     HostId inner = Draw(ObjectType::UFrame, frame);
     HostId ellipse = Draw(ObjectType::Ellipse, inner);
     EXPECT_EQ(Chain(Get(frame, FirstGraphicInFrame), NextGraphicInFrame),
-              Ids({line, group, inner}));
+              Ids({textFrame, line, group, inner}));
     EXPECT_EQ(Get(arc, FrameParent), frame);
     EXPECT_EQ(Get(ellipse, FrameParent), inner);
     EXPECT_EQ(Get(frame, PageFramePage), page);
@@ -96,12 +116,16 @@ TEST_F(Layout, GraphicsStandInFramesAndGroups) {
     EXPECT_EQ(HostSetId(document, ellipse, GroupParent, group), HostErrors::BadNewGroup);
     EXPECT_EQ(HostSetId(document, group, GroupParent, group), HostErrors::BadNewGroup);
     EXPECT_EQ(HostSetId(document, arc, GroupParent, 0), 0);
-    EXPECT_EQ(Chain(Get(frame, FirstGraphicInFrame), NextGraphicInFrame), Ids({group, arc, inner}));
+    EXPECT_EQ(Chain(Get(frame, FirstGraphicInFrame), NextGraphicInFrame),
+              Ids({textFrame, group, arc, inner}));
 
     HostDeleteObject(document, group);
     HostDeleteObject(document, inner);
     EXPECT_EQ(Get(frame, LastGraphicInFrame), arc);
-    EXPECT_EQ(Chain(Get(document, FirstGraphicInDoc), NextGraphicInDoc), Ids({frame, arc}));
+    std::string types;
+    for (HostId id : Chain(Get(document, FirstGraphicInDoc), NextGraphicInDoc))
+        types += std::to_string(HostTypeOf(id)) + ' ';
+    EXPECT_EQ(types, "9 9 9 9 9 11 19 ");  // a frame for each page, the arc, the text frame
 }
 
 TEST_F(Layout, GraphicsNeedAFrame) {
