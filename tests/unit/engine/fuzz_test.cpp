@@ -6,9 +6,9 @@
 
 #include "engine/language/loaded_scripts.h"
 #include "tests/unit/engine/compiled_fixture.h"
-#include "tests/unit/engine/counted_memory.h"
 #include "tests/unit/engine/sample_scripts.h"
 #include "tests/unit/engine/script_fixture.h"
+#include "tests/unit/support/leaks.h"
 
 namespace {
 
@@ -92,26 +92,18 @@ class Mutator {
     std::mt19937 random_{20'000};
 };
 
-// The first time names are interned, which stays; the second time nothing may stay.
-template <class Step>
-void ExpectNoLeak(Step step) {
-    step();
-    int64_t before = countedMemory.liveBlocks;
-    step();
-    EXPECT_EQ(countedMemory.liveBlocks, before);
-}
-
 TEST(Fuzz, CompilesAnything) {
     std::vector<std::string> samples(std::begin(SampleScripts), std::end(SampleScripts));
-    ExpectNoLeak([&] {
-        Mutator mutator(samples);
-        for (int round = 0; round < Rounds; ++round) {
-            CompiledText compiled(mutator.Next(), Includes, round % 2);
+    Mutator mutator(samples);
+    for (int round = 0; round < Rounds; ++round) {
+        const std::string text = mutator.Next();
+        ExpectNoLeak([&] {
+            CompiledText compiled(text, Includes, round % 2);
             // What compiles can be stored and read.
-            if (compiled.errors.count) continue;
+            if (compiled.errors.count) return;
             ASSERT_EQ(ReadBack(CompiledBytes(compiled.script)).status, 0) << round;
-        }
-    });
+        });
+    }
 }
 
 TEST(Fuzz, ReadsAnyCompiledFile) {
@@ -119,28 +111,27 @@ TEST(Fuzz, ReadsAnyCompiledFile) {
     for (const char* sample : SampleScripts) {
         samples.push_back(Unscrambled(CompiledBytes(CompiledText(sample, Includes).script)));
     }
-    ExpectNoLeak([&] {
-        Mutator mutator(samples);
-        for (int round = 0; round < Rounds; ++round) {
-            ReadBack back(mutator.Next());
+    Mutator mutator(samples);
+    for (int round = 0; round < Rounds; ++round) {
+        const std::string bytes = mutator.Next();
+        ExpectNoLeak([&] {
+            ReadBack back(bytes);
             ASSERT_TRUE(back.status == 0 || back.script.procedures.count == 0);
-        }
-    });
+        });
+    }
 }
 
 TEST(Fuzz, SurvivesEveryShortageOfMemory) {
-    ExpectNoLeak([] {
-        int32_t status = -1;
-        for (int64_t count = 0; status != 0; ++count) {
+    int32_t status = -1;
+    for (int64_t count = 0; status != 0; ++count) {
+        ExpectNoLeak([&] {
             ZymScript script("sample", SampleScripts[0]);
             ZymErrorHandler errors;
-            countedMemory.allocationsLeft = count;
+            FailingAllocation failing(count);
             status = LoadOrCompileScript(script, errors, true);
-            bool hasFailed = countedMemory.allocationsLeft < 0;
-            countedMemory.allocationsLeft = INT64_MAX;
-            ASSERT_EQ(status != 0, hasFailed) << count;
-        }
-    });
+            ASSERT_EQ(status != 0, failing.HasFailed()) << count;
+        });
+    }
 }
 
 }  // namespace

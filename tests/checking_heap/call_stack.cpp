@@ -1,0 +1,109 @@
+#include "tests/checking_heap/call_stack.h"
+
+#include <windows.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <memory>
+#include <sstream>
+#include <utility>
+#include <vector>
+
+namespace {
+
+struct CloseHandleOf {
+    void operator()(HANDLE handle) const { CloseHandle(handle); }
+};
+using OwnedHandle = std::unique_ptr<void, CloseHandleOf>;
+
+// Wine runs the machine's own programs, but it can neither wait for them nor give them a pipe. So
+// the tool writes into a file, and two addresses without a function tell that it is through.
+class Addr2Line {
+  public:
+    static constexpr char Separator[] = " 0";
+    static constexpr char Nothing[] = "?? ??:0";
+
+    explicit Addr2Line(const std::string& addresses) {
+        char folder[MAX_PATH], name[MAX_PATH];
+        GetTempPathA(sizeof folder, folder);
+        GetTempFileNameA(folder, "a2l", 0, name);
+        SECURITY_ATTRIBUTES inherited{sizeof inherited, nullptr, TRUE};
+        file_.reset(CreateFileA(name, GENERIC_READ | GENERIC_WRITE,
+                                FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, &inherited,
+                                CREATE_ALWAYS, FILE_FLAG_DELETE_ON_CLOSE, nullptr));
+        STARTUPINFOA start{sizeof start};
+        start.dwFlags = STARTF_USESTDHANDLES;
+        start.hStdOutput = start.hStdError = file_.get();
+        PROCESS_INFORMATION process{};
+        std::string command =
+            "addr2line -f -C -i -p -e \"" + Program() + "\"" + addresses + Separator;
+        started_ = CreateProcessA("Z:\\usr\\bin\\x86_64-w64-mingw32-addr2line", command.data(),
+                                  nullptr, nullptr, TRUE, 0, nullptr, nullptr, &start, &process);
+    }
+
+    // Empty when the tool is missing or fails.
+    std::string Output() const {
+        const std::string end = std::string(Nothing) + "\n" + Nothing + "\n";
+        for (int tries = 0; started_ && tries < 500; ++tries) {
+            std::string text = Read();
+            if (text.ends_with(end)) return text;
+            Sleep(20);
+        }
+        return "";
+    }
+
+  private:
+    static std::string Program() {
+        char path[MAX_PATH];
+        GetModuleFileNameA(nullptr, path, sizeof path);
+        std::string text = path + 2;  // Wine's drive Z is the root
+        std::ranges::replace(text, '\\', '/');
+        return text;
+    }
+    std::string Read() const {
+        std::string text(GetFileSize(file_.get(), nullptr), '\0');
+        OVERLAPPED fromStart{};
+        DWORD count = 0;
+        ReadFile(file_.get(), text.data(), static_cast<DWORD>(text.size()), &count, &fromStart);
+        text.resize(count);
+        return text;
+    }
+
+    OwnedHandle file_;
+    bool started_;
+};
+
+}  // namespace
+
+CallStack CurrentCallStack() {
+    CallStack stack{};
+    RtlCaptureStackBackTrace(1, stack.frames.size(), stack.frames.data(), nullptr);
+    return stack;
+}
+
+std::vector<std::string> Describe(const std::vector<CallStack>& stacks) {
+    std::vector<std::string> texts;
+    std::string all;
+    for (const CallStack& stack : stacks) {
+        std::string& addresses = texts.emplace_back();
+        for (void* frame : stack.frames) {
+            if (!frame) break;
+            char text[32];
+            std::snprintf(text, sizeof text, " %p", static_cast<char*>(frame) - 1);  // in the call
+            addresses += text;
+        }
+        all += addresses + Addr2Line::Separator;
+    }
+    std::istringstream lines(Addr2Line(all).Output());
+    for (std::string& text : texts) {
+        const std::string addresses = std::exchange(text, "");
+        bool isTests = false;
+        for (std::string line; std::getline(lines, line) && line != Addr2Line::Nothing;) {
+            if (text.empty() && line.find("tests/checking_heap/") != std::string::npos) continue;
+            isTests |= !text.empty() && line.find("testing::") != std::string::npos;
+            if (!isTests) text += "    " + line + "\n";
+        }
+        if (text.empty()) text = "   " + addresses + "\n";
+    }
+    return texts;
+}

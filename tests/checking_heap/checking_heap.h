@@ -1,0 +1,47 @@
+// The allocator of the test programs. It is linked in place of hostkit/memory.cpp, and C++ `new`
+// goes through it, too, so the product's own heap pays nothing for it.
+//
+// A block ends where a page begins that can't be read or written, and a freed block can't be
+// either. The first of these stops the program, with the stacks of those involved: an access past a
+// block or to a freed one, a write in front of a block, freeing twice, freeing what is no block,
+// mixing `new` with HostFree. Of a test that makes very many blocks that holds for the first ones
+// and a sample of the others; the rest is checked when it is freed.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+
+// The next blocks are the first ones of a test.
+void BeginTestOnHeap();
+
+// A point in time, to ask what has been made since and was not freed.
+class HeapMark {
+  public:
+    HeapMark();
+    size_t CountLive() const;
+    // Their sizes and where they were made, the same places taken together.
+    std::string ListLive() const;
+    // They live on for a good reason: from now on no mark counts them.
+    void AcceptLive() const;
+
+  private:
+    uint64_t first_;
+};
+
+// Lets one allocation of this thread fail: the next one, or the one after so many others.
+class FailingAllocation {
+  public:
+    explicit FailingAllocation(int64_t after = 0);
+    ~FailingAllocation();
+    FailingAllocation(const FailingAllocation&) = delete;
+    bool HasFailed() const;
+};
+
+// Every block that is made meanwhile is guarded and knows its stack, whatever it costs.
+class ThoroughChecks {
+  public:
+    ThoroughChecks();
+    ~ThoroughChecks();
+    ThoroughChecks(const ThoroughChecks&) = delete;
+};
