@@ -1,6 +1,6 @@
 // The allocator that host, engine and extension libraries share: each frees the others' blocks.
-// A shortage answers null, never more. With the checks switched on (hostkit/checking_heap.h) the
-// same calls find writes past a block, uses after a free, double frees and leaks.
+// A shortage answers null, never more. Test programs link tests/checking_heap in its place, where
+// the same calls find writes past a block, uses after a free, double frees and leaks.
 #pragma once
 
 #include <cstddef>

@@ -1,13 +1,25 @@
 #include "standin/framemaker/session.h"
 
+#include <optional>
+
 #include "standin/framemaker/control.h"
 
 namespace framemaker {
 
+namespace {
+std::optional<Session> current;  // always at one address, which the client knows
+}
+
 Session& TheSession() {
-    static Session session{
-        .otherClients = {{"StandIn", [](const char* message) { return Control(message); }}}};
-    return session;
+    if (!current) {
+        current.emplace();
+        current->otherClients["StandIn"] = [](const char* message) { return Control(message); };
+    }
+    return *current;
+}
+
+void ForgetSession() {
+    current.reset();
 }
 
 void PrintOnConsole(const std::string& text) {

@@ -53,6 +53,8 @@ struct Session {
 };
 
 Session& TheSession();
+// The next one starts with nothing, as after a new start of the program.
+void ForgetSession();
 
 // Sets the error word and answers the code, one of HostErrors: the usual way out of a call.
 int32_t Fail(int32_t code);

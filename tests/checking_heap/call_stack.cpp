@@ -73,6 +73,16 @@ class Addr2Line {
     bool started_;
 };
 
+bool IsInside(const std::string& line, const char* part) {
+    return line.find(part) != std::string::npos;
+}
+
+bool IsOfProgram(void* address) {
+    MEMORY_BASIC_INFORMATION place{};
+    return VirtualQuery(address, &place, sizeof place) &&
+           place.AllocationBase == GetModuleHandleA(nullptr);
+}
+
 }  // namespace
 
 CallStack CurrentCallStack() {
@@ -87,7 +97,7 @@ std::vector<std::string> Describe(const std::vector<CallStack>& stacks) {
     for (const CallStack& stack : stacks) {
         std::string& addresses = texts.emplace_back();
         for (void* frame : stack.frames) {
-            if (!frame) break;
+            if (!IsOfProgram(frame)) continue;
             char text[32];
             std::snprintf(text, sizeof text, " %p", static_cast<char*>(frame) - 1);  // in the call
             addresses += text;
@@ -99,8 +109,8 @@ std::vector<std::string> Describe(const std::vector<CallStack>& stacks) {
         const std::string addresses = std::exchange(text, "");
         bool isTests = false;
         for (std::string line; std::getline(lines, line) && line != Addr2Line::Nothing;) {
-            if (text.empty() && line.find("tests/checking_heap/") != std::string::npos) continue;
-            isTests |= !text.empty() && line.find("testing::") != std::string::npos;
+            if (IsInside(line, "tests/checking_heap/") || IsInside(line, "/include/c++/")) continue;
+            isTests |= !text.empty() && IsInside(line, "testing::");
             if (!isTests) text += "    " + line + "\n";
         }
         if (text.empty()) text = "   " + addresses + "\n";

@@ -108,6 +108,7 @@ class Heap {
                                      : "freed by HostFree, but made by new",
                  &block);
         CheckMargins(block);
+        --live_;
         block.freed = block.made == &NoStack ? &NoStack : Here();
         Unlist(block);
         if (block.region) {
@@ -143,8 +144,17 @@ class Heap {
         Stop("used long after it was freed", nullptr, &stack);
     }
 
+    [[noreturn]] void StopCrashed(DWORD code, const CallStack& stack) {
+        stoppingThread_ = GetCurrentThreadId();
+        const std::string text = Describe({stack})[0];
+        std::fflush(stdout);
+        std::fprintf(stderr, "The program crashed with code %lX.\n%s", code, text.c_str());
+        End();
+    }
+
     uint64_t made_ = 0;
     uint64_t testBegan_ = 0;
+    size_t live_ = 0;
     int thorough_ = 0;
     DWORD failingThread_ = 0;
     int64_t untilFailure_ = 0;
@@ -158,6 +168,7 @@ class Heap {
     const CallStack* Here() { return &*stacks_.insert(CurrentCallStack()).first; }
 
     void Live(Block& block) {
+        ++live_;
         block.older = newest_;
         (newest_ ? newest_->newer : oldest_) = &block;
         newest_ = &block;
@@ -242,6 +253,9 @@ class Heap {
         if (texts.size() > 1)
             std::fprintf(stderr, "  Made by %s:\n%s", NameOf(block->maker), texts[1].c_str());
         if (texts.size() > 2) std::fprintf(stderr, "  Freed:\n%s", texts[2].c_str());
+        End();
+    }
+    [[noreturn]] static void End() {
         std::fflush(stderr);
         TerminateProcess(GetCurrentProcess(), 3);
         __builtin_unreachable();
@@ -323,6 +337,10 @@ LONG CALLBACK OnFault(EXCEPTION_POINTERS* fault) {
     return EXCEPTION_CONTINUE_SEARCH;
 }
 
+LONG WINAPI OnCrash(EXCEPTION_POINTERS* fault) {
+    TheHeap().StopCrashed(fault->ExceptionRecord->ExceptionCode, StackOf(*fault->ContextRecord));
+}
+
 }  // namespace
 
 // ---- The host kit's allocator ----
@@ -367,10 +385,20 @@ void operator delete(void* block, size_t) noexcept {
 // ---- For tests ----
 
 void BeginTestOnHeap() {
+    SetUnhandledExceptionFilter(OnCrash);
     Locked([](Heap& heap) { heap.testBegan_ = heap.made_; });
 }
 
-HeapMark::HeapMark() : first_(Locked([](Heap& heap) { return heap.made_ + 1; })) {}
+HeapMark::HeapMark() {
+    Locked([this](Heap& heap) {
+        first_ = heap.made_ + 1;
+        former_ = heap.live_;
+    });
+}
+
+bool HeapMark::HasGrown() const {
+    return Locked([this](Heap& heap) { return heap.live_ > former_; });
+}
 
 size_t HeapMark::CountLive() const {
     return Locked([this](Heap& heap) {

@@ -20,6 +20,8 @@ class HeapMark {
   public:
     HeapMark();
     size_t CountLive() const;
+    // Is there more than there was? What only took another one's place doesn't count here.
+    bool HasGrown() const;
     // Their sizes and where they were made, the same places taken together.
     std::string ListLive() const;
     // They live on for a good reason: from now on no mark counts them.
@@ -27,6 +29,7 @@ class HeapMark {
 
   private:
     uint64_t first_;
+    size_t former_;
 };
 
 // Lets one allocation of this thread fail: the next one, or the one after so many others.

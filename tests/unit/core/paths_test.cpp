@@ -93,6 +93,7 @@ TEST_F(Paths, ProgramFilesAreFoundBesideTheEngineOrThroughTheEnvironment) {
 std::string shown;
 
 TEST_F(Paths, TheLogBeginsWithAHeadingAndGrows) {
+    shown.clear();
     std::string path = Path("zym.log");
     programInfo.logFile = path;
     engineServices.printToConsole =

@@ -31,7 +31,7 @@ class IncludeTexts : public IncludeFiles {
 struct CompiledText {
     explicit CompiledText(const std::string& text, IncludeTexts includes = IncludeTexts(),
                           bool debug = false)
-        : script("test", text.c_str()) {
+        : owner(new ZymScript("test", text.c_str())), script(*owner) {
         MemBufInputTextStream stream;
         stream.Open(text.data(), text.size(), 16);
         stream.SetName("test");
@@ -39,7 +39,8 @@ struct CompiledText {
         status = CompileScriptText(script, stream, errors, includes);
     }
 
-    ZymScript script;
+    ScriptHold owner;  // runs hold the script, too, and the last holder deletes it
+    ZymScript& script;
     ZymErrorHandler errors;
     int32_t status;
 };

@@ -29,17 +29,13 @@ inline std::string Walk(HostId document, HostId item, HostProperty next) {
 
 class HostFixture : public testing::Test {
   protected:
+    ~HostFixture() override { framemaker::ForgetSession(); }
     void SetUp() override {
         framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
             hostCalls = calls;
             *callbacks = {};
             return 0;
         });
-        session.console.clear();
-        session.wantedNotifications = {};
-        session.journal.Clear();
-        session.answers.Clear();
-        session.error = 0;
     }
 
     framemaker::Session& session = framemaker::TheSession();

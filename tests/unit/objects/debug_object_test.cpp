@@ -27,7 +27,8 @@ class DebugObject : public TemporaryFolder {
 
     RecordingHost host;
     ZymObjectManager manager;
-    ZymScript script{"test", ""};
+    ScriptHold owner{new ZymScript("test", "")};
+    ZymScript& script = *owner;
     std::unique_ptr<THRSTR> run = std::make_unique<THRSTR>("test", &script);
     ScriptObject debug{static_cast<ZymObjectInterface*>(nullptr)};
 };

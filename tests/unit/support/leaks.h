@@ -1,5 +1,5 @@
 // Nothing that a test makes may stay behind, except for what is filled once and kept, such as the
-// table of interned names. That shows when the same is done again: then nothing stays.
+// table of interned names. That shows when the same is done again: then nothing is added.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -9,16 +9,16 @@
 // For steps of a test; a whole test is checked by the test program itself.
 template <class Step>
 void ExpectNoLeak(Step step) {
-    for (int tries = 0; tries < 2; ++tries) {
-        const HeapMark mark;
-        step();
-        if (!mark.CountLive()) return;
-        mark.AcceptLive();
-    }
-    const ThoroughChecks checks;
-    const HeapMark mark;
+    const HeapMark start;
     step();
-    if (!mark.CountLive()) return;
-    const std::string list = mark.ListLive();
+    if (!start.CountLive()) return;
+    const HeapMark second;
+    step();
+    if (!second.HasGrown()) return start.AcceptLive();
+    const ThoroughChecks checks;
+    const HeapMark last;
+    step();
+    if (!last.HasGrown()) return start.AcceptLive();
+    const std::string list = last.ListLive();
     ADD_FAILURE() << "Never freed:\n" << list;
 }

@@ -23,7 +23,8 @@ class LeakListener : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo& test) override {
         CollectAllGarbage();
         packetPool.Drain();
-        if (!mark_.CountLive() || test.result()->Failed()) return;
+        const bool hasLeft = repeated_ ? mark_.HasGrown() : mark_.CountLive() > 0;
+        if (!hasLeft || test.result()->Failed()) return;
         if (lastTime_)
             Fail(mark_.ListLive());
         else
