@@ -41,17 +41,15 @@ void CutVisible(Contents& contents, Place begin, Place end, std::vector<HostId>&
 
 }  // namespace
 
-int32_t ClearText(Contents& contents, bool keepHidden) {
-    const HostTextRange& range = contents.selection.text;
+void ClearText(Contents& contents, bool keepHidden) {
     Place begin, end;
-    if (int32_t error = FindRange(contents, range, begin, end)) return error;
+    if (!FindSelectedText(contents, begin, end)) return;
     std::vector<HostId> doomed;
     if (keepHidden)
         CutVisible(contents, begin, end, doomed);
     else
         CutText(contents, begin, end, doomed);
     DeleteFrom(contents.file.id, std::move(doomed));
-    return 0;
 }
 
 void EmptyCell(Contents& contents, Cell& cell) {

@@ -7,6 +7,8 @@
 #include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/copies.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/elements.h"
+#include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/layout/cell_selection.h"
 
 namespace framemaker {
@@ -34,8 +36,7 @@ std::vector<Line> LinesBetween(Place begin, Place end) {
     }
 }
 
-// Objects that reach out of the text stay behind. So do elements, whose text is copied without
-// them.
+// Objects that reach out of the text stay behind.
 void KeepWholeObjects(std::vector<Line>& lines) {
     std::unordered_set<HostId> begun, whole;
     for (const Line& line : lines)
@@ -43,17 +44,13 @@ void KeepWholeObjects(std::vector<Line>& lines) {
             if (run.item && (!begun.insert(run.object).second || IsSingleItem(run.item)))
                 whole.insert(run.object);
     for (Line& line : lines)
-        std::erase_if(line.runs, [&](const Run& run) {
-            return run.item &&
-                   (!whole.contains(run.object) || HostTypeOf(run.object) == ObjectType::Element);
-        });
+        std::erase_if(line.runs,
+                      [&](const Run& run) { return run.item && !whole.contains(run.object); });
 }
 
 std::shared_ptr<const Clip> CopySelectedText(const Contents& contents, bool visibleOnly) {
-    const HostTextRange& range = contents.selection.text;
     Place begin, end;
-    if (!range.begin.object || FindRange(contents, range, begin, end)) return nullptr;
-    if (begin.holder == end.holder && begin.offset == end.offset) return nullptr;
+    if (!FindSelectedText(contents, begin, end)) return nullptr;
     std::vector<Line> lines = LinesBetween(begin, end);
     for (Line& line : lines)
         if (visibleOnly)
@@ -113,6 +110,19 @@ std::shared_ptr<const Clip> CopySelectedCells(const Contents& contents, const Ta
 std::shared_ptr<const Clip> CopySelected(const Contents& contents, bool visibleOnly) {
     const Table* table = SelectedTable(contents);
     return table ? CopySelectedCells(contents, *table) : CopySelectedText(contents, visibleOnly);
+}
+
+bool FindSelectedText(const Contents& contents, Place& begin, Place& end) {
+    const HostTextRange& range = contents.selection.text;
+    if (!range.begin.object || FindRange(contents, range, begin, end)) return false;
+    const HostElementLocation& element = contents.selection.elements.begin;
+    if (begin.holder == end.holder && !element.parent && !element.child) {
+        begin = InsideElements(contents, begin);
+        end = InsideElements(contents, end);
+    }
+    begin = BeforeField(begin);
+    end = AfterField(end);
+    return begin.holder != end.holder || begin.offset != end.offset;
 }
 
 bool IsHidden(const Contents& contents, const Run& run) {

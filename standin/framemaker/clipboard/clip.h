@@ -23,6 +23,10 @@ struct Clip {
 // The selected text or cells of a document; null when there are none.
 std::shared_ptr<const Clip> CopySelected(const Contents& contents, bool visibleOnly);
 
+// The begin and end of the selected text; false when there is none. The elements around it only
+// belong to it when they are selected as such.
+bool FindSelectedText(const Contents& contents, Place& begin, Place& end);
+
 // Whether text stands under conditions none of which are shown.
 bool IsHidden(const Contents& contents, const Run& run);
 

@@ -4,6 +4,8 @@
 #include "standin/framemaker/clipboard/clearing.h"
 #include "standin/framemaker/documents/copies.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/elements.h"
+#include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/layout/cell_selection.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
@@ -80,13 +82,12 @@ int32_t PasteTable(Contents& contents, const Clip& clip) {
 }  // namespace
 
 // A paragraph's look goes with its end. Whatever follows the pasted text keeps its own.
-int32_t PasteText(Contents& contents, const Clip& clip, bool keepHidden) {
-    if (int32_t error = ClearText(contents, keepHidden)) return error;
-    Place place = FindPlace(contents, contents.selection.text.begin);
-    if (place.holder->Type() == ObjectType::TextLine) {
-        PasteWords(contents, place, *clip.text);
-        return 0;
-    }
+void PasteText(Contents& contents, const Clip& clip, bool keepHidden) {
+    ClearText(contents, keepHidden);
+    Place place = AfterField(FindPlace(contents, contents.selection.text.begin));
+    if (place.holder->Type() == ObjectType::TextLine)
+        return PasteWords(contents, place, *clip.text);
+    place = InsideElements(contents, place);
     Copier copier(clip.contents, contents);
     for (Paragraph* source = clip.text->first; source; source = source->next) {
         place = InsertRuns(contents, place, copier.CopyRuns(source->runs.All()));
@@ -98,7 +99,6 @@ int32_t PasteText(Contents& contents, const Clip& clip, bool keepHidden) {
     }
     HostTextLocation end{place.holder->id, place.offset};
     contents.selection.text = {end, end};
-    return 0;
 }
 
 int32_t PasteCells(Contents& contents, const Clip& clip, CellPlace place) {

@@ -21,19 +21,18 @@ enum Flag : uint32_t {
     replaceCells = 32,
 };
 
-bool IsNothingSelected(const Contents& contents) {
-    const HostTextRange& text = contents.selection.text;
-    bool isCursor = text.begin.object == text.end.object && text.begin.offset == text.end.offset;
-    return isCursor && !SelectedTable(contents);
-}
-
 int32_t ClearSelection(HostId document, uint32_t flags) {
     Contents* contents = FindContents(document);
     if (!contents) return TheSession().error;
-    if (IsNothingSelected(*contents)) return Fail(HostErrors::BadSelectionForOperation);
+    Place begin, end;
     Table* table = SelectedTable(*contents);
-    int32_t error = table ? ClearCells(*contents, *table, flags & removeCells)
-                          : ClearText(*contents, flags & keepHidden);
+    if (!table && !FindSelectedText(*contents, begin, end))
+        return Fail(HostErrors::BadSelectionForOperation);
+    int32_t error = 0;
+    if (table)
+        error = ClearCells(*contents, *table, flags & removeCells);
+    else
+        ClearText(*contents, flags & keepHidden);
     if (!error) MarkModified(document);
     return error;
 }
@@ -63,8 +62,11 @@ int32_t Paste(HostId document, uint32_t flags) {
     CellPlace place = flags & replaceCells  ? CellPlace::Replace
                       : flags & insertAfter ? CellPlace::After
                                             : CellPlace::Before;
-    int32_t error = clip->text ? PasteText(*contents, *clip, flags & keepHidden)
-                               : PasteCells(*contents, *clip, place);
+    int32_t error = 0;
+    if (clip->text)
+        PasteText(*contents, *clip, flags & keepHidden);
+    else
+        error = PasteCells(*contents, *clip, place);
     if (!error) MarkModified(document);
     return error;
 }

@@ -83,6 +83,25 @@ TEST_F(Clipboard, TextBringsWhatIsAnchoredInItToOtherDocuments) {
     EXPECT_EQ(HostGetInt(document, copy, TblNumCols), 2);
 }
 
+TEST_F(Clipboard, ElementsFindTheirPlaceInTheTree) {
+    HostAddText(document, {first, 0}, "ab");
+    HostId definition = HostNewNamedObject(document, ObjectType::ElementDef, "Part");
+    HostId root = HostNewElement(document, definition, {first, 0});
+    HostId part = HostNewElement(document, definition, {first, endOffset});
+    HostId second = HostGetTextRange(document, part, TextRange).begin.object;
+    HostAddText(document, {second, 1}, "x");
+    HostTextRange range = HostGetTextRange(document, part, TextRange);
+    HostSetTextRange(0, document, TextSelection, {{first, 2}, range.end});
+    EXPECT_EQ(HostCopySelection(document, 0), 0);
+    Select(first, 1, first, 1);
+    EXPECT_EQ(HostPaste(document, 0), 0);
+    EXPECT_EQ(TextFrom(first), "b|xab|x");
+    HostId copy = Get(root, FirstChildElement);
+    EXPECT_EQ(Get(copy, NextSiblingElement), part);
+    EXPECT_EQ(Get(copy, ElementDef), definition);
+    EXPECT_EQ(Get(copy, ParentElement), root);
+}
+
 TEST_F(Clipboard, CellsGoWhereTheFlagsSay) {
     struct Case {
         int32_t rows[2], columns[2];  // that are copied from "abc def ghi"
