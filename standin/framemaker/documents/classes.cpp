@@ -2,7 +2,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/elements.h"
-#include "standin/framemaker/documents/text.h"
+#include "standin/framemaker/documents/format_rules.h"
 #include "standin/framemaker/layout/graphics.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/layout/tables.h"
@@ -38,7 +38,9 @@ constexpr ClassRow classes[] = {
     {ObjectType::Tbl, ObjectType::Tbl, Make<Table>},
     {ObjectType::Row, ObjectType::Row, Make<Row>},
     {ObjectType::Cell, ObjectType::Cell, Make<Cell>},
+    {ObjectType::ElementDef, ObjectType::ElementDef, Make<DefinitionPart>},
     {ObjectType::Element, ObjectType::Element, Make<Element>},
+    {ObjectType::FmtRule, ObjectType::FmtRuleClause, Make<DefinitionPart>},
     {ObjectType::TiFlow, ObjectType::TiApiClient, Make<Anchored>},
     {ObjectType::SubCol, ObjectType::SubCol, Make<TextFrameColumn>},
     {ObjectType::InlineComponent, ObjectType::InlineComponent, Make<Anchored>},

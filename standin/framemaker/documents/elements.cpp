@@ -167,6 +167,27 @@ Place InsideElements(const Contents& contents, Place place) {
     return {place.holder, std::clamp(place.offset, first, std::max(first, last))};
 }
 
+Paragraph& AddParagraphInElements(Contents& contents, TextObject& container, Paragraph* previous) {
+    HostId root = container.Id(HighestLevelElement);
+    if (!root) return AddParagraph(contents, container, previous);
+    if (!previous) {
+        Paragraph& next = *container.first;
+        Paragraph& made = AddParagraph(contents, container, nullptr);
+        bool beginsHere = !next.runs.All().empty() && next.runs.All().front().object == root;
+        if (!beginsHere) return made;
+        contents.selection.Removed(next.id, 0, 1);
+        InsertRuns(contents, {&made, 0}, next.runs.Cut(0, 1));
+        return made;
+    }
+    int32_t end = previous->runs.Length();
+    for (const Run& run : previous->runs.All() | std::views::reverse) {
+        if (run.item != ElementEnd) break;
+        if (run.object != root && FindElement(contents, run.object)->begin == previous) break;
+        --end;
+    }
+    return SplitParagraph(contents, *previous, end);
+}
+
 // ---- Coming and going ----
 
 Element& AddElement(Contents& contents, HostId definition, Place begin, Place end) {

@@ -25,6 +25,8 @@ HostElementLocation ToElementLocation(const Contents& contents, Place place);
 // `holder` is null, with the error word set, when there is no such place.
 Place ToPlace(const Contents& contents, const HostElementLocation& location);
 
+// A new paragraph, as AddParagraph makes it, in the elements that go on beyond its neighbour.
+Paragraph& AddParagraphInElements(Contents& contents, TextObject& container, Paragraph* previous);
 // Text that is added to a paragraph goes into the elements that begin and end with the paragraph.
 Place InsideElements(const Contents& contents, Place place);
 // Whether nothing but begins or ends of elements stand on that side in the paragraph.

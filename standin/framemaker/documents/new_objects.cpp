@@ -2,6 +2,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/books/books.h"
 #include "standin/framemaker/documents/classes.h"
+#include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/documents/text.h"
@@ -22,7 +23,7 @@ HostId NewParagraph(HostId document, HostId previousId) {
     Paragraph* previous = FindParagraph(*contents, flow);
     TextObject* container = previous ? previous->container : FindTextObject(*contents, flow);
     if (!container) return Fail(HostErrors::NotPgfOrFlow), 0;
-    HostId made = AddParagraph(*contents, *container, previous).id;
+    HostId made = AddParagraphInElements(*contents, *container, previous).id;
     MarkModified(document);
     return made;
 }

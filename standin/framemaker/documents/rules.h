@@ -7,12 +7,19 @@
 namespace framemaker {
 
 void AddAnchorRules(PropertyRules& rules);
+void AddAttributeRules(PropertyRules& rules);
 void AddCharacterRules(PropertyRules& rules);
+void AddElementRules(PropertyRules& rules);
+void AddElementSelectionRules(PropertyRules& rules);
 void AddFieldRules(PropertyRules& rules);
 void AddFlowRules(PropertyRules& rules);
 void AddParagraphRules(PropertyRules& rules);
 void AddSelectionRules(PropertyRules& rules);
 
+void ServeAttributes(HostCallTable& calls);
+void ServeElementLocations(HostCallTable& calls);
+void ServeElementOperations(HostCallTable& calls);
+void ServeFormatRules(HostCallTable& calls);
 void ServeNewDocuments(HostCallTable& calls);
 void ServeNewElements(HostCallTable& calls);
 void ServeNewObjects(HostCallTable& calls);

@@ -15,6 +15,10 @@ int32_t Close(HostId document, bool dropChanges) {
 
 void ServeDocuments(HostCallTable& calls) {
     calls.Close = Close;
+    ServeAttributes(calls);
+    ServeElementLocations(calls);
+    ServeElementOperations(calls);
+    ServeFormatRules(calls);
     ServeNewDocuments(calls);
     ServeNewElements(calls);
     ServeNewObjects(calls);
@@ -25,7 +29,10 @@ void ServeDocuments(HostCallTable& calls) {
 
 void AddDocumentRules(PropertyRules& rules) {
     AddAnchorRules(rules);
+    AddAttributeRules(rules);
     AddCharacterRules(rules);
+    AddElementRules(rules);
+    AddElementSelectionRules(rules);
     AddFieldRules(rules);
     AddFlowRules(rules);
     AddParagraphRules(rules);

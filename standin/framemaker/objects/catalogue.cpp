@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/notifications.h"
@@ -22,6 +23,8 @@ bool IsMenuItem(HostObjectType type) {
            type == ObjectType::MenuItemSeparator;
 }
 
+constexpr HostId numberOfId = 0xFFFFFF;
+
 // What the session holds belongs to document 0.
 ObjectSpace* SpaceOf(HostId document) {
     return document ? FindContents(document) : &SessionObjects();
@@ -39,10 +42,13 @@ HostId GetNamedObject(HostId document, HostObjectType type, const char* name) {
 HostId GetUniqueObject(HostId document, HostObjectType type, int32_t uniqueNumber) {
     ObjectSpace* space = SpaceOf(document);
     if (!space) return 0;
-    for (Object* object = space->First(type); object; object = space->Next(object->id))
-        if (object->Int(PropertyCode::Unique) == uniqueNumber) return object->id;
-    Fail(HostErrors::NameNotFound);
-    return 0;
+    Object* object = space->Find(type << 24 | (uniqueNumber & numberOfId));
+    return object ? object->id : (Fail(HostErrors::NameNotFound), 0);
+}
+
+// The number tells an object from all others of its type, also when the document is opened again.
+Value GetUniqueNumber(const Target& target) {
+    return Value::Integer(static_cast<int32_t>(target.object->id & numberOfId));
 }
 
 constexpr HostObjectType namedTypes[] = {ObjectType::Book,          ObjectType::MasterPage,
@@ -59,7 +65,13 @@ Object& MakeNamed(HostId document, ObjectSpace& space, HostObjectType type) {
     if (type == ObjectType::Book) return OpenNew(type, true);
     if (IsPage(type)) return AddPage(document, type, space.Last(type));
     if (type == ObjectType::TblFmt) return AddTableFormat(space);
-    return space.Make(type);
+    const Object* first = space.First(type);
+    Object& object = space.Add(MakeObject(space.NextId(type)));
+    if (type == ObjectType::PgfFmt && first) object.properties = first->properties;
+    if (type == ObjectType::CondFmt) object.Set(PropertyCode::CondFmtIsShown, Value::Integer(1));
+    if (type == ObjectType::ElementDef)
+        object.Set(PropertyCode::ElementDefType, Value::Integer(HostConstant::FOCONTAINER));
+    return object;
 }
 
 HostId NewNamedObject(HostId document, HostObjectType type, const char* name) {
@@ -142,6 +154,8 @@ void AddChains(PropertyRules& rules, std::index_sequence<row...>) {
 
 void AddCatalogueRules(PropertyRules& rules) {
     AddChains(rules, std::make_index_sequence<std::size(chains)>());
+    for (HostObjectType type = 0; type < 256; ++type)
+        rules.DeriveIfThere(type, Unique, GetUniqueNumber);
 }
 
 void ServeCatalogue(HostCallTable& calls) {
