@@ -17,6 +17,7 @@
 #include "standin/program/profile.h"
 #include "tests/scripts/console.h"
 #include "tests/scripts/expectations.h"
+#include "tests/unit/support/test_run.h"
 
 namespace fs = std::filesystem;
 
@@ -55,6 +56,8 @@ class ScriptTest : public testing::Test {
         RecordedConsole console(path_.substr(0, path_.rfind('\\') + 1));
         framemaker::CallBack([&] { ZYMrunfilescript(path_.c_str(), nullptr); });
         framemaker::CloseAllDocuments(true);
+        framemaker::TheSession().journal.Clear();
+        framemaker::TheSession().console.clear();
         console.printed[path_];
         for (const auto& [path, printed] : console.printed)
             Compare(path, ReadExpectations(path), printed);
@@ -89,7 +92,7 @@ int main(int count, char** words) {
         return 0;
     });
     framemaker::StartClient();
-    const int result = RUN_ALL_TESTS();
+    const int result = RunTestsOnCheckingHeap();
     framemaker::QuitSession(true);
     return result;
 }
