@@ -4,6 +4,7 @@
 #include "core/type_table.h"
 #include "engine/members/assignment.h"
 #include "engine/members/members.h"
+#include "host/symbols/symbols.h"
 
 DPKTSTR* ConvertNewValue(THRSTR* run, uint32_t type, DPKTSTR* value, int32_t* error) {
     DPKTSTR* converted = ConvertPacketToType(run, type, value, error, ResultMode::Reuse);
@@ -23,12 +24,26 @@ int32_t SetMember(const PartAssignment& assignment) {
                         [&](auto set) { return set(assignment.target->value); });
 }
 
+// An element of a property's value is changed in the whole value, which the host gets back.
+int32_t SetElementOfProperty(const PartAssignment& assignment, const char* name) {
+    const IdValue id = assignment.target->value.id;
+    const HostPropertyRow* property =
+        FindObjectProperty(static_cast<int32_t>(id.object >> 24), name);
+    if (!property) return Status::InvalidProperty;
+    int32_t error = 0;
+    DPKTSTR* place =
+        MakeResultFrameObjectReferenceTo(assignment.run, nullptr, id, property, &error);
+    if (place) place = GetValueElement(assignment.run, place, assignment.secondIndex, &error);
+    return error ? error : AssignThroughPointer(assignment.run, place, assignment.value, true);
+}
+
 // What is no member of the value itself is a property of the host's object.
 int32_t SetInObject(const PartAssignment& assignment) {
     if (assignment.index) return Status::OutOfRange;
     const char* name = NameText(assignment.name);
     if (!name) return Status::WrongDataType;
     if (FindMember(idMembers.rows, name)) return SetMember(assignment);
+    if (assignment.secondIndex) return SetElementOfProperty(assignment, name);
     return SetHostObjectPropertyByName(assignment.run, assignment.target->value.id, name,
                                        assignment.value);
 }

@@ -65,7 +65,7 @@ bool AppendNames(HostStringList& names, HostId document, HostId item, HostProper
 }
 
 DPKTSTR* AnswerNames(const Computation& asked, HostStringList names, bool complete) {
-    if (complete) return AdoptNames(asked.run, asked.packet, names, asked.error);
+    if (complete) return MakeResultAdoptStrings(asked.run, asked.packet, &names, asked.error);
     FreeRecord(names);
     *asked.error = Status::MemoryFailure;
     return nullptr;

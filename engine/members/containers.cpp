@@ -21,7 +21,7 @@ DPKTSTR* GetFieldNames(THRSTR* run, DPKTSTR* value, int32_t* error) {
     if (!value->value.record) return nullptr;
     HostStringList names{};
     GetVarNames(value->value.record, &names);
-    return AdoptNames(run, value, names, error);
+    return MakeResultAdoptStrings(run, value, &names, error);
 }
 
 DPKTSTR* GetField(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {

@@ -35,6 +35,14 @@ DPKTSTR* MakeResultOfDocument(THRSTR* run, DPKTSTR* offered, uint32_t document,
                                    error);
 }
 
+DPKTSTR* AnswerProperties(THRSTR* run, DPKTSTR* offered, uint32_t document,
+                          HostPropValList properties, int32_t* error) {
+    *error = HostError();
+    if (!*error) return MakeResultAdoptPropertyList(run, offered, document, &properties, error);
+    FreeRecord(properties);
+    return nullptr;
+}
+
 DPKTSTR* GetHostPropertyByName(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
     const IdValue id = value->value.id;
     const char* text = NameText(name);
@@ -69,11 +77,8 @@ DPKTSTR* GetHolder(THRSTR* run, DPKTSTR* value, int32_t* error) {
 DPKTSTR* GetAllProperties(THRSTR* run, DPKTSTR* value, int32_t* error) {
     const IdValue id = value->value.id;
     HostSetError(0);
-    HostPropValList properties = ConvGetProps(DocumentOf(id), id.object);
-    *error = HostError();
-    if (!*error) return MakeResultAdoptPropertyList(run, value, DocumentOf(id), &properties, error);
-    FreeRecord(properties);
-    return nullptr;
+    return AnswerProperties(run, value, DocumentOf(id), ConvGetProps(DocumentOf(id), id.object),
+                            error);
 }
 
 DPKTSTR* GetObjectText(THRSTR* run, DPKTSTR* value, int32_t* error) {

@@ -50,11 +50,12 @@ inline const char* NameText(const DPKTSTR* name) {
     return name && name->typeCode == DataType::VarName ? name->value.text : nullptr;
 }
 
-// The value takes the text or the list over; where there is no cell for it, it is freed.
-DPKTSTR* AdoptText(THRSTR* run, DPKTSTR* offered, char* text, int32_t* error);
-DPKTSTR* AdoptNames(THRSTR* run, DPKTSTR* offered, HostStringList names, int32_t* error);
-DPKTSTR* AdoptProperties(THRSTR* run, DPKTSTR* offered, uint32_t document,
-                         HostPropValList properties, int32_t* error);
+// The result takes the text over. Without one, memory was short.
+inline DPKTSTR* AdoptText(THRSTR* run, DPKTSTR* offered, char* text, int32_t* error) {
+    if (text) return MakeResultAdoptString(run, offered, text, error);
+    *error = Status::MemoryFailure;
+    return nullptr;
+}
 
 namespace MemberCode {
 inline constexpr uint32_t None = 1;

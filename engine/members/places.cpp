@@ -75,9 +75,8 @@ DPKTSTR* GetNoText(THRSTR* run, DPKTSTR* value, int32_t* error) {
 DPKTSTR* GetTextProperties(THRSTR* run, DPKTSTR* value, int32_t* error) {
     const TextLocValue location = value->value.textLoc;
     HostSetError(0);
-    const HostPropValList properties = ConvGetTextProps(location.document, LocationOf(location));
-    *error = HostError();
-    return AdoptProperties(run, value, location.document, properties, error);
+    return AnswerProperties(run, value, location.document,
+                            ConvGetTextProps(location.document, LocationOf(location)), error);
 }
 
 // A property of the text at the location or, where the text has none of that name, of the object

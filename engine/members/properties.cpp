@@ -176,33 +176,6 @@ DPKTSTR* GetProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error)
 
 }  // namespace
 
-// ---- Results that own what they are given ----
-
-DPKTSTR* AdoptText(THRSTR* run, DPKTSTR* offered, char* text, int32_t* error) {
-    HeapText owned(text);
-    if (!text) {
-        *error = Status::MemoryFailure;
-        return nullptr;
-    }
-    DPKTSTR* result = MakeResultAdoptString(run, offered, text, error);
-    if (result) owned.release();
-    return result;
-}
-
-DPKTSTR* AdoptNames(THRSTR* run, DPKTSTR* offered, HostStringList names, int32_t* error) {
-    DPKTSTR* result = MakeResultAdoptStrings(run, offered, &names, error);
-    if (!result) FreeRecord(names);
-    return result;
-}
-
-DPKTSTR* AdoptProperties(THRSTR* run, DPKTSTR* offered, uint32_t document,
-                         HostPropValList properties, int32_t* error) {
-    DPKTSTR* result =
-        *error ? nullptr : MakeResultAdoptPropertyList(run, offered, document, &properties, error);
-    if (!result) FreeRecord(properties);
-    return result;
-}
-
 const ValueMembers* MembersOfType(uint32_t type) {
     return tables[type];
 }

@@ -112,8 +112,10 @@ DPKTSTR* GetTextData(THRSTR* run, DPKTSTR* value, int32_t* error) {
             return MakeResultInteger(run, value, 0, error);
         case TextItemType::LineEnd:
             return MakeResultInteger(run, value, static_cast<int32_t>(item.item.object), error);
-        case TextItemType::CharPropsChange:
-            return AdoptNames(run, value, ChangedCharacterProperties(item.item.object), error);
+        case TextItemType::CharPropsChange: {
+            HostStringList names = ChangedCharacterProperties(item.item.object);
+            return MakeResultAdoptStrings(run, value, &names, error);
+        }
         default:
             return MakeResultId(run, value, {item.document, item.item.object}, error);
     }

@@ -33,6 +33,9 @@ int32_t SetDocument(const MemberAssignment& assignment);
 // A value that the host gave for an object of that document.
 DPKTSTR* MakeResultOfDocument(THRSTR* run, DPKTSTR* offered, uint32_t document,
                               const HostTypedValue& value, int32_t* error);
+// The properties that the host has just given, or its error.
+DPKTSTR* AnswerProperties(THRSTR* run, DPKTSTR* offered, uint32_t document,
+                          HostPropValList properties, int32_t* error);
 // A member that the engine computes; null when the object has none of that name.
 DPKTSTR* ComputeHostProperty(THRSTR* run, DPKTSTR* packet, IdValue id, const char* name,
                              int32_t* error);

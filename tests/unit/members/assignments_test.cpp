@@ -12,7 +12,7 @@ struct Case {
 void Check(std::span<const Case> cases, const char* setUp) {
     for (const Case& c : cases) {
         ScriptRun script(std::string(setUp) + c.statement + ";");
-        EXPECT_EQ(Members::TextOf(script, c.expression), c.result) << c.statement;
+        EXPECT_EQ(TextOfExpression(script, c.expression), c.result) << c.statement;
     }
 }
 

@@ -7,6 +7,19 @@
 #include "objects/model/object_manager.h"
 #include "tests/unit/statements/script_run.h"
 
+inline std::string TextOfExpression(ScriptRun& script, const char* expression) {
+    int32_t error = 0;
+    const SpentPacket value(EvalExprValue(&script.run, expression, &error));
+    if (error) return "error " + std::to_string(error);
+    if (!value.Get() || value.Get()->IsNull()) return "Null";
+    const HeapText text(value.Get()->GetTextCopy(&script.run));
+    std::string line(View(text.get()));
+    while (line.ends_with('\n')) line.pop_back();
+    for (char& character : line)
+        if (character == '\n') character = '|';
+    return line;
+}
+
 class Members : public Statements {
   protected:
     Members() {
@@ -16,20 +29,5 @@ class Members : public Statements {
     }
     ~Members() override { engineState.reset(); }
 
-  public:
-    static std::string TextOf(ScriptRun& script, const char* expression) {
-        int32_t error = 0;
-        const SpentPacket value(EvalExprValue(&script.run, expression, &error));
-        if (error) return "error " + std::to_string(error);
-        const HeapText text(value.Get() ? value.Get()->GetTextCopy(&script.run) : nullptr);
-        if (value.Get() && value.Get()->IsNull()) return "Null";
-        std::string line(View(text.get()));
-        while (line.ends_with('\n')) line.pop_back();
-        for (char& character : line)
-            if (character == '\n') character = '|';
-        return line;
-    }
-
-  protected:
     ZymObjectManager manager;
 };

@@ -42,7 +42,8 @@ TEST_F(Members, OfPlainValues) {
         {"Session.Exist", "1"},
         {"Body.IdentScope", "FrameConstant"},
     };
-    for (const Case& c : cases) EXPECT_EQ(TextOf(script, c.expression), c.result) << c.expression;
+    for (const Case& c : cases)
+        EXPECT_EQ(TextOfExpression(script, c.expression), c.result) << c.expression;
 }
 
 TEST_F(Members, AtAnIndex) {
@@ -60,7 +61,8 @@ TEST_F(Members, AtAnIndex) {
         {"vRecord['people']", "3"},  {"vRecord[9]", "Null"},
         {"vRecord[1][2]", "o"},      {"vRecord[1].Size", "4"},
     };
-    for (const Case& c : cases) EXPECT_EQ(TextOf(script, c.expression), c.result) << c.expression;
+    for (const Case& c : cases)
+        EXPECT_EQ(TextOfExpression(script, c.expression), c.result) << c.expression;
 }
 
 }  // namespace

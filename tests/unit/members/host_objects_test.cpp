@@ -1,0 +1,83 @@
+// Members of FrameMaker's objects, in a document of the stand-in host.
+#include "tests/unit/framemaker/document_fixture.h"
+#include "tests/unit/members/member_fixture.h"
+
+namespace {
+
+struct Case {
+    const char* expression;
+    const char* result;
+};
+
+class HostMembers : public DocumentFixture {
+  protected:
+    static void SetUpTestSuite() {
+        OfferEngineServices();
+        RegisterHostStatements();
+    }
+    void Check(std::span<const Case> cases, const char* setUp) {
+        ScriptRun script(setUp);
+        for (const Case& c : cases)
+            EXPECT_EQ(TextOfExpression(script, c.expression), c.result) << c.expression;
+    }
+};
+
+TEST_F(HostMembers, AreRead) {
+    HostAddText(document, {first, 0}, "First\nSecond one");
+    const Case cases[] = {
+        {"vDoc.ObjectName", "Doc"},
+        {"vPgf.ObjectName", "Pgf"},
+        {"vPgf.Name", "Body"},
+        {"vPgf.name.Size", "4"},
+        {"vPgf.Text", "First"},
+        {"vPgf.NextPgfInFlow.Text", "Second one"},
+        {"vDoc.MainFlowInDoc.FirstPgfInFlow.NextPgfInFlow.Text", "Second one"},
+        {"vPgf.Doc = vDoc", "1"},
+        {"vPgf.IsObject + vPgf.Valid + vPgf.Size", "3"},
+        {"vPgf.Colour", "Null"},
+        {"vPgf.EltCat", "error -2511"},
+        {"vPgf.TextRange.End.Offset", "1342177280"},
+        {"vPgf.TextRange.Text", "First"},
+        {"vPgf.Props.Name", "Body"},
+        {"vPgf.Props.Colour", "error -2527"},
+        {"vDoc.DocCondFmtNameList.Size", "1"},
+        {"vDoc.docmasterpagenamelist", "STRINGLIST Count(2)|Left|Right"},
+        {"vDoc.CurrentPgf.Text", "Second one"},
+        {"vDoc.PgfCell", "Null"},
+    };
+    Check(cases, "vDoc = ActiveDoc; vPgf = FirstPgfInDoc;");
+}
+
+TEST_F(HostMembers, AreAssigned) {
+    HostAddText(document, {first, 0}, "First\nSecond one");
+    const std::pair<const char*, Case> cases[] = {
+        {"vPgf.FontSize = 20", {"vPgf.FontSize", "20.000000pts"}},
+        {"vPgf.fontsize = '1in'", {"vPgf.FontSize", "72.000000pts"}},
+        {"vPgf.Name = 'New'", {"vPgf.Name", "New"}},
+        {"vDoc.FirstPgfInDoc.Name = 'Other'", {"vPgf.Name", "Other"}},
+        {"vPgf.Nonsense = 1", {"ErrorCode", "-2523"}},
+        {"vDoc.EltCat = 1", {"ErrorCode", "-2523"}},
+        {"vPgf[1] = 1", {"ErrorCode", "-2528"}},
+        {"vPgf.Doc = 'x'", {"ErrorCode", "-2505"}},
+        {"vPgf.Tabs = vTabs", {"vPgf.Tabs.Size", "2"}},
+        {"vPgf.Tabs[2].Leader = '-'", {"vPgf.Tabs[2].Leader", "-"}},
+        {"vDoc.FirstPgfInDoc.Tabs[2].Leader = '+'", {"vPgf.Tabs[2].Leader", "+"}},
+        {"vDoc.FirstPgfInDoc.Tabs[9] = vTabs[1]", {"vPgf.Tabs.Size", "3"}},
+        {"vProps.FontSize = 9; vPgf.Props = vProps", {"vPgf.FontSize", "9.000000pts"}},
+        {"vProps.Pagination = 3", {"vProps.Pagination", "3"}},
+        {"vRange.Text = 'Changed'", {"vPgf.Text", "Changed"}},
+        {"vDoc.TextSelection.Begin.Offset = 2", {"vDoc.TextSelection.Begin.Offset", "2"}},
+        {"vDoc.TextSelection.End.Offset = 4", {"vDoc.TextSelection.Text", "an"}},
+        {"vRange.Begin.Offset = 3; vRange.End = vPgf", {"vRange.End.Offset", "0"}},
+        {"vRange.Begin = 'x'", {"ErrorCode", "-2505"}},
+    };
+    for (const auto& [statement, expected] : cases) {
+        ScriptRun script(
+            "vDoc = ActiveDoc; vPgf = FirstPgfInDoc; vRange = vPgf.TextRange;"
+            "vProps = vPgf.Props; New TabList NewVar(vTabs) X(1) X(2);" +
+            std::string(statement) + ";");
+        EXPECT_EQ(TextOfExpression(script, expected.expression), expected.result) << statement;
+    }
+}
+
+}  // namespace
