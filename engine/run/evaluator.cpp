@@ -296,6 +296,11 @@ int32_t ZymExpressionEval::Execute(const PreparedExpression& expression) {
             case PreparedStep::PushName:
                 operands_.push_back({nullptr, &expression.names[step.value]});
                 break;
+            case PreparedStep::PushPlace: {
+                DPKTSTR* place = ResolvePlace(expression.names[step.value], &status);
+                if (!status) status = Push(place);
+                break;
+            }
             case PreparedStep::PushNull:
                 status = Push(MakeResultNull(run_, nullptr));
                 break;
@@ -325,6 +330,14 @@ int32_t ZymExpressionEval::Push(DPKTSTR* packet) {
     if (!packet) return Status::InternalError;
     operands_.push_back({PacketGuard::Hold(packet), nullptr});
     return 0;
+}
+
+// A place is wanted, in value mode too.
+DPKTSTR* ZymExpressionEval::ResolvePlace(const PreparedName& name, int32_t* error) {
+    const int32_t mode = std::exchange(run_->evaluationMode, EvaluationMode::Target);
+    DPKTSTR* place = ResolveName(run_, name, error);
+    run_->evaluationMode = mode;
+    return place;
 }
 
 // The bottom operand; what an expression such as `vX(3)` leaves above it does not count.
@@ -418,11 +431,7 @@ int32_t ZymExpressionEval::ApplyUnary(int32_t code) {
     if (code == Operator::PointerTo) {
         const Operand top = operands_.back();
         operands_.pop_back();
-        // A place is wanted, in value mode too.
-        const int32_t mode = std::exchange(run_->evaluationMode, EvaluationMode::Target);
-        Spent operand(top.name ? PacketGuard::Hold(ResolveName(run_, *top.name, &error))
-                               : top.packet);
-        run_->evaluationMode = mode;
+        Spent operand(top.name ? PacketGuard::Hold(ResolvePlace(*top.name, &error)) : top.packet);
         if (error) return error;
         DPKTSTR* pointer = MakePointer(run_, operand.Get(), &error);
         return error ? error : Push(pointer);
@@ -592,9 +601,7 @@ int32_t ZymExpressionEval::AddArgument() {
         if (!error) operands_.push_back({value, nullptr});
         return error;
     }
-    const int32_t mode = std::exchange(run_->evaluationMode, EvaluationMode::Target);
-    DPKTSTR* reference = ResolveName(run_, *operands_.back().name, &error);
-    run_->evaluationMode = mode;
+    DPKTSTR* reference = ResolvePlace(*operands_.back().name, &error);
     operands_.pop_back();
     return error ? error : Push(reference);
 }

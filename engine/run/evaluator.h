@@ -35,6 +35,7 @@ class ZymExpressionEval : public EDoubleListObject {
 
     int32_t Execute(const PreparedExpression& expression);
     int32_t Push(DPKTSTR* packet);
+    DPKTSTR* ResolvePlace(const PreparedName& name, int32_t* error);
     int32_t AddArgument();
     int32_t Apply(int32_t code);
     int32_t ApplyUnary(int32_t code);

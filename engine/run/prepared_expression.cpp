@@ -232,7 +232,10 @@ class Preparation {
             PreparedName& name = result_.names.emplace_back();
             name.id = InternName(token.text);
             name.packet.SetData(nullptr, MakeResultVarName(nullptr, nullptr, token.text.c_str()));
-            Emit(PreparedStep::PushName, static_cast<int32_t>(result_.names.size()) - 1);
+            // A pointer to a part of a variable needs the variable itself.
+            const bool isPlace = !operators_.empty() && operators_.back() == Operator::PointerTo;
+            Emit(isPlace ? PreparedStep::PushPlace : PreparedStep::PushName,
+                 static_cast<int32_t>(result_.names.size()) - 1);
         }
         result_.literals.pop_back();
     }

@@ -58,6 +58,7 @@ struct PreparedStep {
         PushInteger,  // value: the number
         PushLiteral,  // value: index into `literals`
         PushName,     // value: index into `names`
+        PushPlace,    // the same, resolved at once to a reference
         PushNull,     // an empty element of a comma list
         AddArgument,  // the top operand becomes an argument
         Call,         // value: how many arguments stand above the function

@@ -64,17 +64,18 @@ TEST_F(HostMembers, AreAssigned) {
         {"vDoc.FirstPgfInDoc.Tabs[2].Leader = '+'", {"vPgf.Tabs[2].Leader", "+"}},
         {"vDoc.FirstPgfInDoc.Tabs[9] = vTabs[1]", {"vPgf.Tabs.Size", "3"}},
         {"vProps.FontSize = 9; vPgf.Props = vProps", {"vPgf.FontSize", "9.000000pts"}},
-        {"vProps.Pagination = 3", {"vProps.Pagination", "3"}},
+        {"vProps.Language = 7", {"vProps.Language", "7"}},
         {"vRange.Text = 'Changed'", {"vPgf.Text", "Changed"}},
         {"vDoc.TextSelection.Begin.Offset = 2", {"vDoc.TextSelection.Begin.Offset", "2"}},
-        {"vDoc.TextSelection.End.Offset = 4", {"vDoc.TextSelection.Text", "an"}},
+        {"vDoc.TextSelection.End.Offset = 4", {"vDoc.TextSelection.Text", "co"}},
         {"vRange.Begin.Offset = 3; vRange.End = vPgf", {"vRange.End.Offset", "0"}},
-        {"vRange.Begin = 'x'", {"ErrorCode", "-2505"}},
+        {"vRange.Begin = vElsewhere", {"ErrorCode", "-2505"}},
     };
     for (const auto& [statement, expected] : cases) {
         ScriptRun script(
             "vDoc = ActiveDoc; vPgf = FirstPgfInDoc; vRange = vPgf.TextRange;"
-            "vProps = vPgf.Props; New TabList NewVar(vTabs) X(1) X(2);" +
+            "vProps = vPgf.Props; New TabList NewVar(vTabs) X(1) X(2);"
+            "vElsewhere = vRange.Begin; vElsewhere.Doc = Session;" +
             std::string(statement) + ";");
         EXPECT_EQ(TextOfExpression(script, expected.expression), expected.result) << statement;
     }

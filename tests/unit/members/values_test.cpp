@@ -65,4 +65,42 @@ TEST_F(Members, AtAnIndex) {
         EXPECT_EQ(TextOfExpression(script, c.expression), c.result) << c.expression;
 }
 
+TEST_F(Members, ThroughPointers) {
+    ScriptRun script(
+        "vText = 'hello'; vPointer = @vText; vSame = vPointer; vSame.P[1] = 'J';"
+        "New DataRecord NewVar(vRecord) Town('Rome') People(3);"
+        "vTown = @vRecord.Town; vTown.P = 'Oslo'; New EStructure NewVar(vObject) Lake('Como');"
+        "vObject.Lake[1] = 'K'; vOther = @vObject;");
+    const Case cases[] = {
+        {"vPointer.ObjectName", "VarDataPointer"},
+        {"vPointer.Size", "1"},
+        {"vPointer.IsObject", "0"},
+        {"vPointer.Colour", "Null"},
+        {"vPointer.P", "Jello"},
+        {"vPointer.Ptr.Size", "5"},
+        {"vPointer.P[2]", "e"},
+        {"vTown.ObjectName", "DataPointer"},
+        {"vRecord.Town", "Oslo"},
+        {"vObject.Lake", "Komo"},
+        {"vOther.ObjectName", "VarDataPointer"},
+        {"vOther.P.Lake.Size", "4"},
+    };
+    for (const Case& c : cases)
+        EXPECT_EQ(TextOfExpression(script, c.expression), c.result) << c.expression;
+}
+
+// A function's record or text is gone when its member is read.
+TEST_F(Members, OfTemporaryValues) {
+    ScriptRun script(
+        "Function Make New DataRecord NewVar(vR) Town('Rome') People(3); vR.List = vR;"
+        "Return vR; EndFunc");
+    const Case cases[] = {
+        {"Make{}.Town", "Rome"},   {"Make{}[2]", "3"},      {"Make{}.List.Town[1]", "R"},
+        {"Make{}.Town.Size", "4"}, {"Make{}.Lake", "Null"}, {"('abc' + 'd').Size", "4"},
+        {"('abc' + 'd')[4]", "d"},
+    };
+    for (const Case& c : cases)
+        EXPECT_EQ(TextOfExpression(script, c.expression), c.result) << c.expression;
+}
+
 }  // namespace
