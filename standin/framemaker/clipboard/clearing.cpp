@@ -2,6 +2,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/clipboard/clip.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/layout/cell_selection.h"
 #include "standin/framemaker/services.h"
@@ -13,30 +14,17 @@ namespace {
 
 using namespace PropertyCode;
 
-// The parts of a paragraph that aren't hidden go; hidden text keeps its objects.
-void CutVisible(Contents& contents, TextHolder& holder, int32_t begin, int32_t end,
-                std::vector<HostId>& doomed) {
-    const std::vector<Run> runs = holder.runs.All();
-    int32_t offset = holder.runs.Length();
-    for (auto run = runs.rbegin(); run != runs.rend(); ++run) {
-        int32_t last = std::min(offset, end);
-        offset -= run->length;
-        int32_t first = std::max(offset, begin);
-        if (first < last && !IsHidden(contents, *run))
-            CutText(contents, {&holder, first}, {&holder, last}, doomed);
-    }
-}
-
 // Backwards, so that places before the cut stay where they are.
 void CutVisible(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed) {
+    auto isVisible = [&](const Run& run) { return !IsHidden(contents, run); };
     while (end.holder != begin.holder) {
-        CutVisible(contents, *end.holder, 0, end.offset, doomed);
+        CutRuns(contents, *end.holder, 0, end.offset, isVisible, doomed);
         Paragraph& previous = *static_cast<Paragraph*>(end.holder)->previous;
         Place join{&previous, previous.runs.Length()};
         CutText(contents, join, {end.holder, 0}, doomed);
         end = join;
     }
-    CutVisible(contents, *begin.holder, begin.offset, end.offset, doomed);
+    CutRuns(contents, *begin.holder, begin.offset, end.offset, isVisible, doomed);
 }
 
 }  // namespace

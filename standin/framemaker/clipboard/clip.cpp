@@ -1,10 +1,10 @@
 #include "standin/framemaker/clipboard/clip.h"
 
-#include <span>
 #include <unordered_set>
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/anchors.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/copies.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/elements.h"
@@ -123,16 +123,6 @@ bool FindSelectedText(const Contents& contents, Place& begin, Place& end) {
     begin = BeforeField(begin);
     end = AfterField(end);
     return begin.holder != end.holder || begin.offset != end.offset;
-}
-
-bool IsHidden(const Contents& contents, const Run& run) {
-    const Value* conditions = run.properties.Find(InCond);
-    if (!conditions || !conditions->Record().ints.count) return false;
-    const HostIntList& ids = conditions->Record().ints;
-    return std::ranges::none_of(std::span(ids.items, ids.count), [&](int32_t id) {
-        const Object* condition = contents.Find(static_cast<HostId>(id));
-        return condition && condition->Int(CondFmtIsShown);
-    });
 }
 
 }  // namespace framemaker

@@ -27,7 +27,4 @@ std::shared_ptr<const Clip> CopySelected(const Contents& contents, bool visibleO
 // belong to it when they are selected as such.
 bool FindSelectedText(const Contents& contents, Place& begin, Place& end);
 
-// Whether text stands under conditions none of which are shown.
-bool IsHidden(const Contents& contents, const Run& run);
-
 }  // namespace framemaker

@@ -67,6 +67,13 @@ void CutText(Contents& contents, Place begin, Place end, std::vector<HostId>& do
     InsertRuns(contents, begin, ReleaseAnchors(contents, std::move(cut), doomed));
 }
 
+void ReleaseText(Contents& contents, Anchored& object) {
+    HostTextRange range = RangeOf(object);
+    CutFrom(contents, *object.end, range.end.offset - 1, range.end.offset);
+    CutFrom(contents, *object.begin, range.begin.offset, range.begin.offset + 1);
+    object.begin = object.end = nullptr;
+}
+
 void ReleaseAnchor(Contents& contents, HostId object, std::vector<HostId>& doomed) {
     auto& anchored = *static_cast<Anchored*>(contents.Find(object));
     if (TextObject* container = std::exchange(anchored.listedIn, nullptr)) {

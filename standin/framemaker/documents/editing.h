@@ -18,6 +18,9 @@ Paragraph& SplitParagraph(Contents& contents, Paragraph& paragraph, int32_t offs
 // the doomed; objects that reach out of the text keep both of their ends.
 void CutText(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed);
 
+// An object that spans text no longer stands in it; the text stays.
+void ReleaseText(Contents& contents, Anchored& object);
+
 // Parts of these: objects lose their anchors in text that is already taken out. The second answers
 // the ends of those that reach out of it.
 void ReleaseAnchor(Contents& contents, HostId object, std::vector<HostId>& doomed);

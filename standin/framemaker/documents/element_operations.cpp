@@ -142,11 +142,7 @@ void Operation::Dissolve(HostId id) {
         MoveInTree(element.Id(ParentElement), previous, child);
         previous = child;
     }
-    if (element.begin) {
-        CutItem(EndItem(element));
-        CutItem(BeginItem(element));
-        element.begin = element.end = nullptr;
-    }
+    if (element.begin) ReleaseText(contents_, element);
     DeleteFrom(contents_.file.id, id);
 }
 

@@ -15,8 +15,10 @@ void AddFieldRules(PropertyRules& rules);
 void AddFlowRules(PropertyRules& rules);
 void AddParagraphRules(PropertyRules& rules);
 void AddSelectionRules(PropertyRules& rules);
+void AddTextInsetRules(PropertyRules& rules);
 
 void ServeAttributes(HostCallTable& calls);
+void ServeConditionalText(HostCallTable& calls);
 void ServeElementLocations(HostCallTable& calls);
 void ServeElementOperations(HostCallTable& calls);
 void ServeFormatRules(HostCallTable& calls);
@@ -24,6 +26,8 @@ void ServeNewDocuments(HostCallTable& calls);
 void ServeNewElements(HostCallTable& calls);
 void ServeNewObjects(HostCallTable& calls);
 void ServeText(HostCallTable& calls);
+void ServeTextInsets(HostCallTable& calls);
+void ServeUnusedFormats(HostCallTable& calls);
 void ServeTextItems(HostCallTable& calls);
 void ServeTextProperties(HostCallTable& calls);
 

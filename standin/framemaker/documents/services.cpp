@@ -16,6 +16,7 @@ int32_t Close(HostId document, bool dropChanges) {
 void ServeDocuments(HostCallTable& calls) {
     calls.Close = Close;
     ServeAttributes(calls);
+    ServeConditionalText(calls);
     ServeElementLocations(calls);
     ServeElementOperations(calls);
     ServeFormatRules(calls);
@@ -23,6 +24,8 @@ void ServeDocuments(HostCallTable& calls) {
     ServeNewElements(calls);
     ServeNewObjects(calls);
     ServeText(calls);
+    ServeTextInsets(calls);
+    ServeUnusedFormats(calls);
     ServeTextItems(calls);
     ServeTextProperties(calls);
 }
@@ -37,6 +40,7 @@ void AddDocumentRules(PropertyRules& rules) {
     AddFlowRules(rules);
     AddParagraphRules(rules);
     AddSelectionRules(rules);
+    AddTextInsetRules(rules);
 }
 
 bool CloseAllDocuments(bool) {

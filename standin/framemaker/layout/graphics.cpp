@@ -8,6 +8,7 @@
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/objects/tree.h"
+#include "standin/framemaker/objects/type_chain.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -103,37 +104,30 @@ int32_t SetGroup(const Target& target, const Value& value) {
     return 0;
 }
 
-// ---- Chains over the whole document, one type after the other ----
+// ---- Chains over the whole document ----
 
-Object* FirstOfTypes(const Contents& contents, size_t from) {
-    for (size_t i = from; i < std::size(graphicTypes); ++i)
-        if (Object* first = contents.First(graphicTypes[i])) return first;
-    return nullptr;
+Object* FirstInDocument(const Contents& contents) {
+    return FirstOfTypes(contents, graphicTypes);
 }
-
 Object* NextInDocument(const Contents& contents, const Object& graphic) {
-    if (Object* next = contents.Next(graphic.id)) return next;
-    auto type = std::ranges::find(graphicTypes, graphic.Type());
-    return FirstOfTypes(contents, type - std::begin(graphicTypes) + 1);
+    return NextOfTypes(contents, graphicTypes, graphic);
 }
 
 Value FirstSelected(const Contents& contents, Object* graphic) {
     while (graphic && !graphic->Int(GraphicIsSelected))
         graphic = NextInDocument(contents, *graphic);
-    return Value::Id(graphic ? graphic->id : 0);
+    return IdOrNone(graphic);
 }
 
 Value GetFirstInDocument(const Target& target) {
-    Object* first = FirstOfTypes(*target.object->contents, 0);
-    return Value::Id(first ? first->id : 0);
+    return IdOrNone(FirstInDocument(*target.object->contents));
 }
 Value GetNextInDocument(const Target& target) {
-    Object* next = NextInDocument(*FindContents(target.document), *target.object);
-    return Value::Id(next ? next->id : 0);
+    return IdOrNone(NextInDocument(*FindContents(target.document), *target.object));
 }
 Value GetFirstSelected(const Target& target) {
     const Contents& contents = *target.object->contents;
-    return FirstSelected(contents, FirstOfTypes(contents, 0));
+    return FirstSelected(contents, FirstInDocument(contents));
 }
 Value GetNextSelected(const Target& target) {
     const Contents& contents = *FindContents(target.document);

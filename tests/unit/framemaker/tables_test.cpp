@@ -167,6 +167,18 @@ TEST_F(Tables, AStraddleHoldsTheTextOfItsCells) {
     EXPECT_NE(Get(right, FirstPgf), 0u);
 }
 
+TEST_F(Tables, FootnotesFollowEachOtherThroughTheCells) {
+    HostId table = NewTable(2, 2, 0, 0);
+    EXPECT_EQ(Get(table, FirstFn), 0u);
+    Ids notes;
+    for (HostId cell : {Cell(table, 0, 1), Cell(table, 1, 0), Cell(table, 1, 0)})
+        notes.push_back(HostNewAnchoredObject(document, ObjectType::Fn, {cell, endOffset}));
+    EXPECT_EQ(Chain(Get(table, FirstFn), NextFn), notes);
+    EXPECT_EQ(Get(notes[1], PrevFn), notes[0]);
+    EXPECT_EQ(Get(Get(first, InTextFrame), FirstCell), Cell(table, 0, 0));
+    EXPECT_EQ(Get(notes[0], InTextFrame), Get(first, InTextFrame));
+}
+
 TEST_F(Tables, SelectedCells) {
     HostId table = NewTable(3, 3, 0, 0);
     EXPECT_EQ(HostSelectCells(document, table, 1, 2, 0, 1), 0);

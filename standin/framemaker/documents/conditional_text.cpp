@@ -1,0 +1,179 @@
+#include "standin/framemaker/documents/conditional_text.h"
+
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
+#include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/session.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+enum Action { ask, makeUnconditional, deleteText };
+
+// ---- Deleting a condition: its text goes or loses the tag. Text under another one stays ----
+
+class Removal {
+  public:
+    Removal(Contents& contents, HostId condition) : contents_(contents), condition_(condition) {}
+
+    bool IsUsed() const {
+        bool isUsed = false;
+        ForEachText([&](TextHolder& holder) {
+            isUsed = isUsed || std::ranges::any_of(holder.runs.All(), [&](const Run& run) {
+                         return Has(run.properties);
+                     });
+        });
+        for (HostObjectType type : {ObjectType::Row, ObjectType::Column})
+            ForEach(type, [&](Object& object) { isUsed = isUsed || Has(object.properties); });
+        return isUsed;
+    }
+
+    void DeleteText() {
+        std::vector<HostId> doomed;
+        auto goes = [&](const Run& run) { return HasOnly(run.properties); };
+        ForEachText([&](TextHolder& holder) {
+            CutRuns(contents_, holder, 0, holder.runs.Length(), goes, doomed);
+        });
+        DeleteFrom(contents_.file.id, std::move(doomed));
+        DeleteTableRows();
+    }
+
+    void RemoveTag() {
+        ForEachText([&](TextHolder& holder) {
+            if (std::ranges::none_of(holder.runs.All(),
+                                     [&](const Run& run) { return Has(run.properties); }))
+                return;
+            holder.runs.ChangeProperties(0, holder.runs.Length(),
+                                         [&](PropertyBag& look) { RemoveFrom(look); });
+        });
+        for (HostObjectType type : {ObjectType::Row, ObjectType::Column})
+            ForEach(type, [&](Object& object) { RemoveFrom(object.properties); });
+    }
+
+  private:
+    template <class Visit>
+    void ForEach(HostObjectType type, Visit visit) const {
+        for (Object* object = contents_.First(type); object; object = contents_.Next(object->id))
+            visit(*object);
+    }
+    template <class Visit>
+    void ForEachText(Visit visit) const {
+        for (HostObjectType type : {ObjectType::Pgf, ObjectType::TextLine})
+            ForEach(type, [&](Object& object) { visit(static_cast<TextHolder&>(object)); });
+    }
+
+    bool Has(const PropertyBag& properties) const {
+        return std::ranges::count(ConditionsOf(properties), condition_) != 0;
+    }
+    bool HasOnly(const PropertyBag& properties) const {
+        return ConditionsOf(properties) == std::vector{condition_};
+    }
+    void RemoveFrom(PropertyBag& properties) const {
+        if (!Has(properties)) return;
+        HostTypedValue left = properties.Find(InCond)->Copy();
+        HostIntList& ids = left.ints;
+        auto end = std::remove(ids.items, ids.items + ids.count, static_cast<int32_t>(condition_));
+        ids.count = static_cast<uint32_t>(end - ids.items);
+        properties.Set(InCond, Value(left));
+    }
+
+    // A table goes with its last row.
+    void DeleteTableRows() {
+        std::vector<HostId> rows;
+        ForEach(ObjectType::Row, [&](Object& row) {
+            if (HasOnly(row.properties)) rows.push_back(row.id);
+        });
+        HostId document = contents_.file.id;
+        for (HostId id : rows) {
+            HostId table = contents_.Find(id)->Id(RowTbl);
+            if (contents_.Find(table)->Int(TblNumRows) == 1)
+                DeleteFrom(document, table);
+            else
+                Services().DeleteRows(document, table, id, 1);
+        }
+    }
+
+    Contents& contents_;
+    HostId condition_;
+};
+
+int32_t AskForAction(const Object& condition) {
+    constexpr int32_t yesNoCancel = 6;
+    std::string question = "Keep the text with the condition " + condition.Text(Name) + "?";
+    switch (Services().Alert(question.c_str(), yesNoCancel)) {
+        case 0:
+            return makeUnconditional;
+        case 1:
+            return deleteText;
+        default:
+            return Fail(HostErrors::Canceled);
+    }
+}
+
+int32_t DeleteConditionTag(HostId document, HostId id, int32_t action) {
+    Object* condition = FindObject(document, id);
+    if (!condition) return TheSession().error;
+    if (condition->Type() != ObjectType::CondFmt) return Fail(HostErrors::BadObjId);
+    if (action < ask || action > deleteText) return Fail(HostErrors::BadParameter);
+    Contents& contents = *FindContents(document);
+    Removal removal(contents, id);
+    if (action == ask && removal.IsUsed()) action = AskForAction(*condition);
+    if (action < 0) return action;
+    if (action == deleteText) removal.DeleteText();
+    removal.RemoveTag();
+    DeleteFrom(document, id);
+    MarkModified(document);
+    return 0;
+}
+
+}  // namespace
+
+std::vector<HostId> ConditionsOf(const PropertyBag& properties) {
+    const Value* conditions = properties.Find(InCond);
+    if (!conditions) return {};
+    const HostIntList& ids = conditions->Record().ints;
+    return {ids.items, ids.items + ids.count};
+}
+
+bool IsHidden(const Contents& contents, const Run& run) {
+    bool hasHidden = false;
+    for (HostId id : ConditionsOf(run.properties)) {
+        const Object* condition = contents.Find(id);
+        if (condition && condition->Int(CondFmtIsShown)) return false;
+        hasHidden = hasHidden || condition;
+    }
+    return hasHidden;
+}
+
+// Backwards, so that the offsets before a cut stay true.
+void CutRuns(Contents& contents, TextHolder& holder, int32_t begin, int32_t end,
+             const std::function<bool(const Run&)>& goes, std::vector<HostId>& doomed) {
+    const std::vector<Run> runs = holder.runs.All();
+    int32_t offset = holder.runs.Length();
+    int32_t last = end;  // of what goes together
+    auto cutFrom = [&](int32_t first) {
+        first = std::max(first, begin);
+        if (first < last) CutText(contents, {&holder, first}, {&holder, last}, doomed);
+    };
+    for (const Run& run : runs | std::views::reverse) {
+        if (!goes(run)) {
+            cutFrom(offset);
+            last = std::min(offset - run.length, end);
+        }
+        offset -= run.length;
+    }
+    cutFrom(0);
+}
+
+void ServeConditionalText(HostCallTable& calls) {
+    calls.DeleteConditionTag = DeleteConditionTag;
+}
+
+}  // namespace framemaker
