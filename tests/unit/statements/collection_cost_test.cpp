@@ -1,0 +1,57 @@
+// What a script keeps must not slow down the rest of it: collections run every few statements.
+#include <algorithm>
+#include <chrono>
+
+#include "engine/client/engine_state.h"
+#include "objects/model/object_manager.h"
+#include "tests/unit/statements/script_run.h"
+
+namespace {
+
+class CollectionCost : public Statements {
+  protected:
+    CollectionCost() {
+        engineState = std::make_unique<EngineState>();
+        engineState->objectManager = &manager;
+        manager.Init();
+    }
+    ~CollectionCost() override { engineState.reset(); }
+
+    ZymObjectManager manager;
+};
+
+struct KeepingScript {
+    KeepingScript(int kept, const std::string& work)
+        : script("GlobalVar vKept; New EVector NewVar(vKept) InitCount(" + std::to_string(kept) +
+                 ");"
+                 "Loop LoopVar(vI) Init(1) Incr(1) While(vI <= " +
+                 std::to_string(kept) +
+                 "); vKept.PushBack{vI}; EndLoop;"
+                 "Sub Work; Local vA vI; Loop LoopVar(vI) Init(1) Incr(1) While(vI <= 20000); " +
+                 work + "; EndLoop; EndSub;") {
+        script.run.RunProcByName("Work", false);
+    }
+    void Measure() {
+        const auto start = std::chrono::steady_clock::now();
+        script.run.RunProcByName("Work", false);
+        best = std::min(best, std::chrono::steady_clock::now() - start);
+    }
+
+    ScriptRun script;
+    std::chrono::steady_clock::duration best = std::chrono::hours(1);
+};
+
+// Other programs slow a round down, none speeds it up: the best round of each tells.
+TEST_F(CollectionCost, DoesNotFollowWhatAScriptKeeps) {
+    for (const char* work : {"vA = vA + vI", "vA = 'text' + vI", "vA = (vI, vA)", "vA = vKept"}) {
+        KeepingScript few(10, work), many(100000, work);
+        for (int round = 0; round < 10; ++round) {
+            few.Measure();
+            many.Measure();
+        }
+        EXPECT_LE(many.best.count(), 1.2 * few.best.count()) << work;
+        EXPECT_EQ(host.shown, "") << work;
+    }
+}
+
+}  // namespace
