@@ -7,6 +7,7 @@
 #include "core/utilities.h"
 #include "core/zym_object.h"
 #include "engine/client/engine_state.h"
+#include "engine/language/script.h"
 #include "engine/members/value_members.h"
 #include "objects/model/object_manager.h"
 
@@ -66,8 +67,11 @@ constexpr Member libVarRows[] = {
 
 DPKTSTR* GetSubOfScript(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
     if (!NameText(name)) return nullptr;
-    return MakeResultSubVarByName(run, value, value->value.script.path, NameText(name), nullptr,
-                                  nullptr, error);
+    // One that was made of a text has no path by which it could be found again.
+    ZymScript* script = value->Script();
+    ZymProc* procedure = script ? script->FindProc(NameText(name)) : nullptr;
+    return MakeResultSubVarByName(run, value, value->value.script.path, NameText(name), script,
+                                  procedure, error);
 }
 
 // With another path the value names another script.
