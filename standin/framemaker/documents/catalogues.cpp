@@ -142,7 +142,6 @@ void AddFormats(Contents& contents) {
 
     Object& emphasis = AddNamed(contents, ObjectType::CharFmt, "Emphasis");
     SetFont(emphasis, black);
-    emphasis.Set(CharTag, Value::String("Emphasis"));
     emphasis.Set(FontAngle, Value::Integer(1));
     emphasis.Set(UseFontAngle, Value::Integer(1));
 

@@ -146,6 +146,15 @@ void AddUses(PropertyRules& rules, std::index_sequence<index...>) {
     (rules.Derive(ObjectType::CharFmt, useRows[index].property, nullptr, SetAndUse<index>), ...);
 }
 
+// The tag of a format is its name.
+Value GetTag(const Target& target) {
+    return Value::String(target.object->Text(Name));
+}
+int32_t SetTag(const Target& target, const Value& value) {
+    target.object->Set(Name, value);
+    return 0;
+}
+
 // ---- Setting ----
 
 // `change` gets the properties of all text in the range. At a mere place that is the text there.
@@ -221,8 +230,25 @@ uint32_t CharacterChanges(const TextHolder& holder, const PropertyBag* before,
     return changes;
 }
 
+bool HasLook(const TextHolder& holder, const PropertyBag& look, HostProperty code,
+             const Value& value) {
+    return IsSame(Look(holder, &look, code), &value);
+}
+
+std::vector<std::string> ConditionsOf(const Contents& contents, const PropertyBag& look) {
+    std::vector<std::string> names;
+    const Value* conditions = look.Find(InCond);
+    if (!conditions) return names;
+    const HostIntList& ids = conditions->Record().ints;
+    for (int32_t id : std::span(ids.items, ids.count))
+        if (const Object* condition = contents.Find(id)) names.push_back(condition->Text(Name));
+    return names;
+}
+
 void AddCharacterRules(PropertyRules& rules) {
     AddUses(rules, std::make_index_sequence<std::size(useRows)>());
+    rules.Derive(ObjectType::CharFmt, CharTag, GetTag, SetTag);
+    rules.Derive(ObjectType::GraphicsFmt, StyleTag, GetTag, SetTag);
     for (HostProperty measured :
          {CondFmtIsShown, DesktopHeight, DesktopWidth, DesktopX, DesktopY, Height, LineAscent,
           LineBaseline, LineDescent, LocX, LocY, ResolvedDirection, ScreenHeight, ScreenWidth,

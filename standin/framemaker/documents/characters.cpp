@@ -20,6 +20,11 @@ int32_t EncodingIndex() {
     return text ? std::max(HostFindEncoding(text), 0) : 0;
 }
 
+// The id for conversions, by index.
+constexpr uint32_t encodingIds[] = {
+    HostEncoding::FrameRoman,         HostEncoding::Japanese,          HostEncoding::Korean,
+    HostEncoding::TraditionalChinese, HostEncoding::SimplifiedChinese, HostEncoding::Utf8};
+
 size_t CharacterSize(int32_t encoding, std::string_view text) {
     size_t size = 1;
     if (encoding == utf8Index)
@@ -46,6 +51,19 @@ size_t BytesOfCharacters(std::string_view text, int32_t count) {
     std::string_view rest = text;
     for (; count > 0 && !rest.empty(); --count) rest.remove_prefix(CharacterSize(encoding, rest));
     return text.size() - rest.size();
+}
+
+std::u32string UnicodeOf(std::string_view text) {
+    std::u32string codes;
+    for (wchar_t unit : HostTextToWide(text, encodingIds[EncodingIndex()])) {
+        bool isSecondOfPair = unit >= 0xDC00 && unit < 0xE000 && !codes.empty();
+        if (isSecondOfPair)
+            codes.back() = 0x10000 + ((codes.back() - 0xD800) << 10) + (unit - 0xDC00);
+        else
+            codes += unit;
+    }
+    codes.resize(CountCharacters(text), U'\uFFFD');  // where the text isn't valid
+    return codes;
 }
 
 }  // namespace framemaker

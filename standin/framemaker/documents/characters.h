@@ -3,6 +3,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 namespace framemaker {
@@ -10,5 +11,8 @@ namespace framemaker {
 int32_t CountCharacters(std::string_view text);
 // Where the character stands that comes after so many others; the end if there are fewer.
 size_t BytesOfCharacters(std::string_view text, int32_t count);
+
+// One code for each character.
+std::u32string UnicodeOf(std::string_view text);
 
 }  // namespace framemaker

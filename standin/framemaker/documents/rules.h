@@ -21,6 +21,7 @@ void ServeAttributes(HostCallTable& calls);
 void ServeConditionalText(HostCallTable& calls);
 void ServeElementLocations(HostCallTable& calls);
 void ServeElementOperations(HostCallTable& calls);
+void ServeFind(HostCallTable& calls);
 void ServeFormatRules(HostCallTable& calls);
 void ServeNewDocuments(HostCallTable& calls);
 void ServeNewElements(HostCallTable& calls);

@@ -19,6 +19,7 @@ void ServeDocuments(HostCallTable& calls) {
     ServeConditionalText(calls);
     ServeElementLocations(calls);
     ServeElementOperations(calls);
+    ServeFind(calls);
     ServeFormatRules(calls);
     ServeNewDocuments(calls);
     ServeNewElements(calls);
