@@ -27,6 +27,7 @@ const HostCallTable& Services() {
         ServeLayout(calls);
         ServeClipboard(calls);
         ServeDocuments(calls);
+        ServeFiles(calls);
         return calls;
     }();
     return services;

@@ -26,9 +26,10 @@ void ServeBooks(HostCallTable& calls);           // books/
 void ServeConditions(HostCallTable& calls);      // books/conditions.cpp
 void ServeLayout(HostCallTable& calls);          // layout/
 void ServeClipboard(HostCallTable& calls);       // clipboard/
-void ServeDocuments(HostCallTable& calls);  // documents/: text, tables, files; may serve calls anew
+void ServeDocuments(HostCallTable& calls);       // documents/
+void ServeFiles(HostCallTable& calls);           // files/
 
-// Offered by documents/ to the end of the session: false when the user cancelled a "save changes?".
+// Offered by files/ to the end of the session: false when the user cancelled a "save changes?".
 bool CloseAllDocuments(bool dropChanges);
 
 // What was entered, for a family that needs a call of another. Entries can be null.

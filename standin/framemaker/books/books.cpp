@@ -29,17 +29,6 @@ Tree Components(Object& book) {
              .firstInRoot = FirstComponentInBook}};
 }
 
-struct BookComponent : Object {
-    using Object::Object;
-
-    void Detach(HostId book, std::vector<HostId>& doomed) override {
-        Tree components = Components(*SessionObjects().Find(book));
-        for (HostId child = components.First(id); child; child = components.Next(child))
-            doomed.push_back(child);
-        components.Remove(id);
-    }
-};
-
 // Null, with the error word set, when it is no open book.
 Object* FindBook(HostId id) {
     Object* book = HostTypeOf(id) == ObjectType::Book ? SessionObjects().Find(id) : nullptr;
@@ -49,7 +38,7 @@ Object* FindBook(HostId id) {
 
 Object& MakeComponent(Object& book) {
     ObjectSpace& contents = *book.contents;
-    auto made = std::make_unique<BookComponent>(contents.NextId(ObjectType::BookComponent));
+    auto made = std::make_unique<Component>(contents.NextId(ObjectType::BookComponent));
     made->Set(BookParent, Value::Id(book.id));
     return contents.Add(std::move(made));
 }
@@ -147,6 +136,13 @@ Value GetPreviousInOrder(const Target& target) {
 }
 
 }  // namespace
+
+void Component::Detach(HostId book, std::vector<HostId>& doomed) {
+    Tree components = Components(*SessionObjects().Find(book));
+    for (HostId child = components.First(id); child; child = components.Next(child))
+        doomed.push_back(child);
+    components.Remove(id);
+}
 
 HostId NewComponent(HostId bookId, HostId previous) {
     Object* book = FindBook(bookId);

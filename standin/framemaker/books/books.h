@@ -5,6 +5,11 @@
 
 namespace framemaker {
 
+struct Component : Object {
+    using Object::Object;
+    void Detach(HostId book, std::vector<HostId>& doomed) override;
+};
+
 // After `previous`, or first. 0, with the error word set, when that can't be.
 HostId NewComponent(HostId book, HostId previous);
 

@@ -1,6 +1,7 @@
 #include "standin/framemaker/documents/classes.h"
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/books/books.h"
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/format_rules.h"
 #include "standin/framemaker/layout/graphics.h"
@@ -24,6 +25,7 @@ struct ClassRow {
 
 // Types that aren't here keep nothing but their properties.
 constexpr ClassRow classes[] = {
+    {ObjectType::BookComponent, ObjectType::BookComponent, Make<Component>},
     {ObjectType::BodyPage, ObjectType::HiddenPage, Make<Page>},
     {ObjectType::TextLine, ObjectType::TextLine, Make<TextLine>},
     {ObjectType::UFrame, ObjectType::Math, Make<Graphic>},

@@ -1,20 +1,9 @@
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/documents/rules.h"
-#include "standin/framemaker/shell/lifetime.h"
 
 namespace framemaker {
 
-namespace {
-
-int32_t Close(HostId document, bool dropChanges) {
-    if (!document) return QuitSession(dropChanges);
-    return 0;
-}
-
-}  // namespace
-
 void ServeDocuments(HostCallTable& calls) {
-    calls.Close = Close;
     ServeAttributes(calls);
     ServeConditionalText(calls);
     ServeElementLocations(calls);
@@ -42,10 +31,6 @@ void AddDocumentRules(PropertyRules& rules) {
     AddParagraphRules(rules);
     AddSelectionRules(rules);
     AddTextInsetRules(rules);
-}
-
-bool CloseAllDocuments(bool) {
-    return true;
 }
 
 }  // namespace framemaker

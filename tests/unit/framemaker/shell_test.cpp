@@ -63,11 +63,12 @@ TEST_F(Shell, JournalNamesWhatACallWasAbout) {
     HostGetInt(4 << 24 | 1, 31 << 24 | 3, PropertyCode::Name);
     HostPropVal entry{.identifier = {OpenParameter::MakeVisible, nullptr}, .value = {.type = 1}};
     HostPropValList returned;
-    HostOpen("a\nb", {1, &entry}, &returned);
+    HostOpen("C:\\a\nb", {1, &entry}, &returned);
     EXPECT_EQ(session.journal.Lines("GetInt"),
               std::vector<std::string>{"GetInt(Doc 1, Pgf 3, Name) = 0"});
     EXPECT_EQ(session.journal.Lines("Open"),
-              std::vector<std::string>{"Open(\"a\\nb\", {MakeVisible=0}) = 0, {}"});
+              std::vector<std::string>{"Open(\"C:\\a\\nb\", {MakeVisible=0}) = 0, "
+                                       "{1=\"C:\\a\\nb\", 2=0, 3={130}}"});
 }
 
 TEST_F(Shell, TestsWishForResults) {

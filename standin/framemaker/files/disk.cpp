@@ -1,0 +1,80 @@
+#include "standin/framemaker/files/disk.h"
+
+#include "core/windows_api.h"
+
+#include "host/symbols/numbers.h"
+#include "hostkit/encodings.h"
+#include "hostkit/files.h"
+#include "standin/framemaker/objects/object.h"
+
+namespace framemaker {
+
+namespace {
+
+std::wstring Wide(const std::string& name) {
+    return HostTextToWide(name, TextEncoding());
+}
+
+HostChannel* Open(const std::string& name, const char* mode) {
+    HostSetFileNameEncoding(TextEncoding());
+    return HostOpenChannel(HostPathFromText(name.c_str()).get(), mode);
+}
+
+bool BeginsAtRoot(const std::string& name) {
+    return name.starts_with('\\') || name.starts_with('/') || (name.size() > 1 && name[1] == ':');
+}
+
+}  // namespace
+
+uint32_t TextEncoding() {
+    using namespace HostEncoding;
+    constexpr uint32_t byIndex[] = {FrameRoman,         Japanese,          Korean,
+                                    TraditionalChinese, SimplifiedChinese, Utf8};
+    int32_t index = HostFindEncoding(SessionObject().Text(PropertyCode::DialogEncodingName));
+    return index < 0 ? FrameRoman : byIndex[index];
+}
+
+std::string FullName(const std::string& name) {
+    if (name.empty()) return name;
+    std::string whole = name;
+    if (!BeginsAtRoot(name)) whole = SessionObject().Text(PropertyCode::FMCurrentDir) + '\\' + name;
+    std::wstring path(GetFullPathNameW(Wide(whole).c_str(), 0, nullptr, nullptr), 0);
+    path.resize(GetFullPathNameW(Wide(whole).c_str(), static_cast<DWORD>(path.size()), path.data(),
+                                 nullptr));
+    return HostTextFromWide(path, TextEncoding());
+}
+
+bool IsSameFile(const std::string& name, const std::string& other) {
+    return !name.empty() && CompareStringOrdinal(Wide(name).c_str(), -1, Wide(other).c_str(), -1,
+                                                 TRUE) == CSTR_EQUAL;
+}
+
+std::optional<std::string> ReadWhole(const std::string& name) {
+    HostChannel* channel = Open(name, "r");
+    if (!channel) return std::nullopt;
+    constexpr size_t step = 1 << 20;
+    std::string bytes;
+    size_t done = 0;
+    for (size_t count = step; count == step; done += count) {
+        bytes.resize(done + step);
+        count = HostReadChannel(channel, bytes.data() + done, step);
+    }
+    bytes.resize(done);
+    HostCloseChannel(channel);
+    return bytes;
+}
+
+bool WriteWhole(const std::string& name, std::string_view bytes) {
+    const std::string beside = name + ".new";
+    HostChannel* channel = Open(beside, "w");
+    if (!channel) return false;
+    bool isWhole = HostWriteChannel(channel, bytes.data(), bytes.size()) == bytes.size();
+    isWhole = HostFlushChannel(channel) && isWhole;
+    isWhole = HostCloseChannel(channel) && isWhole;
+    if (isWhole && MoveFileExW(Wide(beside).c_str(), Wide(name).c_str(), MOVEFILE_REPLACE_EXISTING))
+        return true;
+    DeleteFileW(Wide(beside).c_str());
+    return false;
+}
+
+}  // namespace framemaker

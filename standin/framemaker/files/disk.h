@@ -1,0 +1,22 @@
+// Files, by their names as clients give them.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace framemaker {
+
+// The encoding of the session's texts, as the kit's conversions name it (hostkit/encodings.h).
+uint32_t TextEncoding();
+
+// Names without a folder lie in the session's current one.
+std::string FullName(const std::string& name);
+bool IsSameFile(const std::string& name, const std::string& other);
+
+std::optional<std::string> ReadWhole(const std::string& name);
+// Beside the old file, which is replaced when the new one is complete. False leaves it as it was.
+bool WriteWhole(const std::string& name, std::string_view bytes);
+
+}  // namespace framemaker

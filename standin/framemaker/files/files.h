@@ -1,0 +1,16 @@
+// The operations on files. Each family enters its calls.
+#pragma once
+
+#include <string>
+
+#include "standin/framemaker/services.h"
+
+namespace framemaker {
+
+void ServeOpening(HostCallTable& calls);
+void ServeSaving(HostCallTable& calls);
+
+// Documents of that name are told to the client as XML, whatever they hold.
+bool IsXmlName(const std::string& name);
+
+}  // namespace framemaker

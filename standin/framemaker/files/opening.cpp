@@ -1,0 +1,164 @@
+#include "standin/framemaker/files/opening.h"
+
+#include "standin/framemaker/documents/new_document.h"
+#include "standin/framemaker/files/disk.h"
+#include "standin/framemaker/files/files.h"
+#include "standin/framemaker/files/operation.h"
+#include "standin/framemaker/files/plain_text.h"
+#include "standin/framemaker/files/saved_document.h"
+#include "standin/framemaker/objects/contents.h"
+#include "standin/framemaker/objects/open_files.h"
+#include "standin/framemaker/services.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+constexpr Notices NoticesOf(FileKind kind) {
+    using namespace Notification;
+    if (kind == FileKind::Book) return {NotePreOpenBook, NotePostOpenBook};
+    if (kind == FileKind::Xml) return {NotePreOpenXML, NotePostOpenXML};
+    return {NotePreOpenDoc, NotePostOpenDoc};
+}
+
+HostProperty ModifiedFlag(const Object& file) {
+    return file.Type() == ObjectType::Book ? BookIsModified : DocIsModified;
+}
+
+HostId MakeTextDocument(std::string_view bytes) {
+    HostPageLayout layout = UsualPageLayout();
+    layout.visible = false;
+    HostId id = NewDocument(layout);
+    Object& document = *SessionObjects().Find(id);
+    document.Set(DocIsModified, Value::Integer(1));  // or the client hears of a first change
+    Services().AddText(id, document.contents->selection.text.begin, TextFromFile(bytes).c_str());
+    return id;
+}
+
+HostId MakeSaved(std::string_view bytes) {
+    Object& file = OpenNew(TypeOfSaved(bytes), false);
+    if (ReadSaved(bytes, file)) return file.id;
+    CloseAndForget(file.id);
+    return 0;
+}
+
+// ---- Open ----
+
+// The buttons of the dialog for new documents, beside its list of templates.
+int32_t WishFor(const std::string& answer) {
+    if (answer == "custom") return HostErrors::WantsCustom;
+    if (answer == "portrait") return HostErrors::WantsPortrait;
+    return answer == "landscape" ? HostErrors::WantsLandscape : 0;
+}
+
+bool IsDisallowed(const Operation& open, FileKind kind) {
+    switch (kind) {
+        case FileKind::Document:
+            return open.Number(OpenParameter::DisallowDoc);
+        case FileKind::Book:
+            return open.Number(OpenParameter::DisallowBookDoc);
+        case FileKind::Xml:
+            return open.Number(OpenParameter::DisallowXml);
+        case FileKind::Text:
+            return open.Number(OpenParameter::DisallowPlainText);
+        case FileKind::Other:
+            return false;
+    }
+    return false;
+}
+
+HostId FindOpen(const std::string& name) {
+    for (HostObjectType type : {ObjectType::Doc, ObjectType::Book})
+        for (Object* file = SessionObjects().First(type); file;
+             file = SessionObjects().Next(file->id))
+            if (IsSameFile(file->Text(Name), name)) return file->id;
+    return 0;
+}
+
+HostId OpenFile(Operation& open, const std::string& given) {
+    const bool isNew = open.Number(OpenParameter::NewDoc) != 0;
+    const bool isVisible = open.Number(OpenParameter::MakeVisible) != 0;
+    std::string name = given;
+    if (open.Number(OpenParameter::ShowBrowser)) {
+        name = ChooseFileName(isNew ? "New" : "Open", given, HostConstant::ChooseOpen);
+        if (name.empty()) return open.Refuse(HostErrors::Canceled, OpenStatus::CancelFileBrowser);
+        if (int32_t wish = isNew ? WishFor(name) : 0) return Fail(wish), 0;
+    }
+    open.name = FullName(name);
+
+    if (HostId id = isNew ? 0 : FindOpen(open.name)) {
+        open.status.push_back(OpenStatus::FileAlreadyOpenThisSession);
+        if (isVisible) Show(id);
+        return id;
+    }
+    auto bytes = ReadWhole(open.name);
+    if (!bytes) return open.Refuse(HostErrors::MissingFile, OpenStatus::FileNotReadable);
+    FileKind kind = KindOfFile(open.name, *bytes);
+    if (kind == FileKind::Other)
+        return open.Refuse(HostErrors::BadFileType, OpenStatus::BadFileType);
+    if (IsDisallowed(open, kind))
+        return open.Refuse(HostErrors::BadFileType, OpenStatus::DisallowedType);
+    switch (open.Ask(NoticesOf(kind), 0)) {
+        case Verdict::Cancelled:
+            return open.Refuse(HostErrors::CanceledByClient, OpenStatus::UserCanceled);
+        case Verdict::Skip:
+            return 0;
+        case Verdict::GoOn:
+            break;
+    }
+    HostId id = DocumentFromFile(*bytes);
+    if (!id) return open.Refuse(HostErrors::BadFileType, OpenStatus::ChecksumDamage);
+    if (kind == FileKind::Text) open.status.push_back(OpenStatus::FileIsText);
+    SessionObjects().Find(id)->Set(Name, Value::String(isNew ? "" : open.name));
+    if (isVisible) Show(id);
+    open.Tell(NoticesOf(kind), id);
+    return id;
+}
+
+HostId Open(const char* file, const HostPropValList& parameters, HostPropValList* returned) {
+    Operation open(parameters);
+    HostId id = OpenFile(open, file ? file : "");
+    *returned = open.Returned();
+    return id;
+}
+
+}  // namespace
+
+std::string ChooseFileName(const char* title, const std::string& initial, int32_t mode) {
+    size_t folder = initial.find_last_of("\\/");
+    std::string name = initial.substr(folder == std::string::npos ? 0 : folder + 1);
+    std::string directory = folder == std::string::npos ? SessionObject().Text(FMCurrentDir)
+                                                        : initial.substr(0, folder);
+    char* path = nullptr;
+    int32_t error = TheSession().error;
+    Services().ChooseFile(&path, title, directory.c_str(), name.c_str(), mode, nullptr, nullptr);
+    TheSession().error = error;
+    std::string chosen = path ? path : "";
+    HostFree(path);
+    return chosen;
+}
+
+FileKind KindOfFile(const std::string& name, std::string_view bytes) {
+    HostObjectType type = TypeOfSaved(bytes);
+    if (type == ObjectType::Book) return FileKind::Book;
+    if (IsXmlName(name)) return FileKind::Xml;
+    if (type == ObjectType::Doc) return FileKind::Document;
+    return IsText(bytes) ? FileKind::Text : FileKind::Other;
+}
+
+HostId DocumentFromFile(std::string_view bytes) {
+    HostId id = TypeOfSaved(bytes) ? MakeSaved(bytes) : MakeTextDocument(bytes);
+    if (!id) return 0;
+    Object& file = *SessionObjects().Find(id);
+    file.Set(ModifiedFlag(file), Value::Integer(0));
+    file.Set(IsOnScreen, Value::Integer(0));
+    return id;
+}
+
+void ServeOpening(HostCallTable& calls) {
+    calls.Open = Open;
+}
+
+}  // namespace framemaker

@@ -1,0 +1,19 @@
+// Documents as plain text files: a line for each paragraph, and for each row of a table one with
+// tabs between its cells.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "standin/framemaker/objects/contents.h"
+
+namespace framemaker {
+
+std::string PlainTextOf(const Contents& contents);
+
+// The lines of a file as the host keeps texts: "\n" between them, in its own encoding.
+std::string TextFromFile(std::string_view bytes);
+// Pictures and programs have other bytes than text.
+bool IsText(std::string_view bytes);
+
+}  // namespace framemaker

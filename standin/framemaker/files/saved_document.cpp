@@ -1,0 +1,317 @@
+#include "standin/framemaker/files/saved_document.h"
+
+#include <algorithm>
+#include <cassert>
+#include <typeinfo>
+#include <unordered_map>
+
+#include "host/symbols/numbers.h"
+#include "host/symbols/symbols.h"
+#include "standin/framemaker/documents/classes.h"
+#include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/text.h"
+#include "standin/framemaker/files/file_text.h"
+#include "standin/framemaker/journal_text.h"
+#include "standin/framemaker/objects/properties.h"
+
+namespace framemaker {
+
+namespace {
+
+constexpr std::string_view firstWords = "FrameMaker stand-in ";
+constexpr std::string_view lastWord = "end ";
+
+// The words that begin the other lines.
+constexpr std::string_view file = "file", look = "look", object = "object", holds = "holds",
+                           text = "text", expression = "expression", active = "active",
+                           setting = "setting";
+
+constexpr HostObjectType highestType = 255;
+
+uint64_t Checksum(std::string_view text) {
+    uint64_t sum = 14695981039346656037u;
+    for (char character : text) sum = (sum ^ static_cast<uint8_t>(character)) * 1099511628211u;
+    return sum;
+}
+
+// ---- Writing ----
+
+class Writer {
+  public:
+    explicit Writer(const Object& file) : file_(file), contents_(*file.contents) {}
+
+    std::string Write() {
+        out_.text = firstWords;
+        out_.Word(ObjectTypeNameByCode(static_cast<int32_t>(file_.Type())));
+        WriteFile();
+        EachObject([this](Object& each) { WriteObject(each); });
+        EachObject([this](Object& each) { WriteParagraphs(each); });
+        EachObject([this](Object& each) { WriteRuns(each); });
+        WriteConditions();
+        uint64_t sum = Checksum(out_.text);
+        out_.text += lastWord;
+        out_(sum);
+        out_.EndLine();
+        return std::move(out_.text);
+    }
+
+  private:
+    template <class Visit>
+    void EachObject(Visit visit) {
+        for (HostObjectType type = 0; type <= highestType; ++type)
+            for (Object* each = contents_.First(type); each; each = contents_.Next(each->id))
+                visit(*each);
+    }
+
+    void Begin(std::string_view word, HostId id) {
+        out_.EndLine();
+        out_.Word(word);
+        out_.Id(id);
+    }
+
+    // The number of a list of properties, which is written when it is met for the first time.
+    uint32_t LookOf(const PropertyBag& properties) {
+        auto entries = properties.Entries();
+        if (entries.empty()) return 0;
+        auto [number, isNew] = looks_.try_emplace(entries.data(), 0);
+        if (!isNew) return number->second;
+
+        FileWriter line;
+        auto count = static_cast<uint32_t>(entries.size());
+        line(count);
+        for (const PropertyBag::Entry& entry : entries) {
+            WriteNumber(line.text, entry.property, Meaning::Property);
+            line.text += ' ';
+            line(entry.value);
+        }
+        auto [same, isDifferent] =
+            looksByText_.try_emplace(std::move(line.text), looksByText_.size() + 1);
+        if (isDifferent) {
+            out_.EndLine();
+            out_.Word(look);
+            out_.text += same->first;
+        }
+        return number->second = same->second;
+    }
+
+    // Its name and its window are not the file's affair.
+    void WriteFile() {
+        for (const PropertyBag::Entry& entry : file_.properties.Entries()) {
+            const Property* property = FindProperty(file_.Type(), entry.property);
+            if (entry.property != PropertyCode::Name && property && !property->keepsFile)
+                fileProperties_.Set(entry.property, entry.value);
+        }
+        uint32_t look = LookOf(fileProperties_);
+        out_.EndLine();
+        out_.Word(file);
+        out_(look);
+    }
+
+    void WriteObject(const Object& each) {
+        // Or the reader would make something else of it.
+        assert(checked_[each.Type()] || typeid(each) == typeid(*MakeObject(each.id)));
+        checked_[each.Type()] = true;
+        uint32_t look = LookOf(each.properties);
+        Begin(object, each.id);
+        out_(look);
+    }
+
+    void WriteParagraphs(const Object& each) {
+        const TextObject* container = FindTextObject(contents_, each.id);
+        if (!container || !container->first) return;
+        Begin(holds, each.id);
+        for (const Paragraph* one = container->first; one; one = one->next) out_.Id(one->id);
+        out_.Id(0);
+    }
+
+    void WriteRuns(const Object& each) {
+        const TextHolder* holder = FindTextHolder(contents_, each.id);
+        if (!holder || holder->runs.All().empty()) return;
+        for (const Run& run : holder->runs.All()) LookOf(run.properties);
+        Begin(text, each.id);
+        auto count = static_cast<uint32_t>(holder->runs.All().size());
+        out_(count);
+        for (const Run& run : holder->runs.All()) {
+            uint32_t look = LookOf(run.properties);
+            out_(look, run.item);
+            run.item ? out_.Id(run.object) : out_(run.text);
+        }
+    }
+
+    void WriteConditions() {
+        const Conditions& conditions = contents_.conditions;
+        for (auto& [name, condition] : conditions.expressions) {
+            out_.EndLine();
+            out_.Word(expression);
+            out_(name, condition);
+        }
+        if (!conditions.active.empty()) {
+            out_.EndLine();
+            out_.Word(active);
+            out_(conditions.active);
+        }
+        for (auto& [code, value] : conditions.settings) {
+            out_.EndLine();
+            out_.Word(setting);
+            out_(code, value);
+        }
+        out_.EndLine();
+    }
+
+    const Object& file_;
+    const Contents& contents_;
+    PropertyBag fileProperties_;
+    FileWriter out_;
+    std::array<bool, highestType + 1> checked_{};
+    std::unordered_map<const PropertyBag::Entry*, uint32_t> looks_;
+    std::unordered_map<std::string, uint32_t> looksByText_;
+};
+
+// ---- Reading ----
+
+class Reader {
+  public:
+    Reader(std::string_view text, Object& file)
+        : in_(text), file_(file), contents_(*file.contents) {}
+
+    bool Read() {
+        struct Line {
+            std::string_view word;
+            void (Reader::*read)();
+        };
+        constexpr Line lines[] = {
+            {file, &Reader::ReadFile},     {look, &Reader::ReadLook},
+            {object, &Reader::ReadObject}, {holds, &Reader::ReadParagraphs},
+            {text, &Reader::ReadRuns},     {expression, &Reader::ReadExpression},
+            {active, &Reader::ReadActive}, {setting, &Reader::ReadSetting},
+        };
+        while (!in_.HasFailed() && !in_.AtEnd()) {
+            std::string_view word = in_.Word();
+            auto line = std::ranges::find(lines, word, &Line::word);
+            line == std::end(lines) ? in_.Fail() : (this->*line->read)();
+        }
+        return !in_.HasFailed();
+    }
+
+  private:
+    void ReadLook() {
+        uint32_t count = 0;
+        in_(count);
+        PropertyBag& properties = looks_.emplace_back();
+        for (; count > 0 && !in_.HasFailed(); --count) {
+            std::string name(in_.Word());
+            const HostPropertyRow* row = FindPropertyByName(name.c_str());
+            Value value;
+            in_(value);
+            if (!row) return in_.Fail();
+            properties.Set(row->code, AtHome(std::move(value)));
+        }
+    }
+    // A document or book that is named in its own file is the one that is being read.
+    Value AtHome(Value value) const {
+        const HostTypedValue& record = value.Record();
+        bool isFile = record.type == DataType::Id && HostTypeOf(record.object) == file_.Type();
+        return isFile ? Value::Id(file_.id) : std::move(value);
+    }
+
+    PropertyBag TakeLook() {
+        uint32_t number = 0;
+        in_(number);
+        if (number >= looks_.size()) in_.Fail();
+        return in_.HasFailed() ? PropertyBag() : looks_[number];
+    }
+
+    void ReadFile() { file_.properties = TakeLook(); }
+    void ReadObject() {
+        HostId id = 0;
+        in_.Id(id);
+        PropertyBag properties = TakeLook();
+        if (in_.HasFailed()) return;
+        contents_.KeepFree(id);
+        contents_.Add(MakeObject(id)).properties = properties;
+    }
+
+    void ReadParagraphs() {
+        HostId id = 0;
+        in_.Id(id);
+        TextObject* container = FindTextObject(contents_, id);
+        if (!container) return in_.Fail();
+        for (in_.Id(id); id; in_.Id(id)) {
+            Paragraph* paragraph = FindParagraph(contents_, id);
+            if (!paragraph || paragraph->container) return in_.Fail();
+            Link(*paragraph, *container, container->last);
+        }
+    }
+
+    void ReadRuns() {
+        HostId id = 0;
+        uint32_t count = 0;
+        in_.Id(id);
+        in_(count);
+        std::vector<Run> runs;
+        for (; count > 0 && !in_.HasFailed(); --count) runs.push_back(ReadRun());
+        TextHolder* holder = FindTextHolder(contents_, id);
+        if (!holder) in_.Fail();
+        if (!in_.HasFailed()) InsertRuns(contents_, {holder, 0}, std::move(runs));
+    }
+    Run ReadRun() {
+        PropertyBag properties = TakeLook();
+        uint32_t item = 0;
+        in_(item);
+        if (item) {
+            HostId object = 0;
+            in_.Id(object);
+            if (!contents_.Find(object)) in_.Fail();
+            return Run::Item(item, object, properties);
+        }
+        std::string text;
+        in_(text);
+        return Run::Of(text, properties);
+    }
+
+    void ReadExpression() {
+        std::string name, condition;
+        in_(name, condition);
+        contents_.conditions.expressions[name] = condition;
+    }
+    void ReadActive() { in_(contents_.conditions.active); }
+    void ReadSetting() {
+        uint32_t code = 0;
+        Value value;
+        in_(code, value);
+        contents_.conditions.settings[code] = value;
+    }
+
+    FileReader in_;
+    Object& file_;
+    Contents& contents_;
+    std::vector<PropertyBag> looks_{1};  // 0 is an empty one
+};
+
+}  // namespace
+
+std::string SavedText(const Object& file) {
+    return Writer(file).Write();
+}
+
+HostObjectType TypeOfSaved(std::string_view text) {
+    if (!text.starts_with(firstWords)) return 0;
+    text.remove_prefix(firstWords.size());
+    for (HostObjectType type : {ObjectType::Doc, ObjectType::Book})
+        if (text.starts_with(ObjectTypeNameByCode(static_cast<int32_t>(type)))) return type;
+    return 0;
+}
+
+bool ReadSaved(std::string_view text, Object& file) {
+    size_t end = text.rfind(lastWord);
+    if (end == std::string_view::npos) return false;
+    FileReader proof(text.substr(end + lastWord.size()));
+    uint64_t sum = 0;
+    proof(sum);
+    std::string_view lines = text.substr(0, end);
+    if (proof.HasFailed() || sum != Checksum(lines)) return false;
+    lines.remove_prefix(lines.find('\n'));
+    return Reader(lines, file).Read();
+}
+
+}  // namespace framemaker

@@ -1,0 +1,148 @@
+#include "standin/framemaker/files/disk.h"
+#include "standin/framemaker/files/files.h"
+#include "standin/framemaker/files/operation.h"
+#include "standin/framemaker/files/plain_text.h"
+#include "standin/framemaker/files/saved_document.h"
+#include "standin/framemaker/objects/contents.h"
+#include "standin/framemaker/objects/open_files.h"
+#include "standin/framemaker/shell/lifetime.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+bool IsBook(HostId file) {
+    return HostTypeOf(file) == ObjectType::Book;
+}
+
+Object* FindFile(HostId id) {
+    return FindContents(id) ? SessionObjects().Find(id) : nullptr;
+}
+
+// ---- Save ----
+
+// Of these the document stays what it was, under its own name.
+bool IsExport(int32_t fileType) {
+    return fileType == HostConstant::SaveFmtText || fileType == HostConstant::SaveFmtFilter ||
+           fileType == HostConstant::SaveFmtPdf;
+}
+
+Notices SaveNotices(HostId file, const std::string& name, int32_t fileType) {
+    using namespace Notification;
+    if (IsBook(file)) return {NotePreSaveBook, NotePostSaveBook};
+    if (fileType == HostConstant::SaveFmtXml || IsXmlName(name))
+        return {NotePreSaveXML, NotePostSaveXML};
+    return {NotePreSaveDoc, NotePostSaveDoc};
+}
+
+HostId SaveFile(Operation& save, HostId id, std::string name) {
+    Object* file = FindFile(id);
+    if (!file) return save.Refuse(HostErrors::BadDocId, SaveStatus::BadFileId);
+    if (save.Number(SaveParameter::SaveMode) == HostConstant::ModeSaveAs &&
+        save.Number(SaveParameter::SaveAsModeName) == HostConstant::SaveAsNameAskUser) {
+        name = ChooseFileName("Save Document", name.empty() ? file->Text(Name) : name,
+                              HostConstant::ChooseSave);
+        if (name.empty()) return save.Refuse(HostErrors::Canceled, SaveStatus::UserCanceledSave);
+    }
+    if (name.empty()) return save.Refuse(HostErrors::BadSaveFileName, SaveStatus::BadSaveFileName);
+    save.name = FullName(name);
+
+    const int32_t fileType = save.Number(SaveParameter::FileType);
+    const Notices notices = SaveNotices(id, save.name, fileType);
+    switch (save.Ask(notices, id)) {
+        case Verdict::Cancelled:
+            return save.Refuse(HostErrors::CanceledByClient, SaveStatus::UserCanceledSave);
+        case Verdict::Skip:
+            return id;
+        case Verdict::GoOn:
+            break;
+    }
+    file = FindFile(id);
+    if (!file) return save.Refuse(HostErrors::BadDocId, SaveStatus::BadFileId);
+    if (!WriteWhole(save.name,
+                    IsExport(fileType) ? PlainTextOf(*file->contents) : SavedText(*file)))
+        return save.Refuse(HostErrors::SystemError, SaveStatus::FileNotWritable);
+    if (IsExport(fileType)) {
+        save.status.push_back(SaveStatus::FileWasExported);
+    } else {
+        file->Set(Name, Value::String(save.name));
+        file->Set(IsBook(id) ? BookIsModified : DocIsModified, Value::Integer(0));
+    }
+    save.Tell(notices, id);
+    return id;
+}
+
+HostId Save(HostId document, const char* file, const HostPropValList& parameters,
+            HostPropValList* returned) {
+    Operation save(parameters);
+    HostId saved = SaveFile(save, document, file ? file : "");
+    *returned = save.Returned();
+    return saved;
+}
+
+// ---- Close ----
+
+// As the user saves it, who is asked for the name of an untitled one.
+bool SaveByUser(const Object& file) {
+    OwnedRecord<HostPropValList> parameters(Services().GetSaveDefaults());
+    OwnedRecord<HostPropValList> returned;
+    std::string name = file.Text(Name);
+    if (name.empty()) name = ChooseFileName("Save Document", "", HostConstant::ChooseSave);
+    return !name.empty() && Save(file.id, name.c_str(), parameters.record, &returned.record) != 0;
+}
+
+// 0, or why it stays open.
+int32_t CloseFile(HostId id, bool dropChanges) {
+    using namespace Notification;
+    Object* file = FindFile(id);
+    if (!file) return TheSession().error;
+    if (!dropChanges && file->Int(IsBook(id) ? BookIsModified : DocIsModified)) {
+        auto answer = framemaker::Ask(
+            {.dialog = Dialog::Close, .text = "Save changes to " + file->Text(Name) + "?"});
+        if (answer && answer->cancelled) return Fail(HostErrors::Canceled);
+        if (answer && answer->text == "yes" && !SaveByUser(*file))
+            return Fail(HostErrors::Canceled);
+    }
+    const std::string name = SessionObjects().Find(id)->Text(Name);
+    switch (AskClient(IsBook(id) ? NotePreQuitBook : NotePreQuitDoc, id, name)) {
+        case Verdict::Cancelled:
+            return HostErrors::CanceledByClient;
+        case Verdict::Skip:
+            return 0;
+        case Verdict::GoOn:
+            break;
+    }
+    if (SessionObjects().Find(id)) CloseAndForget(id);
+    TellClient(IsBook(id) ? NotePostQuitBook : NotePostQuitDoc, id, name);
+    return 0;
+}
+
+int32_t Close(HostId document, bool dropChanges) {
+    return document ? CloseFile(document, dropChanges) : QuitSession(dropChanges);
+}
+
+}  // namespace
+
+bool IsXmlName(const std::string& name) {
+    return name.size() > 4 && IsSameFile(name.substr(name.size() - 4), ".xml");
+}
+
+bool CloseAllDocuments(bool dropChanges) {
+    std::vector<HostId> open;
+    for (HostObjectType type : {ObjectType::Doc, ObjectType::Book})
+        for (Object* file = SessionObjects().First(type); file;
+             file = SessionObjects().Next(file->id))
+            open.push_back(file->id);
+    for (HostId id : open)
+        if (SessionObjects().Find(id) && CloseFile(id, dropChanges)) return false;
+    return true;
+}
+
+void ServeSaving(HostCallTable& calls) {
+    calls.Save = Save;
+    calls.Close = Close;
+}
+
+}  // namespace framemaker

@@ -1,0 +1,10 @@
+#include "standin/framemaker/files/files.h"
+
+namespace framemaker {
+
+void ServeFiles(HostCallTable& calls) {
+    ServeOpening(calls);
+    ServeSaving(calls);
+}
+
+}  // namespace framemaker

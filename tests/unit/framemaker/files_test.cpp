@@ -1,0 +1,242 @@
+#include <chrono>
+#include <fstream>
+#include <functional>
+#include <iterator>
+
+#include "hostkit/record_copies.h"
+#include "tests/unit/framemaker/document_fixture.h"
+#include "tests/unit/support/test_folder.h"
+
+namespace {
+
+using namespace PropertyCode;
+
+// Parameters by their codes, and what the operation answered.
+struct Parameters {
+    explicit Parameters(const HostPropValList& defaults,
+                        std::initializer_list<std::pair<int32_t, int32_t>> numbers = {})
+        : list(defaults) {
+        for (auto [code, number] : numbers)
+            for (uint32_t i = 0; i < list.record.count; ++i)
+                if (list.record.items[i].identifier.number == static_cast<uint32_t>(code))
+                    list.record.items[i].value.integer = number;
+    }
+    std::vector<int32_t> Status() const {
+        const HostIntList& codes = returned.record.items[2].value.ints;
+        return {codes.items, codes.items + codes.count};
+    }
+    OwnedRecord<HostPropValList> list;
+    OwnedRecord<HostPropValList> returned;
+};
+
+class Files : public DocumentFixture {
+  protected:
+    ~Files() override { std::filesystem::remove_all(folder); }
+
+    std::string Path(const char* name) const { return folder.string() + "\\" + name; }
+    void Store(const char* name, const std::string& bytes) const {
+        std::ofstream(Path(name), std::ios::binary) << bytes;
+    }
+    std::string Stored(const char* name) const {
+        std::ifstream file(Path(name), std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+    using Numbers = std::initializer_list<std::pair<int32_t, int32_t>>;
+    HostId Open(const char* name, Numbers numbers = {}) {
+        Parameters open(HostGetOpenDefaults(), numbers);
+        HostId id = HostOpen(Path(name).c_str(), open.list.record, &open.returned.record);
+        status = open.Status();
+        return id;
+    }
+    HostId Save(HostId file, const char* name, Numbers numbers = {}) {
+        Parameters save(HostGetSaveDefaults(), numbers);
+        HostId id = HostSave(file, Path(name).c_str(), save.list.record, &save.returned.record);
+        status = save.Status();
+        return id;
+    }
+
+    std::filesystem::path folder = [] {
+        auto path = std::filesystem::temp_directory_path() / ("files " + std::to_string(_getpid()));
+        std::filesystem::create_directories(path);
+        return path;
+    }();
+    std::vector<int32_t> status;
+};
+
+TEST_F(Files, DocumentsComeBackWhole) {
+    HostAddText(document, {first, 0}, "one \"two\"\nthree\\n\xE4");
+    HostId second = HostGetId(document, first, NextPgfInFlow);
+    HostSetString(document, second, Name, "Heading");
+    HostSetTextProperty(document, {{first, 4}, {first, 9}},
+                        {{FontWeight, nullptr}, {.type = DataType::Integer, .integer = 1}});
+    HostId table = HostNewTable(document, "Format A", 3, 2, 1, 0, {second, 2});
+    HostId cell = HostGetId(document, HostGetId(document, table, LastRowInTbl), FirstCellInRow);
+    HostAddText(document, {cell, 0}, "cell");
+    HostNewNamedObject(document, ObjectType::CharFmt, "Loud");
+    HostAddBuildExpression(document, "Draft", "\"A\" or \"B\"");
+    ASSERT_EQ(Save(document, "a.fm"), document);
+    EXPECT_EQ(HostGetInt(document, document, DocIsModified), 0);
+    EXPECT_EQ(TextAndFree(HostGetString(document, document, Name)), Path("a.fm"));
+    std::string saved = Stored("a.fm");
+
+    EXPECT_EQ(Open("a.fm"), document);
+    EXPECT_EQ(status, std::vector<int32_t>{OpenStatus::FileAlreadyOpenThisSession});
+    HostClose(document, true);
+    document = Open("a.fm");
+    ASSERT_NE(document, 0u);
+    EXPECT_EQ(HostGetId(0, 0, ActiveDoc), document);
+    EXPECT_EQ(HostGetInt(document, document, DocIsModified), 0);
+    EXPECT_EQ(TextFrom(first), "one \"two\"|three\\n\xE4");
+    EXPECT_EQ(TextAndFree(HostGetString(document, second, Name)), "Heading");
+    EXPECT_EQ(HostGetTextLocation(document, table, TextLoc).offset, 2);
+    EXPECT_EQ(HostGetInt(document, table, TblNumCols), 3);
+    EXPECT_EQ(TextFrom(HostGetId(document, cell, FirstPgf)), "cell");
+    EXPECT_NE(HostGetNamedObject(document, ObjectType::CharFmt, "Loud"), 0u);
+    EXPECT_EQ(TextAndFree(HostGetBuildExpression(document, "Draft")), "\"A\" or \"B\"");
+    HostId made = HostNewSeriesObject(document, ObjectType::Pgf, second);
+    EXPECT_EQ(HostGetId(document, second, NextPgfInDoc), made);
+    HostDeleteObject(document, made);
+
+    Save(document, "a.fm");
+    EXPECT_TRUE(Stored("a.fm") == saved) << Stored("a.fm").substr(0, 1000);
+}
+
+TEST_F(Files, LargeDocumentsTakeSeconds) {
+    constexpr int count = 100000;
+    std::string text;
+    for (int i = 0; i < count; ++i) text += "Paragraph " + std::to_string(i) + '\n';
+    HostAddText(document, {first, 0}, text.c_str());
+    auto start = std::chrono::steady_clock::now();
+    Save(document, "large.fm");
+    auto saved = std::chrono::steady_clock::now();
+    HostClose(document, true);
+    document = Open("large.fm");
+    auto opened = std::chrono::steady_clock::now();
+    EXPECT_LT(saved - start, std::chrono::seconds(3));
+    EXPECT_LT(opened - saved, std::chrono::seconds(3));
+    EXPECT_EQ(TextOf(HostGetId(document, first, NextPgfInDoc)), "Paragraph 1");
+}
+
+TEST_F(Files, PlainTextIsRead) {
+    Store("a.txt", "one\r\n\r\ntwo\nthree\r\n");
+    HostClose(document, true);
+    document = Open("a.txt");
+    EXPECT_EQ(status, std::vector<int32_t>{OpenStatus::FileIsText});
+    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "one||two|three");
+    EXPECT_EQ(HostGetInt(document, document, DocIsModified), 0);
+    HostId newDocument = Open("a.txt", {{OpenParameter::NewDoc, 1}});
+    EXPECT_NE(newDocument, document);
+    EXPECT_EQ(TextAndFree(HostGetString(newDocument, newDocument, Name)), "");
+    EXPECT_EQ(Save(document, "b.txt", {{SaveParameter::FileType, HostConstant::SaveFmtText}}),
+              document);
+    EXPECT_EQ(Stored("b.txt"), "one\r\n\r\ntwo\r\nthree\r\n");
+    EXPECT_EQ(TextAndFree(HostGetString(document, document, Name)), Path("a.txt"));
+    HostClose(newDocument, true);
+}
+
+TEST_F(Files, WhatCannotBeOpenedIsToldByCodes) {
+    Save(document, "good.fm");
+    std::string damaged = Stored("good.fm");
+    damaged[damaged.size() / 2] ^= 1;
+    Store("damaged.fm", damaged);
+    Store("cut.fm", Stored("good.fm").substr(0, 900));
+    Store("picture.gif", std::string("GIF89a\0\0", 8));
+    Store("text.txt", "text");
+    const struct {
+        const char* file;
+        Numbers parameters;
+        int32_t error;
+        int32_t status;
+    } cases[] = {
+        {"missing.fm", {}, HostErrors::MissingFile, OpenStatus::FileNotReadable},
+        {"", {}, HostErrors::MissingFile, OpenStatus::FileNotReadable},
+        {"damaged.fm", {}, HostErrors::BadFileType, OpenStatus::ChecksumDamage},
+        {"cut.fm", {}, HostErrors::BadFileType, OpenStatus::ChecksumDamage},
+        {"picture.gif", {}, HostErrors::BadFileType, OpenStatus::BadFileType},
+        {"text.txt",
+         {{OpenParameter::DisallowPlainText, 1}},
+         HostErrors::BadFileType,
+         OpenStatus::DisallowedType},
+        {"",
+         {{OpenParameter::ShowBrowser, 1}},
+         HostErrors::Canceled,
+         OpenStatus::CancelFileBrowser},
+    };
+    for (auto& [file, parameters, error, code] : cases) {
+        session.error = 0;
+        EXPECT_EQ(Open(file, parameters), 0u) << file;
+        EXPECT_EQ(HostError(), error) << file;
+        EXPECT_EQ(status, std::vector<int32_t>{code}) << file;
+        EXPECT_EQ(HostGetId(document, document, NextOpenDocInSession), 0u) << file;
+    }
+}
+
+TEST_F(Files, AFailedSaveLeavesTheOldFile) {
+    Save(document, "a.fm");
+    std::string before = Stored("a.fm");
+    HostAddText(document, {first, 0}, "more");
+    HostFailNext(HostChannelCall::Flush);
+    EXPECT_EQ(Save(document, "a.fm"), 0u);
+    EXPECT_EQ(HostError(), HostErrors::SystemError);
+    EXPECT_EQ(status, std::vector<int32_t>{SaveStatus::FileNotWritable});
+    EXPECT_EQ(HostGetInt(document, document, DocIsModified), 1);
+    EXPECT_TRUE(Stored("a.fm") == before);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);
+}
+
+// The user's answer, whether the document closes, and whether its change is in the file.
+TEST_F(Files, ClosingAsksForUnsavedChanges) {
+    const struct {
+        const char* answer;
+        bool closes;
+        bool saves;
+    } cases[] = {
+        {nullptr, true, false}, {"no", true, false}, {"cancel", false, false}, {"yes", true, true}};
+    for (auto [answer, closes, saves] : cases) {
+        std::string label = answer ? answer : "default";
+        Save(document, "a.fm");
+        HostAddText(document, {first, 0}, "change");
+        if (answer) session.answers.Queue(framemaker::Dialog::Close, answer);
+        EXPECT_EQ(HostClose(document, false), closes ? 0 : HostErrors::Canceled) << label;
+        EXPECT_EQ(HostIsValidObject(document, document), !closes) << label;
+        EXPECT_EQ(Stored("a.fm").find("change") != std::string::npos, saves) << label;
+        if (closes) document = Open("a.fm");
+    }
+}
+
+TEST_F(Files, TheClientHearsOfFilesAndCanRefuse) {
+    static std::string heard;
+    static int32_t refused;
+    heard.clear();
+    refused = 0;
+    session.client.notify = [](int32_t code, uint32_t, const char* text, int32_t) {
+        heard += std::to_string(code) + (*text ? " " : "- ");
+        if (code == refused) HostSetReply(-10001);
+    };
+    session.wantedNotifications.fill(true);
+    session.wantedNotifications[Notification::NotePostActiveDocChange] = false;
+    Save(document, "a.fm");
+    Save(document, "a.xml");
+    HostClose(document, true);
+    document = Open("a.fm");
+    EXPECT_EQ(heard, "5 6 97 98 11 40 1 2 ");
+    heard.clear();
+    Open("a.xml", {{OpenParameter::DontNotifyAPIClients, 1}, {OpenParameter::MakeVisible, 0}});
+    EXPECT_EQ(heard, "");
+    Store("b.txt", "text");
+    const std::pair<int32_t, std::function<void()>> refusals[] = {
+        {Notification::NotePreOpenDoc, [&] { EXPECT_EQ(Open("b.txt"), 0u); }},
+        {Notification::NotePreSaveDoc, [&] { EXPECT_EQ(Save(document, "b.fm"), 0u); }},
+        {Notification::NotePreQuitDoc, [&] { EXPECT_NE(HostClose(document, true), 0); }},
+    };
+    for (auto& [code, refuse] : refusals) {
+        refused = code;
+        session.error = 0;
+        refuse();
+        EXPECT_EQ(HostError(), HostErrors::CanceledByClient) << code;
+    }
+    EXPECT_FALSE(std::filesystem::exists(Path("b.fm")));
+    session.client.notify = nullptr;
+}
+
+}  // namespace
