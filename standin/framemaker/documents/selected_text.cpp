@@ -3,6 +3,7 @@
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/layout/cell_selection.h"
+#include "standin/framemaker/layout/graphics.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -32,6 +33,8 @@ int32_t SetTextSelection(const Target& target, const Value& value) {
         Place begin, end;
         if (int32_t error = FindRange(contents, wanted, begin, end)) return error;
         selection.text = {{begin.holder->id, begin.offset}, {end.holder->id, end.offset}};
+        if (HostId page = PageOfText(contents, *begin.holder))
+            contents.file.Set(CurrentPage, Value::Id(page));
     }
     contents.selection = selection;
     SelectNoCells(contents);

@@ -52,6 +52,12 @@ Object* ParentOf(const Contents& contents, const Object& graphic) {
     return contents.Find(group ? group : graphic.Id(FrameParent));
 }
 
+const Object& UppermostFrame(const Contents& contents, const Object& graphic) {
+    const Object* frame = &graphic;
+    while (const Object* outer = contents.Find(frame->Id(FrameParent))) frame = outer;
+    return *frame;
+}
+
 void InsertInto(Contents& contents, Object& parent, HostId previous, Object& graphic) {
     ChildrenOf(contents, parent).Insert(parent.id, previous, graphic.id);
     HostId frame = IsGroup(parent) ? parent.Id(FrameParent) : parent.id;
@@ -161,9 +167,22 @@ Object& AddGraphic(Contents& contents, HostObjectType type, Object& parent) {
 }
 
 HostId PageOfGraphic(const Contents& contents, const Object& graphic) {
-    const Object* frame = &graphic;
-    while (const Object* outer = contents.Find(frame->Id(FrameParent))) frame = outer;
-    return frame->Id(PageFramePage);
+    return UppermostFrame(contents, graphic).Id(PageFramePage);
+}
+
+HostId PageOfText(const Contents& contents, const TextHolder& text) {
+    const TextHolder* holder = &text;
+    while (holder) {
+        const Object* graphic = holder;
+        if (holder->Type() == ObjectType::Pgf)
+            graphic = contents.Find(
+                TextFrameOf(contents, *static_cast<const Paragraph*>(holder)->container));
+        if (!graphic) return 0;
+        const Object& frame = UppermostFrame(contents, *graphic);
+        if (frame.Type() != ObjectType::AFrame) return frame.Id(PageFramePage);
+        holder = static_cast<const Anchored&>(frame).begin;
+    }
+    return 0;
 }
 
 void AddGraphicRules(PropertyRules& rules) {

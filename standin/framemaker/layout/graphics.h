@@ -30,5 +30,7 @@ Object& AddGraphic(Contents& contents, HostObjectType type, Object& parent);
 
 // The page that a frame or graphic stands on; 0 inside of an anchored frame.
 HostId PageOfGraphic(const Contents& contents, const Object& graphic);
+// The page with a text, through all frames that are anchored in others.
+HostId PageOfText(const Contents& contents, const TextHolder& text);
 
 }  // namespace framemaker

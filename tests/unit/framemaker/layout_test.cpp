@@ -66,6 +66,18 @@ TEST_F(Layout, TheMainFlowGoesOnThroughBodyPages) {
     EXPECT_EQ(Get(text, InTextFrame), frames[2]);
 }
 
+TEST_F(Layout, TheCurrentPageIsTheOneWithTheSelection) {
+    HostId last = NewPage(page);
+    HostId line = Draw(ObjectType::TextLine, Get(last, PageFrame));
+    HostId anchored = HostNewAnchoredObject(document, ObjectType::AFrame, {first, 0});
+    HostId inner = Get(Draw(ObjectType::TextFrame, anchored), FirstPgf);
+    for (auto [text, itsPage] :
+         {std::pair{line, last}, {inner, page}, {line, last}, {first, page}}) {
+        HostSetTextRange(0, document, TextSelection, {{text, 0}, {text, 0}});
+        EXPECT_EQ(Get(document, CurrentPage), itsPage);
+    }
+}
+
 TEST_F(Layout, TheClientHearsOfBodyPages) {
     session.client.notify = [](int32_t code, uint32_t, const char*, int32_t id) {
         HostPrintToConsole(
