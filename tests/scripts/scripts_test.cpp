@@ -4,19 +4,9 @@
 #include <filesystem>
 #include <set>
 
-#include "core/program_info.h"
-#include "host/statements/statements.h"
-#include "hostkit/encodings.h"
-#include "hostkit/kit.h"
-#include "hostkit/run_exports.h"
-#include "standin/framemaker/callbacks.h"
-#include "standin/framemaker/services.h"
-#include "standin/framemaker/session.h"
-#include "standin/framemaker/shell/lifetime.h"
-#include "standin/framemaker/shell/window.h"
-#include "standin/program/profile.h"
 #include "tests/scripts/console.h"
 #include "tests/scripts/expectations.h"
+#include "tests/scripts/script_host.h"
 #include "tests/unit/support/test_run.h"
 
 namespace fs = std::filesystem;
@@ -50,30 +40,28 @@ void Compare(const std::string& path, const LinesBySource& expected, const Lines
 
 class ScriptTest : public testing::Test {
   public:
-    explicit ScriptTest(std::string path) : path_(std::move(path)) {}
+    ScriptTest(ScriptHost& host, std::string path) : host_(host), path_(std::move(path)) {}
 
     void TestBody() override {
         RecordedConsole console(path_.substr(0, path_.rfind('\\') + 1));
-        framemaker::CallBack([&] { ZYMrunfilescript(path_.c_str(), nullptr); });
-        framemaker::CloseAllDocuments(true);
-        framemaker::TheSession().journal.Clear();
-        framemaker::TheSession().console.clear();
+        host_.Run(path_);
         console.printed[path_];
         for (const auto& [path, printed] : console.printed)
             Compare(path, ReadExpectations(path), printed);
     }
 
   private:
+    ScriptHost& host_;
     std::string path_;
 };
 
-void RegisterScripts(const fs::path& folder) {
+void RegisterScripts(ScriptHost& host, const fs::path& folder) {
     for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
         if (entry.path().extension() != ".dvq") continue;
         const std::string path = fs::absolute(entry.path()).make_preferred().string();
-        testing::RegisterTest("Scripts", entry.path().stem().string().c_str(), nullptr, nullptr,
-                              path.c_str(), 1,
-                              [path]() -> testing::Test* { return new ScriptTest(path); });
+        testing::RegisterTest(
+            "Scripts", entry.path().stem().string().c_str(), nullptr, nullptr, path.c_str(), 1,
+            [&host, path]() -> testing::Test* { return new ScriptTest(host, path); });
     }
 }
 
@@ -81,18 +69,7 @@ void RegisterScripts(const fs::path& folder) {
 
 int main(int count, char** words) {
     testing::InitGoogleTest(&count, words);
-    RegisterScripts(SCRIPTS);
-    const RunProfile profile({}, HostEncoding::FrameRoman);
-    const framemaker::MainWindow window(false);
-    framemaker::TheSession().clientDirectory = fs::absolute("../../product").string();
-    RegisterHostStatements();
-    framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
-        hostCalls = calls;
-        *callbacks = {HostInitialize, HostNotify, HostCommand, HostMessage};
-        return 0;
-    });
-    framemaker::StartClient();
-    const int result = RunTestsOnCheckingHeap();
-    framemaker::QuitSession(true);
-    return result;
+    ScriptHost host;
+    RegisterScripts(host, SCRIPTS);
+    return RunTestsOnCheckingHeap();
 }

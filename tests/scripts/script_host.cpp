@@ -1,0 +1,37 @@
+#include "tests/scripts/script_host.h"
+
+#include "host/statements/statements.h"
+#include "hostkit/kit.h"
+#include "hostkit/run_exports.h"
+#include "standin/framemaker/callbacks.h"
+#include "standin/framemaker/services.h"
+#include "standin/framemaker/session.h"
+#include "standin/framemaker/shell/lifetime.h"
+
+namespace fs = std::filesystem;
+
+ScriptHost::ScriptHost() {
+    framemaker::TheSession().clientDirectory = fs::absolute("../../product").string();
+    RegisterHostStatements();
+    framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
+        hostCalls = calls;
+        *callbacks = {HostInitialize, HostNotify, HostCommand, HostMessage};
+        return 0;
+    });
+    framemaker::StartClient();
+}
+
+ScriptHost::~ScriptHost() {
+    framemaker::QuitSession(true);
+}
+
+void ScriptHost::Run(const std::string& path) {
+    framemaker::CallBack([&] { ZYMrunfilescript(path.c_str(), nullptr); });
+    framemaker::CloseAllDocuments(true);
+    framemaker::TheSession().journal.Clear();
+    framemaker::TheSession().console.clear();
+}
+
+fs::path ScriptHost::Folder() {
+    return fs::path(std::getenv("APPDATA")).parent_path();
+}

@@ -1,0 +1,25 @@
+// The stand-in host with the engine, started in this process, for tests that run scripts.
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "hostkit/encodings.h"
+#include "standin/framemaker/shell/window.h"
+#include "standin/program/profile.h"
+
+class ScriptHost {
+  public:
+    ScriptHost();
+    ScriptHost(const ScriptHost&) = delete;
+    ~ScriptHost();
+
+    // Afterwards the session is as before: no documents are open, and nothing was printed.
+    void Run(const std::string& path);
+    // Holds the engine's options and nothing else that matters; it goes with the host.
+    static std::filesystem::path Folder();
+
+  private:
+    RunProfile profile_{{}, HostEncoding::FrameRoman};
+    framemaker::MainWindow window_{false};
+};
