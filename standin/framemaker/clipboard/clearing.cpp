@@ -16,7 +16,7 @@ using namespace PropertyCode;
 
 // Backwards, so that places before the cut stay where they are.
 void CutVisible(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed) {
-    auto isVisible = [&](const Run& run) { return !IsHidden(contents, run); };
+    auto isVisible = [&](const Run& run) { return !IsHidden(contents, run.properties); };
     while (end.holder != begin.holder) {
         CutRuns(contents, *end.holder, 0, end.offset, isVisible, doomed);
         Paragraph& previous = *static_cast<Paragraph*>(end.holder)->previous;

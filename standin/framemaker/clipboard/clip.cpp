@@ -54,7 +54,8 @@ std::shared_ptr<const Clip> CopySelectedText(const Contents& contents, bool visi
     std::vector<Line> lines = LinesBetween(begin, end);
     for (Line& line : lines)
         if (visibleOnly)
-            std::erase_if(line.runs, [&](const Run& run) { return IsHidden(contents, run); });
+            std::erase_if(line.runs,
+                          [&](const Run& run) { return IsHidden(contents, run.properties); });
     KeepWholeObjects(lines);
 
     auto clip = std::make_shared<Clip>();

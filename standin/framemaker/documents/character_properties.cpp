@@ -6,6 +6,7 @@
 
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/session.h"
@@ -66,21 +67,10 @@ bool IsSame(const Value* one, const Value* other) {
 
 // ---- Reading ----
 
-// Text is hidden when all of its conditions are.
-bool IsShown(const Contents& contents, const PropertyBag& look) {
-    const Value* conditions = look.Find(InCond);
-    if (!conditions || conditions->IsEmpty()) return true;
-    const HostIntList& ids = conditions->Record().ints;
-    return std::ranges::any_of(std::span(ids.items, ids.count), [&](int32_t id) {
-        const Object* condition = contents.Find(id);
-        return !condition || condition->Int(CondFmtIsShown);
-    });
-}
-
 Value Read(HostId document, Place place, const Property& row) {
     if (row.get) return row.get({document, place.holder});
     const PropertyBag& look = place.holder->runs.PropertiesAt(place.offset);
-    if (row.code == CondFmtIsShown) return Value::Integer(IsShown(*FindContents(document), look));
+    if (row.code == CondFmtIsShown) return Value::Integer(!IsHidden(*FindContents(document), look));
     const Value* value = Look(*place.holder, &look, row.code);
     return value ? *value : EmptyValue(row.type);
 }
@@ -233,16 +223,6 @@ uint32_t CharacterChanges(const TextHolder& holder, const PropertyBag* before,
 bool HasLook(const TextHolder& holder, const PropertyBag& look, HostProperty code,
              const Value& value) {
     return IsSame(Look(holder, &look, code), &value);
-}
-
-std::vector<std::string> ConditionsOf(const Contents& contents, const PropertyBag& look) {
-    std::vector<std::string> names;
-    const Value* conditions = look.Find(InCond);
-    if (!conditions) return names;
-    const HostIntList& ids = conditions->Record().ints;
-    for (int32_t id : std::span(ids.items, ids.count))
-        if (const Object* condition = contents.Find(id)) names.push_back(condition->Text(Name));
-    return names;
 }
 
 void AddCharacterRules(PropertyRules& rules) {

@@ -13,7 +13,5 @@ uint32_t CharacterChanges(const TextHolder& holder, const PropertyBag* before,
 // Whether text of that look has the value of a property.
 bool HasLook(const TextHolder& holder, const PropertyBag& look, HostProperty code,
              const Value& value);
-// The names of the conditions that the text is in.
-std::vector<std::string> ConditionsOf(const Contents& contents, const PropertyBag& look);
 
 }  // namespace framemaker

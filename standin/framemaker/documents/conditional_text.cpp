@@ -142,9 +142,9 @@ std::vector<HostId> ConditionsOf(const PropertyBag& properties) {
     return {ids.items, ids.items + ids.count};
 }
 
-bool IsHidden(const Contents& contents, const Run& run) {
+bool IsHidden(const Contents& contents, const PropertyBag& properties) {
     bool hasHidden = false;
-    for (HostId id : ConditionsOf(run.properties)) {
+    for (HostId id : ConditionsOf(properties)) {
         const Object* condition = contents.Find(id);
         if (condition && condition->Int(CondFmtIsShown)) return false;
         hasHidden = hasHidden || condition;

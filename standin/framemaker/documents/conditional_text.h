@@ -9,7 +9,7 @@
 namespace framemaker {
 
 std::vector<HostId> ConditionsOf(const PropertyBag& properties);
-bool IsHidden(const Contents& contents, const Run& run);
+bool IsHidden(const Contents& contents, const PropertyBag& properties);
 
 // Takes the runs out that `goes` names, from the part of a text between the two offsets. Objects go
 // when all of their text does.

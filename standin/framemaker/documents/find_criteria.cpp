@@ -8,6 +8,7 @@
 #include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/character_properties.h"
 #include "standin/framemaker/documents/characters.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/services.h"
 
 namespace framemaker {
@@ -205,9 +206,10 @@ std::vector<Match> FindCriteria::FindObjects(const Paragraph& paragraph) const {
 
 bool FindCriteria::FitsLook(const Paragraph& paragraph, const PropertyBag& look) const {
     auto isInOneOf = [&](const Value& names) {
-        std::vector<std::string> conditions = ConditionsOf(contents_, look);
-        return std::ranges::any_of(Texts(names), [&](const std::string& name) {
-            return std::ranges::count(conditions, name) != 0;
+        std::vector<std::string> wanted = Texts(names);
+        return std::ranges::any_of(ConditionsOf(look), [&](HostId id) {
+            const Object* condition = contents_.Find(id);
+            return condition && std::ranges::count(wanted, condition->Text(Name)) != 0;
         });
     };
     return std::ranges::all_of(looks_, [&](const Entry& entry) {
