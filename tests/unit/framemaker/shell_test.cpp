@@ -62,8 +62,8 @@ TEST_F(Shell, DialogsTakeQueuedAnswersAndDefaults) {
 TEST_F(Shell, JournalNamesWhatACallWasAbout) {
     HostGetInt(4 << 24 | 1, 31 << 24 | 3, PropertyCode::Name);
     HostPropVal entry{.identifier = {OpenParameter::MakeVisible, nullptr}, .value = {.type = 1}};
-    HostPropValList returned;
-    HostOpen("C:\\a\nb", {1, &entry}, &returned);
+    OwnedRecord<HostPropValList> returned;
+    HostOpen("C:\\a\nb", {1, &entry}, &returned.record);
     EXPECT_EQ(session.journal.Lines("GetInt"),
               std::vector<std::string>{"GetInt(Doc 1, Pgf 3, Name) = 0"});
     EXPECT_EQ(session.journal.Lines("Open"),
