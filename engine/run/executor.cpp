@@ -174,7 +174,7 @@ static int32_t ExecuteStatement(THRSTR* run, ZymCommand* statement, int32_t form
 
 int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
     if (!HasStackLeft()) {
-        run->AddRunError(Status::InternalError, "Too many nested calls", run->currentStatement);
+        run->AddRunError(Status::InternalError, "Too many nested calls", first);
         return Status::InternalError;
     }
     const Scoped currentStatement(run->currentStatement);

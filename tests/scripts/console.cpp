@@ -2,11 +2,17 @@
 
 #include <utility>
 
+#include "core/format.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 #include "standin/framemaker/session.h"
 
-RecordedConsole::RecordedConsole(std::string folder) : folder_(std::move(folder)) {
+static void Remove(std::string& text, const std::string& part) {
+    if (part.empty()) return;
+    for (size_t at; (at = text.find(part)) != std::string::npos;) text.erase(at, part.size());
+}
+
+RecordedConsole::RecordedConsole() {
     framemaker::TheSession().consoleOutput = [this](const char* text) { Print(text); };
 }
 
@@ -14,17 +20,19 @@ RecordedConsole::~RecordedConsole() {
     framemaker::TheSession().consoleOutput = nullptr;
 }
 
-void RecordedConsole::Print(std::string text) {
+void RecordedConsole::Print(const char* text) {
     const ZymCommand* statement = execution.run ? execution.run->currentStatement : nullptr;
+    const int32_t place = statement ? statement->line : 0;
     const std::string script = execution.script ? execution.script->Name() : "";
-    for (const char character : text) {
-        if (character != '\n') {
-            line_ += character;
+    for (; *text; ++text) {
+        if (*text != '\n') {
+            line_ += *text;
             continue;
         }
         if (line_.ends_with('\r')) line_.pop_back();
-        for (size_t at; (at = line_.find(folder_)) != std::string::npos;)
-            line_.erase(at, folder_.size());
-        printed[script][statement ? statement->line : 0].push_back(std::exchange(line_, ""));
+        Remove(line_, FormatText(" At Line(%d) in File(%s)", place, script));
+        Remove(line_, FormatText(" (Line(%d) Col(0) in File(%s))", place, script));
+        Remove(line_, script.substr(0, script.rfind('\\') + 1));
+        printed[script][place].push_back(std::exchange(line_, ""));
     }
 }

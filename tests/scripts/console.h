@@ -1,4 +1,5 @@
-// The host's console while a script runs: each line with the statement that printed it.
+// The host's console while a script runs: each line with the statement that printed it. A report of
+// an error in that very statement goes without its place.
 #pragma once
 
 #include <map>
@@ -8,8 +9,7 @@
 
 class RecordedConsole {
   public:
-    // `folder` is left out of what is printed, so that error reports are the same everywhere.
-    explicit RecordedConsole(std::string folder);
+    RecordedConsole();
     RecordedConsole(const RecordedConsole&) = delete;
     RecordedConsole& operator=(const RecordedConsole&) = delete;
     ~RecordedConsole();
@@ -17,8 +17,7 @@ class RecordedConsole {
     std::map<std::string, LinesBySource> printed;  // by the path of the script
 
   private:
-    void Print(std::string text);
+    void Print(const char* text);
 
-    std::string folder_;
     std::string line_;  // without an end so far
 };

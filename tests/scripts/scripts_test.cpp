@@ -43,7 +43,7 @@ class ScriptTest : public testing::Test {
     ScriptTest(ScriptHost& host, std::string path) : host_(host), path_(std::move(path)) {}
 
     void TestBody() override {
-        RecordedConsole console(path_.substr(0, path_.rfind('\\') + 1));
+        RecordedConsole console;
         host_.Run(path_);
         console.printed[path_];
         for (const auto& [path, printed] : console.printed)
