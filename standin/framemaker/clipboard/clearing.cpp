@@ -48,7 +48,7 @@ void EmptyCell(Contents& contents, Cell& cell) {
 
 // Only whole rows and columns can leave a table.
 int32_t ClearCells(Contents& contents, Table& table, bool removeThem) {
-    CellRange range = SelectedRange(contents, table);
+    CellRange range = SelectedRange(contents);
     HostId document = contents.file.id;
     bool isAllRows = range.rows == table.Int(TblNumRows);
     bool isAllColumns = range.columns == table.Int(TblNumCols);

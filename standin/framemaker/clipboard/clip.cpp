@@ -82,7 +82,7 @@ void CopyRow(Copier& copier, const Contents& contents, const Object& row, const 
 }
 
 std::shared_ptr<const Clip> CopySelectedCells(const Contents& contents, const Table& table) {
-    CellRange range = SelectedRange(contents, table);
+    CellRange range = SelectedRange(contents);
     auto clip = std::make_shared<Clip>();
     clip->areWholeRows = range.columns == table.Int(TblNumCols);
     clip->areWholeColumns = range.rows == table.Int(TblNumRows);

@@ -105,7 +105,7 @@ int32_t PasteCells(Contents& contents, const Clip& clip, CellPlace place) {
     Table* table = SelectedTable(contents);
     CellRange range{};
     if (table) {
-        range = SelectedRange(contents, *table);
+        range = SelectedRange(contents);
     } else {
         Cell* cell = CellAround(contents, contents.selection.text.begin.object);
         if (!cell) return PasteTable(contents, clip);

@@ -30,10 +30,6 @@ constexpr Parts parts[] = {
     {ObjectType::TextFrame, FirstSubCol, NextSubCol},
 };
 
-// What is selected in the original isn't in the copy.
-constexpr HostProperty selections[] = {TopRowSelection, BottomRowSelection, LeftColNum, RightColNum,
-                                       GraphicIsSelected};
-
 constexpr HostObjectType catalogueTypes[] = {
     ObjectType::XRefFmt,    ObjectType::VarFmt,      ObjectType::PgfFmt,
     ObjectType::CharFmt,    ObjectType::CondFmt,     ObjectType::Color,
@@ -112,9 +108,7 @@ void Copier::FillAdded() {
 
 void Copier::Fill(const Object& object, Object& copy) {
     copy.properties = Translate(object.properties);
-    for (HostProperty selection : selections)
-        if (const Value* value = copy.Find(selection))
-            copy.Set(selection, EmptyValue(value->Record().type));
+    copy.Set(GraphicIsSelected, Value::Integer(0));
     if (const TextObject* text = FindTextObject(from_, object.id)) {
         TextObject& container = *FindTextObject(to_, copy.id);
         for (Paragraph* paragraph = text->first; paragraph; paragraph = paragraph->next)

@@ -54,6 +54,7 @@ int32_t SetElementSelection(const Target& target, const Value& value) {
         for (HostId element : {location->parent, location->child})
             if (element && !FindElement(contents, element)) return HostErrors::BadElementSelection;
     contents.selection.elements = *wanted;
+    contents.selection.cells = {};
     if (target.object->Type() == ObjectType::Book) return 0;
     SelectedElements selected = FindSelectedElements(contents, true);
     if (!selected.begin.holder || !selected.end.holder) return HostErrors::BadElementSelection;
@@ -121,6 +122,7 @@ void SelectElements(Contents& contents, HostId first, HostId last) {
     const Element& begin = *FindElement(contents, first);
     const Element& end = *FindElement(contents, last);
     HostId parent = begin.Id(ParentElement);
+    contents.selection.cells = {};
     contents.selection.elements = {{parent, first, 0}, {parent, end.Id(NextSiblingElement), 0}};
     if (begin.begin) contents.selection.text = {RangeOf(begin).begin, RangeOf(end).end};
 }

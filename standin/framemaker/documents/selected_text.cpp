@@ -2,7 +2,6 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/rules.h"
-#include "standin/framemaker/layout/cell_selection.h"
 #include "standin/framemaker/layout/graphics.h"
 #include "standin/framemaker/session.h"
 
@@ -37,7 +36,6 @@ int32_t SetTextSelection(const Target& target, const Value& value) {
             contents.file.Set(CurrentPage, Value::Id(page));
     }
     contents.selection = selection;
-    SelectNoCells(contents);
     return 0;
 }
 

@@ -5,8 +5,19 @@
 
 namespace framemaker {
 
+// A rectangle in one table; its first and last row and column.
+struct SelectedCells {
+    HostId table = 0;  // 0 for none
+    HostId top = 0;
+    HostId bottom = 0;
+    int32_t left = 0;
+    int32_t right = 0;
+};
+
+// Either cells are selected or text.
 class Selection {
   public:
+    SelectedCells cells;
     HostTextRange text{};         // zeros for none
     HostElementRange elements{};  // zeros for those that the text selection is in
 

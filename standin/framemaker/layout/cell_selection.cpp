@@ -13,13 +13,6 @@ namespace {
 
 using namespace PropertyCode;
 
-void SetBounds(Object& table, HostId top, HostId bottom, int32_t left, int32_t right) {
-    table.Set(TopRowSelection, Value::Id(top));
-    table.Set(BottomRowSelection, Value::Id(bottom));
-    table.Set(LeftColNum, Value::Integer(left));
-    table.Set(RightColNum, Value::Integer(right));
-}
-
 // Rows and columns count from 0.
 int32_t SelectCells(HostId document, HostId tableId, int32_t topRow, int32_t bottomRow,
                     int32_t leftColumn, int32_t rightColumn) {
@@ -38,49 +31,59 @@ int32_t SelectCells(HostId document, HostId tableId, int32_t topRow, int32_t bot
     if (!top || !bottom || topRow > bottomRow || leftColumn < 0 || leftColumn > rightColumn ||
         rightColumn >= table->Int(TblNumCols))
         return Fail(HostErrors::OutOfRange);
-    SelectNoCells(contents);
-    contents.selection.text = {};
-    contents.selection.elements = {};
-    contents.file.Set(SelectedTbl, Value::Id(tableId));
-    SetBounds(*table, top->id, bottom->id, leftColumn, rightColumn);
+    contents.selection = {};
+    contents.selection.cells = {tableId, top->id, bottom->id, leftColumn, rightColumn};
     return 0;
 }
 
-template <HostProperty number>
+// ---- Properties: zeros for tables without selected cells ----
+
+SelectedCells SelectedIn(const Target& target) {
+    const SelectedCells& cells = FindContents(target.document)->selection.cells;
+    return cells.table == target.object->id ? cells : SelectedCells{};
+}
+
+Value GetTable(const Target& target) {
+    return Value::Id(target.object->contents->selection.cells.table);
+}
+template <HostId SelectedCells::*row>
+Value GetRow(const Target& target) {
+    return Value::Id(SelectedIn(target).*row);
+}
+template <int32_t SelectedCells::*number>
+Value GetNumber(const Target& target) {
+    return Value::Integer(SelectedIn(target).*number);
+}
+template <int32_t SelectedCells::*number>
 Value GetColumn(const Target& target) {
-    const Object& table = *target.object;
+    SelectedCells cells = SelectedIn(target);
     const Contents& contents = *FindContents(target.document);
-    Column* column =
-        table.Id(TopRowSelection) ? ColumnAt(contents, table, table.Int(number)) : nullptr;
-    return Value::Id(column ? column->id : 0);
+    return IdOrNone(cells.table ? ColumnAt(contents, *target.object, cells.*number) : nullptr);
 }
 
 }  // namespace
 
 Table* SelectedTable(const Contents& contents) {
-    return static_cast<Table*>(contents.Find(contents.file.Id(SelectedTbl)));
+    return static_cast<Table*>(contents.Find(contents.selection.cells.table));
 }
 
-CellRange SelectedRange(const Contents& contents, const Table& table) {
-    CellRange range{table.Id(TopRowSelection), 1, table.Int(LeftColNum), 0};
-    range.columns = table.Int(RightColNum) - range.column + 1;
-    for (HostId row = range.row; row != table.Id(BottomRowSelection); ++range.rows)
+CellRange SelectedRange(const Contents& contents) {
+    const SelectedCells& cells = contents.selection.cells;
+    CellRange range{cells.top, 1, cells.left, cells.right - cells.left + 1};
+    for (HostId row = cells.top; row != cells.bottom; ++range.rows)
         row = contents.Find(row)->Id(NextRowInTbl);
     return range;
 }
 
-void SelectNoCells(Contents& contents) {
-    if (Table* table = SelectedTable(contents)) SetBounds(*table, 0, 0, 0, 0);
-    contents.file.Set(SelectedTbl, Value::Id(0));
-}
-
 void AddCellSelectionRules(PropertyRules& rules) {
     constexpr HostObjectType table = ObjectType::Tbl;
-    rules.Protect(ObjectType::Doc, SelectedTbl);
-    for (HostProperty bound : {TopRowSelection, BottomRowSelection, LeftColNum, RightColNum})
-        rules.Protect(table, bound);
-    rules.Derive(table, FirstColumnInSelection, GetColumn<LeftColNum>);
-    rules.Derive(table, LastColumnInSelection, GetColumn<RightColNum>);
+    rules.Derive(ObjectType::Doc, SelectedTbl, GetTable);
+    rules.Derive(table, TopRowSelection, GetRow<&SelectedCells::top>);
+    rules.Derive(table, BottomRowSelection, GetRow<&SelectedCells::bottom>);
+    rules.Derive(table, LeftColNum, GetNumber<&SelectedCells::left>);
+    rules.Derive(table, RightColNum, GetNumber<&SelectedCells::right>);
+    rules.Derive(table, FirstColumnInSelection, GetColumn<&SelectedCells::left>);
+    rules.Derive(table, LastColumnInSelection, GetColumn<&SelectedCells::right>);
 }
 
 void ServeCellSelection(HostCallTable& calls) {

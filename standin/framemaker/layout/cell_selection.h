@@ -1,5 +1,4 @@
-// The selected cells of a document: a rectangle in one table. A document has selected cells or a
-// text selection, never both.
+// The cells that are selected in a document.
 #pragma once
 
 #include "standin/framemaker/layout/tables.h"
@@ -7,7 +6,6 @@
 namespace framemaker {
 
 Table* SelectedTable(const Contents& contents);  // null for none
-CellRange SelectedRange(const Contents& contents, const Table& table);
-void SelectNoCells(Contents& contents);
+CellRange SelectedRange(const Contents& contents);
 
 }  // namespace framemaker

@@ -192,6 +192,7 @@ void AddGraphicRules(PropertyRules& rules) {
         rules.Derive(type, NextGraphicInDoc, GetNextInDocument);
         rules.Derive(type, NextSelectedGraphicInDoc, GetNextSelected);
         rules.Protect(type, FrameParent);
+        rules.KeepsFile(type, GraphicIsSelected);
         if (type != ObjectType::AFrame) rules.Derive(type, GroupParent, nullptr, SetGroup);
     }
     rules.Protect(ObjectType::UFrame, PageFramePage);

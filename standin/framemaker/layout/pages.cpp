@@ -117,6 +117,12 @@ Value GetRightMaster(const Target& target) {
     return IdOrNone(target.object->contents->FindNamed(ObjectType::MasterPage, rightName));
 }
 
+// The first one until another is chosen.
+Value GetCurrentPage(const Target& target) {
+    const Contents& contents = *target.object->contents;
+    const Object* page = contents.Find(target.object->Id(CurrentPage));
+    return IdOrNone(page ? page : contents.First(ObjectType::BodyPage));
+}
 int32_t SetCurrentPage(const Target& target, const Value& value) {
     HostId page = value.Record().object;
     if (!IsPage(HostTypeOf(page)) || !target.object->contents->Find(page))
@@ -159,7 +165,6 @@ Object& AddPage(HostId document, HostObjectType type, Object* previous) {
     NumberPages(contents, &page, previous ? previous->Int(PageNum) + 1 : 0);
     if (type != ObjectType::BodyPage) return page;
     page.Set(MasterPage, Value::String(IsLeft(holder, page) ? leftName : rightName));
-    if (!holder.Id(CurrentPage)) holder.Set(CurrentPage, Value::Id(page.id));
     return page;
 }
 
@@ -205,7 +210,8 @@ void AddPageRules(PropertyRules& rules) {
     rules.Derive(doc, HiddenPage, GetFirst<ObjectType::HiddenPage>);
     rules.Derive(doc, LeftMasterPage, GetLeftMaster);
     rules.Derive(doc, RightMasterPage, GetRightMaster);
-    rules.Derive(doc, CurrentPage, nullptr, SetCurrentPage);
+    rules.Derive(doc, CurrentPage, GetCurrentPage, SetCurrentPage);
+    rules.KeepsFile(doc, CurrentPage);
     for (HostObjectType type : pageTypes) {
         rules.Derive(type, PageNext, GetNext);
         rules.Derive(type, PagePrev, GetPrevious);

@@ -1,7 +1,6 @@
 #include "standin/framemaker/layout/tables.h"
 
 #include "host/symbols/numbers.h"
-#include "standin/framemaker/layout/cell_selection.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -88,8 +87,9 @@ void AddColumn(Contents& contents, Table& table, int32_t number) {
     ColumnsOf(contents, table).Insert(table.id, previous ? previous->id : 0, column.id);
     Number(contents, column.id, NextColumnInTbl, ColumnNum, number);
     AddTo(table, TblNumCols, 1);
-    for (HostProperty selected : {LeftColNum, RightColNum})
-        if (table.Id(TopRowSelection) && table.Int(selected) >= number) AddTo(table, selected, 1);
+    SelectedCells& selected = contents.selection.cells;
+    for (int32_t* bound : {&selected.left, &selected.right})
+        if (selected.table == table.id && *bound >= number) ++*bound;
     std::vector<HostMetric> widths = WidthsOf(table);
     HostMetric width = widths.empty() ? usualWidth : widths[std::max(number - 1, 0)];
     widths.insert(widths.begin() + number, width);
@@ -137,7 +137,7 @@ Object& AddTableFormat(ObjectSpace& contents) {
 
 void Table::Detach(HostId document, std::vector<HostId>& doomed) {
     Contents& contents = *FindContents(document);
-    if (Id(TopRowSelection)) SelectNoCells(contents);
+    if (contents.selection.cells.table == id) contents.selection.cells = {};
     TextObject::Detach(document, doomed);
     AddAll(contents, Id(FirstRowInTbl), NextRowInTbl, doomed);
     AddAll(contents, Id(FirstColumnInTbl), NextColumnInTbl, doomed);
@@ -147,8 +147,8 @@ void Row::Detach(HostId document, std::vector<HostId>& doomed) {
     if (!Id(RowTbl)) return;
     Contents& contents = *FindContents(document);
     Table& table = TableOf(contents, *this);
-    if (table.Id(TopRowSelection) == id || table.Id(BottomRowSelection) == id)
-        SelectNoCells(contents);
+    SelectedCells& selected = contents.selection.cells;
+    if (selected.top == id || selected.bottom == id) selected = {};
     RowsOf(contents, table).Remove(id);
     AddTo(table, TblNumRows, -1);
     AddAll(contents, Id(FirstCellInRow), NextCellInRow, doomed);
@@ -164,7 +164,7 @@ void Column::Detach(HostId document, std::vector<HostId>& doomed) {
     if (!Id(ColumnTbl)) return;
     Contents& contents = *FindContents(document);
     Table& table = TableOf(contents, *this);
-    if (table.Id(TopRowSelection)) SelectNoCells(contents);
+    if (contents.selection.cells.table == table.id) contents.selection.cells = {};
     int32_t number = Int(ColumnNum);
     HostId next = Id(NextColumnInTbl);
     ColumnsOf(contents, table).Remove(id);
