@@ -140,6 +140,13 @@ Value GetNextSelected(const Target& target) {
     return FirstSelected(contents, NextInDocument(contents, *target.object));
 }
 
+// The columns of a text frame stand where it does.
+Value GetFrameOfColumn(const Target& target) {
+    const Object* textFrame =
+        FindContents(target.document)->Find(target.object->Id(ParentTextFrame));
+    return Value::Id(textFrame->Id(FrameParent));
+}
+
 }  // namespace
 
 void Graphic::Detach(HostId document, std::vector<HostId>& doomed) {
@@ -196,6 +203,7 @@ void AddGraphicRules(PropertyRules& rules) {
         if (type != ObjectType::AFrame) rules.Derive(type, GroupParent, nullptr, SetGroup);
     }
     rules.Protect(ObjectType::UFrame, PageFramePage);
+    rules.Derive(ObjectType::SubCol, FrameParent, GetFrameOfColumn);
 }
 
 void ServeGraphics(HostCallTable& calls) {

@@ -131,6 +131,19 @@ int32_t SetCurrentPage(const Target& target, const Value& value) {
     return 0;
 }
 
+// The left or the right one, unless a page was given another one.
+std::string MasterOf(const Object& document, const Object& page) {
+    std::string chosen = page.Text(MasterPage);
+    return !chosen.empty() ? chosen : IsLeft(document, page) ? leftName : rightName;
+}
+Value GetMaster(const Target& target) {
+    return Value::String(MasterOf(FindContents(target.document)->file, *target.object));
+}
+int32_t SetMaster(const Target& target, const Value& value) {
+    target.object->Set(MasterPage, value);
+    return 0;
+}
+
 Value GetIsRecto(const Target& target) {
     return Value::Integer(!IsLeft(*SessionObjects().Find(target.document), *target.object));
 }
@@ -163,8 +176,6 @@ Object& AddPage(HostId document, HostObjectType type, Object* previous) {
     page.Set(PageFrame, Value::Id(frame.id));
     SetSize(contents, page, holder.Int(PageWidth), holder.Int(PageHeight));
     NumberPages(contents, &page, previous ? previous->Int(PageNum) + 1 : 0);
-    if (type != ObjectType::BodyPage) return page;
-    page.Set(MasterPage, Value::String(IsLeft(holder, page) ? leftName : rightName));
     return page;
 }
 
@@ -220,6 +231,7 @@ void AddPageRules(PropertyRules& rules) {
         rules.Protect(type, PageFrame);
         rules.Protect(type, PageNum);
     }
+    rules.Derive(ObjectType::BodyPage, MasterPage, GetMaster, SetMaster);
     rules.Derive(ObjectType::BodyPage, PageIsRecto, GetIsRecto);
     rules.Derive(ObjectType::BodyPage, PageNumString, GetNumberText);
 }

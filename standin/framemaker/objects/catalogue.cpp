@@ -87,12 +87,32 @@ HostId NewNamedObject(HostId document, HostObjectType type, const char* name) {
     return object.id;
 }
 
+// 0, or why a client may not delete an object.
+int32_t WhyItStays(const Contents& contents, const Object& object) {
+    switch (object.Type()) {
+        case ObjectType::Cell:
+        case ObjectType::SubCol:
+            return HostErrors::BadDelete;
+        case ObjectType::Color:
+            return object.Int(PropertyCode::ReservedColor) ? HostErrors::ReservedColor : 0;
+        case ObjectType::VarFmt:
+            return object.Int(PropertyCode::SystemVar) ? HostErrors::BadDelete : 0;
+        default:
+            return WhyPageStays(contents, object);
+    }
+}
+
 int32_t DeleteObject(HostId document, HostId id) {
     Object* object = FindObject(document, id);
     if (!object) return TheSession().error;
     if (IsMenuItem(HostTypeOf(id))) return DeleteMenuItem(document, id);
     if (!document || document == id) return Fail(HostErrors::BadDelete);
-    if (int32_t error = WhyPageStays(*FindContents(document), *object)) return Fail(error);
+    if (int32_t error = WhyItStays(*FindContents(document), *object)) return Fail(error);
+    if (object->Type() == ObjectType::Row)
+        return Services().DeleteRows(document, object->Id(PropertyCode::RowTbl), id, 1);
+    if (object->Type() == ObjectType::Column)
+        return Services().DeleteColumns(document, object->Id(PropertyCode::ColumnTbl),
+                                        object->Int(PropertyCode::ColumnNum), 1);
     DeleteFrom(document, id);
     MarkModified(document);
     if (HostTypeOf(id) == ObjectType::BodyPage)

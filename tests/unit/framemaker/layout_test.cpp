@@ -111,6 +111,20 @@ TEST_F(Layout, PageLayoutsBringSizeAndMaster) {
     EXPECT_EQ(HostApplyPageLayout(document, page, 0), HostErrors::BadObjId);
 }
 
+TEST_F(Layout, PagesAreLeftOrRight) {
+    HostSetInt(0, document, DocIsDoubleSided, 1);
+    HostId next = NewPage(page);
+    auto master = [&] { return TextAndFree(HostGetString(document, next, MasterPage)); };
+    EXPECT_EQ(master(), "Left");
+    HostId first = NewPage(0);
+    EXPECT_EQ(master(), "Right");
+    HostDeleteObject(document, first);
+    EXPECT_EQ(master(), "Left");
+    EXPECT_EQ(HostGetInt(document, next, PageIsRecto), 0);
+    HostSetInt(0, document, FirstPageVerso, 1);
+    EXPECT_EQ(master(), "Right");
+}
+
 TEST_F(Layout, GraphicsStandInFramesAndGroups) {
     HostId line = Draw(ObjectType::Line, frame);
     HostId group = Draw(ObjectType::Group, frame);

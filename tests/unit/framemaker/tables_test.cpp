@@ -194,6 +194,15 @@ TEST_F(Tables, SelectedCells) {
     EXPECT_EQ(Get(document, SelectedTbl), 0u);
 }
 
+TEST_F(Tables, PartsAreDeletedOnlyAsWholeRowsAndColumns) {
+    HostId table = NewTable(2, 2, 0, 0);
+    EXPECT_EQ(HostDeleteObject(document, Cell(table, 0, 0)), HostErrors::BadDelete);
+    EXPECT_EQ(HostDeleteObject(document, Rows(table)[0]), 0);
+    EXPECT_EQ(HostDeleteObject(document, Get(table, FirstColumnInTbl)), 0);
+    EXPECT_EQ(Chain(Cell(table, 0, 0), NextCellInTbl).size(), 1u);
+    EXPECT_EQ(HostDeleteObject(document, Rows(table)[0]), HostErrors::OutOfRange);
+}
+
 TEST_F(Tables, TablesGoWithTheirAnchorAndAllOfTheirParts) {
     HostId table = NewTable(2, 2, 1, 0);
     HostId parts[] = {Rows(table)[0], Cell(table, 1, 1), Get(table, FirstColumnInTbl),
