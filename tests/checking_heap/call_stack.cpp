@@ -31,14 +31,17 @@ class Addr2Line {
         file_.reset(CreateFileA(name, GENERIC_READ | GENERIC_WRITE,
                                 FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, &inherited,
                                 CREATE_ALWAYS, FILE_FLAG_DELETE_ON_CLOSE, nullptr));
-        STARTUPINFOA start{sizeof start};
-        start.dwFlags = STARTF_USESTDHANDLES;
-        start.hStdOutput = start.hStdError = file_.get();
+        STARTUPINFOA info{sizeof info};
+        info.dwFlags = STARTF_USESTDHANDLES;
+        info.hStdOutput = info.hStdError = file_.get();
         PROCESS_INFORMATION process{};
         std::string command =
             "addr2line -f -C -i -p -e \"" + Program() + "\"" + addresses + Separator;
-        started_ = CreateProcessA("Z:\\usr\\bin\\x86_64-w64-mingw32-addr2line", command.data(),
-                                  nullptr, nullptr, TRUE, 0, nullptr, nullptr, &start, &process);
+        // Not through the program's import table, where a test may keep it from starting others.
+        auto* start = reinterpret_cast<decltype(&CreateProcessA)>(
+            GetProcAddress(GetModuleHandleA("kernel32"), "CreateProcessA"));
+        started_ = start("Z:\\usr\\bin\\x86_64-w64-mingw32-addr2line", command.data(), nullptr,
+                         nullptr, TRUE, 0, nullptr, nullptr, &info, &process);
     }
 
     // Empty when the tool is missing or fails.

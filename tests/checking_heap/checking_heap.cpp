@@ -3,6 +3,7 @@
 #include <windows.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstring>
 #include <new>
@@ -120,6 +121,10 @@ class Heap {
         Keep(block);
     }
 
+    bool IsGuarded(void* address) const {
+        return range_ && address >= range_ && address < range_ + GuardedRange;
+    }
+
     size_t SizeOf(void* address) { return Find(address).size; }
 
     template <class Visit>
@@ -134,7 +139,7 @@ class Heap {
 
     // Tells about an access that the system refused, when it was to one of these blocks.
     void ExplainFault(char* address, const CallStack& stack) {
-        if (!range_ || address < range_ || address >= range_ + GuardedRange) return;
+        if (!IsGuarded(address)) return;
         for (const auto& [begin, block] : blocks_) {
             if (!block.region || address < block.region ||
                 address >= block.region + block.regionSize + PageSize)
@@ -301,13 +306,41 @@ bool IsStopping() {
     return TheHeap().stoppingThread_ == GetCurrentThreadId();
 }
 
+// ---- Blocks that aren't checked, known by what stands in front of them ----
+
+constexpr char UncheckedMark[Margin + 1] = "not checked-----";
+std::atomic<int> unchecked = 0;
+
+void* AllocateUnchecked(size_t size) {
+    auto* memory = static_cast<char*>(HeapAlloc(GetProcessHeap(), 0, size + Margin));
+    return memory ? std::memcpy(memory, UncheckedMark, Margin), memory + Margin : nullptr;
+}
+bool IsUnchecked(void* block) {
+    return !TheHeap().IsGuarded(block) &&
+           !std::memcmp(static_cast<char*>(block) - Margin, UncheckedMark, Margin);
+}
+
+void* ReallocateUnchecked(void* block, size_t size) {
+    auto* memory = static_cast<char*>(
+        HeapReAlloc(GetProcessHeap(), 0, static_cast<char*>(block) - Margin, size + Margin));
+    return memory ? memory + Margin : nullptr;
+}
+size_t SizeOf(void* block) {
+    if (IsUnchecked(block))
+        return HeapSize(GetProcessHeap(), 0, static_cast<char*>(block) - Margin) - Margin;
+    return Locked([=](Heap& heap) { return heap.SizeOf(block); });
+}
+
 void* Allocate(size_t size, Maker maker) {
-    if (IsStopping()) return HeapAlloc(GetProcessHeap(), 0, size);
+    if (unchecked || IsStopping()) return AllocateUnchecked(size);
     return Locked([=](Heap& heap) { return heap.Allocate(size, maker); });
 }
 void Free(void* block, Maker maker) {
-    if (!block || IsStopping()) return;
-    Locked([=](Heap& heap) { heap.Free(block, maker); });
+    if (!block) return;
+    if (IsUnchecked(block))
+        HeapFree(GetProcessHeap(), 0, static_cast<char*>(block) - Margin);
+    else if (!IsStopping())
+        Locked([=](Heap& heap) { heap.Free(block, maker); });
 }
 
 CallStack StackOf(CONTEXT context) {
@@ -353,11 +386,12 @@ void* HostAllocateZeroed(size_t count, size_t size) {
     void* block = Allocate(count * size, Maker::Host);
     return block ? std::memset(block, 0, count * size) : nullptr;
 }
+// It always moves, so that an address that was kept shows up.
 void* HostReallocate(void* block, size_t size) {
+    if (block && unchecked && IsUnchecked(block)) return ReallocateUnchecked(block, size);
     void* moved = Allocate(size, Maker::Host);
     if (!block || !moved) return moved;
-    const size_t former = Locked([=](Heap& heap) { return heap.SizeOf(block); });
-    std::memcpy(moved, block, std::min(size, former));
+    std::memcpy(moved, block, std::min(size, SizeOf(block)));
     Free(block, Maker::Host);
     return moved;
 }
@@ -451,6 +485,13 @@ FailingAllocation::~FailingAllocation() {
 }
 bool FailingAllocation::HasFailed() const {
     return Locked([](Heap& heap) { return heap.untilFailure_ < 0; });
+}
+
+UncheckedBlocks::UncheckedBlocks() {
+    ++unchecked;
+}
+UncheckedBlocks::~UncheckedBlocks() {
+    --unchecked;
 }
 
 ThoroughChecks::ThoroughChecks() {

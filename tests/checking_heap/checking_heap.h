@@ -41,6 +41,14 @@ class FailingAllocation {
     bool HasFailed() const;
 };
 
+// For tests that measure time. What is made meanwhile comes from the system's heap, unchecked.
+class UncheckedBlocks {
+  public:
+    UncheckedBlocks();
+    ~UncheckedBlocks();
+    UncheckedBlocks(const UncheckedBlocks&) = delete;
+};
+
 // Every block that is made meanwhile is guarded and knows its stack, whatever it costs.
 class ThoroughChecks {
   public:

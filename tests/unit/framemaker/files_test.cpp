@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "hostkit/record_copies.h"
+#include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/document_fixture.h"
 #include "tests/unit/support/test_folder.h"
 
@@ -102,6 +103,7 @@ TEST_F(Files, DocumentsComeBackWhole) {
 }
 
 TEST_F(Files, LargeDocumentsTakeSeconds) {
+    const UncheckedBlocks fast;
     constexpr int count = 100000;
     std::string text;
     for (int i = 0; i < count; ++i) text += "Paragraph " + std::to_string(i) + '\n';

@@ -1,6 +1,7 @@
 // Paragraphs and their text, called as the engine calls the host.
 #include <chrono>
 
+#include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/document_fixture.h"
 
 namespace {
@@ -108,6 +109,7 @@ TEST_F(Text, TheSelectionFollowsTheText) {
 
 // Whoever walks along the document in one of these steps takes a thousand times as long.
 TEST_F(Text, LongDocumentsAreAsFastAsShortOnes) {
+    const UncheckedBlocks fast;
     auto work = [&] {
         auto start = std::chrono::steady_clock::now();
         HostId last = HostGetId(document, Get(document, MainFlowInDoc), LastTextFrameInFlow);

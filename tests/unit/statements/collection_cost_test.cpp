@@ -4,6 +4,7 @@
 
 #include "engine/client/engine_state.h"
 #include "objects/model/object_manager.h"
+#include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/statements/script_run.h"
 
 namespace {
@@ -43,6 +44,7 @@ struct KeepingScript {
 
 // Other programs slow a round down, none speeds it up: the best round of each tells.
 TEST_F(CollectionCost, DoesNotFollowWhatAScriptKeeps) {
+    const UncheckedBlocks fast;
     for (const char* work : {"vA = vA + vI", "vA = 'text' + vI", "vA = (vI, vA)", "vA = vKept"}) {
         KeepingScript few(10, work), many(100000, work);
         for (int round = 0; round < 10; ++round) {
