@@ -1,9 +1,12 @@
-// Runs every script of this folder as a test of its own: scripts_test --gtest_filter=*.loops
+// Runs every script of this folder, and every example, as a test of its own:
+// scripts_test --gtest_filter=*.loops
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 #include <set>
 
+#include "standin/framemaker/session.h"
 #include "tests/scripts/console.h"
 #include "tests/scripts/expectations.h"
 #include "tests/scripts/script_host.h"
@@ -40,28 +43,49 @@ void Compare(const std::string& path, const LinesBySource& expected, const Lines
 
 class ScriptTest : public testing::Test {
   public:
-    ScriptTest(ScriptHost& host, std::string path) : host_(host), path_(std::move(path)) {}
+    ScriptTest(ScriptHost& host, fs::path path) : host_(host), path_(std::move(path)) {}
 
     void TestBody() override {
         RecordedConsole console;
-        host_.Run(path_);
-        console.printed[path_];
+        host_.Run(path_.string());
+        console.printed[path_.string()];
         for (const auto& [path, printed] : console.printed)
             Compare(path, ReadExpectations(path), printed);
     }
 
   private:
     ScriptHost& host_;
-    std::string path_;
+    fs::path path_;
 };
 
-void RegisterScripts(ScriptHost& host, const fs::path& folder) {
+// An example's output stands in a file of its name, since comments would make it harder to read.
+class ExampleTest : public testing::Test {
+  public:
+    ExampleTest(ScriptHost& host, fs::path path) : host_(host), path_(std::move(path)) {}
+
+    void TestBody() override {
+        std::string printed;
+        framemaker::TheSession().consoleOutput = [&](const char* text) { printed += text; };
+        host_.Run(path_.string());
+        framemaker::TheSession().consoleOutput = nullptr;
+        std::ifstream file(fs::path(SOURCE "/tests/scripts/examples") /
+                           path_.filename().replace_extension("txt"));
+        EXPECT_EQ(printed, std::string(std::istreambuf_iterator<char>(file), {}));
+    }
+
+  private:
+    ScriptHost& host_;
+    fs::path path_;
+};
+
+template <class Test>
+void Register(ScriptHost& host, const char* suite, const char* folder) {
     for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
         if (entry.path().extension() != ".dvq") continue;
-        const std::string path = fs::absolute(entry.path()).make_preferred().string();
-        testing::RegisterTest(
-            "Scripts", entry.path().stem().string().c_str(), nullptr, nullptr, path.c_str(), 1,
-            [&host, path]() -> testing::Test* { return new ScriptTest(host, path); });
+        const fs::path path = fs::absolute(entry.path()).make_preferred();
+        testing::RegisterTest(suite, path.stem().string().c_str(), nullptr, nullptr,
+                              path.string().c_str(), 1,
+                              [&host, path]() -> testing::Test* { return new Test(host, path); });
     }
 }
 
@@ -70,6 +94,7 @@ void RegisterScripts(ScriptHost& host, const fs::path& folder) {
 int main(int count, char** words) {
     testing::InitGoogleTest(&count, words);
     ScriptHost host;
-    RegisterScripts(host, SCRIPTS);
+    Register<ScriptTest>(host, "Scripts", SOURCE "/tests/scripts");
+    Register<ExampleTest>(host, "Examples", SOURCE "/examples");
     return RunTestsOnCheckingHeap();
 }
