@@ -97,6 +97,10 @@ EVar* SetOrCreateVar(EVarList* list, THRSTR* run, const char* name, DPKTSTR* pac
         variable = new (std::nothrow) EVar(nameKind);
         if (!variable) return nullptr;
         variable->SetName(name);
+        if (name && !variable->name) {
+            delete variable;
+            return nullptr;
+        }
         list->AddTail(variable);
     }
     variable->SetData(run, packet);
@@ -195,8 +199,11 @@ int32_t StoreVarsToPropVals(EVarList* list, THRSTR*, HostPropValList* values) {
 ZymDataRecord* ZymDataRecord::Clone() const {
     std::unique_ptr<ZymDataRecord> copy(new (std::nothrow) ZymDataRecord(*this));
     if (!copy || copy->count != count) return nullptr;
-    for (EVar& variable : Items<EVar>(*copy))
-        if (!variable.data) return nullptr;
+    const EVar* source = First();
+    for (EVar& variable : Items<EVar>(*copy)) {
+        if (!variable.data || (source->name && !variable.name)) return nullptr;
+        source = source->NextVar();
+    }
     return copy.release();
 }
 

@@ -272,8 +272,9 @@ int32_t DPKTSTR::SetScriptVar(const char* path, ZymScript* script, uint32_t kind
 }
 int32_t DPKTSTR::AdoptScriptVar(char* path, ZymScript* script, uint32_t kind) {
     const ScriptVarValue record{kind, HoldScriptLink(script), path};
-    if (script && record.OwnsScript()) SharedScript::Of(script)->Hold();
-    return Store(DataType::ScriptVar, &Value::script, record, Owning);
+    if (record.script && record.OwnsScript()) SharedScript::Of(script)->Hold();
+    Store(DataType::ScriptVar, &Value::script, record, Owning);
+    return script && !record.script ? Status::MemoryFailure : 0;
 }
 int32_t DPKTSTR::SetSubVar(ZymObjectInterface* object, const char* subName, DPKTSTR* methodData) {
     SubVarValue sub{};

@@ -167,8 +167,9 @@ void ScriptTokenScanner::SwitchTo(InputTextStream* stream, SourcePosition positi
 
 std::vector<ScriptToken> TokenizeExpression(std::string_view text) {
     MemBufInputTextStream stream;
-    stream.Open(text.data(), text.size(),
-                static_cast<uint32_t>(std::min<size_t>(text.size(), 4096)) + 1);
+    if (stream.Open(text.data(), text.size(),
+                    static_cast<uint32_t>(std::min<size_t>(text.size(), 4096)) + 1))
+        throw std::bad_alloc();
     ScriptTokenScanner scanner(&stream);
     scanner.SetSplitDots(true);
     std::vector<ScriptToken> tokens;

@@ -191,7 +191,10 @@ HostTab GetArgAsTab(THRSTR* run, Expression expression, int32_t* error) {
 
 char* GetArgAsString(THRSTR* run, Expression expression, int32_t* error) {
     const ConvertedArgument argument(run, expression, DataType::String, error);
-    return argument ? StrDup(View(argument->value.text)) : nullptr;
+    if (!argument) return nullptr;
+    char* text = StrDup(View(argument->value.text));
+    if (!text) Report(error, Status::MemoryFailure);
+    return text;
 }
 
 HostStringList GetArgAsStrings(THRSTR* run, Expression expression, int32_t* error) {
@@ -279,13 +282,13 @@ char* GetArgAsIdOrString(THRSTR* run, Expression expression, uint32_t* kind, IdV
 int32_t SetVarAsScriptVar(THRSTR* run, Expression target, const char* path, ZymScript* script) {
     int32_t error = 0;
     DPKTSTR* packet = MakeResultScriptVar(run, nullptr, path, script, &error, ResultMode::Fresh);
-    return packet ? AssignToExprTarget(run, target, packet) : error;
+    return error ? error : AssignToExprTarget(run, target, packet);
 }
 
 int32_t SetVarAsOwnedScriptVar(THRSTR* run, Expression target, ZymScript* script) {
     int32_t error = 0;
     DPKTSTR* packet = MakeResultOwnedScriptVar(run, nullptr, script, &error, ResultMode::Fresh);
-    return packet ? AssignToExprTarget(run, target, packet) : error;
+    return error ? error : AssignToExprTarget(run, target, packet);
 }
 
 // One line for an assignment, while the run traces its data.

@@ -85,8 +85,10 @@ struct VarAssignment<Setter> {
             DiscardValue<Setter>(values...);
             return error;
         }
-        (packet->*Setter)(values...);
-        return AssignToExprTarget(run, target, packet);
+        if ((packet->*Setter)(values...) != Status::MemoryFailure)
+            return AssignToExprTarget(run, target, packet);
+        ReleasePacket(run, packet);
+        return Status::MemoryFailure;
     }
 };
 

@@ -120,12 +120,21 @@ bool IsNumber(std::string_view text) {
 
 // ---- Literals: fills the slot and answers true, or answers false for a name ----
 
+// Half an expression is worse than none: without memory the preparation ends.
+template <class Builder, class Value>
+void Keep(EVarData& slot, const Builder& make, Value value) {
+    int32_t error = 0;
+    DPKTSTR* packet = make(nullptr, nullptr, value, &error, ResultMode::Fresh);
+    if (error) throw std::bad_alloc();
+    slot.SetData(nullptr, packet);
+}
+
 bool ReadNumber(EVarData& slot, const std::string& text) {
     if (!IsNumber(text)) return false;
-    DPKTSTR* packet = text.find('.') == std::string::npos
-                          ? MakeResultInteger(nullptr, nullptr, ParseInteger(text.c_str()))
-                          : MakeResultReal(nullptr, nullptr, ParseReal(text.c_str()));
-    slot.SetData(nullptr, packet);
+    if (text.find('.') == std::string::npos)
+        Keep(slot, MakeResultInteger, ParseInteger(text.c_str()));
+    else
+        Keep(slot, MakeResultReal, ParseReal(text.c_str()));
     return true;
 }
 
@@ -138,7 +147,7 @@ bool ReadMeasurement(EVarData& slot, const std::string& text) {
         number.find('.') == std::string::npos
             ? static_cast<HostMetric>(static_cast<int64_t>(factor) * ParseInteger(number.c_str()))
             : RealToInteger(HostMetricToPoints(factor) * ParseReal(number.c_str()) * 65536.0);
-    slot.SetData(nullptr, MakeResultMetric(nullptr, nullptr, metric));
+    Keep(slot, MakeResultMetric, metric);
     return true;
 }
 
@@ -151,7 +160,7 @@ bool ReadBasedNumber(EVarData& slot, const std::string& text) {
         case 'S': {
             char character[8] = "";
             EncodeCharCode(ParseIntInRadix(10, digits), character, sizeof character);
-            slot.SetData(nullptr, MakeResultString(nullptr, nullptr, character));
+            Keep(slot, MakeResultString, static_cast<const char*>(character));
             return true;
         }
         case 'H':
@@ -166,14 +175,13 @@ bool ReadBasedNumber(EVarData& slot, const std::string& text) {
         default:
             return false;
     }
-    slot.SetData(nullptr, MakeResultInteger(nullptr, nullptr,
-                                            static_cast<int32_t>(ParseIntInRadix(radix, digits))));
+    Keep(slot, MakeResultInteger, static_cast<int32_t>(ParseIntInRadix(radix, digits)));
     return true;
 }
 
 bool ReadLiteral(EVarData& slot, const ScriptToken& token) {
     if (token.kind == TokenKind::String) {
-        slot.SetData(nullptr, MakeResultString(nullptr, nullptr, token.text.c_str()));
+        Keep(slot, MakeResultString, token.text.c_str());
         return true;
     }
     if (std::isalpha(static_cast<unsigned char>(token.text[0]))) return false;
@@ -231,7 +239,7 @@ class Preparation {
         } else {
             PreparedName& name = result_.names.emplace_back();
             name.id = InternName(token.text);
-            name.packet.SetData(nullptr, MakeResultVarName(nullptr, nullptr, token.text.c_str()));
+            Keep(name.packet, MakeResultVarName, token.text.c_str());
             // A pointer to a part of a variable needs the variable itself.
             const bool isPlace = !operators_.empty() && operators_.back() == Operator::PointerTo;
             Emit(isPlace ? PreparedStep::PushPlace : PreparedStep::PushName,

@@ -102,7 +102,7 @@ class ListObjectFactory : public NewObjectFactory<Object> {
 
     int32_t NewObjectWithCount(THRSTR* run, int32_t count, int32_t increment,
                                DataPacket* result) override {
-        auto* object = new (std::nothrow) Object;
+        auto* object = MakeScriptObject<Object>();
         if (!object) return Status::InternalError;
         object->SetUpCount(run, count, increment);
         return result->SetObject(run, object);

@@ -27,6 +27,13 @@ class ZymObjectFactory : public ENamedDoubleListObject {
     }
 };
 
+// An object with its name, or null without memory.
+template <class Object>
+Object* MakeScriptObject() {
+    std::unique_ptr<Object> object(new (std::nothrow) Object);
+    return object && object->name ? object.release() : nullptr;
+}
+
 // Makes objects that scripts create. `Object` has a constructor without arguments and a member
 // `SetUp(run, list)`, which takes the initial values.
 template <class Object>
@@ -35,7 +42,7 @@ class NewObjectFactory : public ZymObjectFactory {
     using ZymObjectFactory::ZymObjectFactory;
 
     int32_t NewObject(THRSTR* run, NamedArgList* list, DataPacket* result) override {
-        auto* object = new (std::nothrow) Object;
+        auto* object = MakeScriptObject<Object>();
         if (!object) return Status::InternalError;
         const ObjectReference held(object);  // setting it up may run scripts
         const int32_t status = object->SetUp(run, list);

@@ -163,11 +163,15 @@ class Heap {
     int thorough_ = 0;
     DWORD failingThread_ = 0;
     int64_t untilFailure_ = 0;
+    CallStack failedAt_{};
     DWORD stoppingThread_ = 0;  // it needs memory for its report
 
   private:
     bool MustFail() {
-        return failingThread_ && failingThread_ == GetCurrentThreadId() && untilFailure_-- == 0;
+        if (!failingThread_ || failingThread_ != GetCurrentThreadId() || untilFailure_-- != 0)
+            return false;
+        failedAt_ = CurrentCallStack();
+        return true;
     }
 
     const CallStack* Here() { return &*stacks_.insert(CurrentCallStack()).first; }
@@ -481,10 +485,18 @@ FailingAllocation::FailingAllocation(int64_t after) {
     });
 }
 FailingAllocation::~FailingAllocation() {
+    End();
+}
+void FailingAllocation::End() {
     Locked([](Heap& heap) { heap.failingThread_ = 0; });
 }
 bool FailingAllocation::HasFailed() const {
     return Locked([](Heap& heap) { return heap.untilFailure_ < 0; });
+}
+
+std::string FailingAllocation::Where() const {
+    if (!HasFailed()) return "none failed";
+    return Describe({Locked([](Heap& heap) { return heap.failedAt_; })})[0];
 }
 
 UncheckedBlocks::UncheckedBlocks() {

@@ -38,7 +38,9 @@ class FailingAllocation {
     explicit FailingAllocation(int64_t after = 0);
     ~FailingAllocation();
     FailingAllocation(const FailingAllocation&) = delete;
+    void End();  // from now on all succeed
     bool HasFailed() const;
+    std::string Where() const;  // the stack of the one that failed
 };
 
 // For tests that measure time. What is made meanwhile comes from the system's heap, unchecked.

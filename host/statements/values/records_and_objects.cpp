@@ -51,8 +51,9 @@ int32_t NewDataRecordValue(THRSTR* run, ZymCommand* command, int32_t kind) {
         int32_t error = 0;
         DPKTSTR* value = GetPartValue(run, option, &error);
         if (error) return error;
-        SetOrCreateVar(record.get(), run, PartName(option), value, EVar::OwnName);
-        return 0;
+        const EVar* part =
+            SetOrCreateVar(record.get(), run, PartName(option), value, EVar::OwnName);
+        return part ? 0 : Status::MemoryFailure;
     });
     if (status || !target) return Status::MissingSubroutine;
     return SetVarAdoptDataRecord(run, target, record.release());

@@ -38,9 +38,11 @@ int32_t ReadItems(THRSTR* run, ZymCommand* command, const ItemReaders<Item>& rea
         if (!read) return 0;
         option.used = 1;
         int32_t error = 0;
-        const Item item = read(run, &option, &error);
+        OwnedRecord<Item> item(read(run, &option, &error));
         if (error) return error;
-        return AdoptIntoList(items, item) ? 0 : Status::MemoryFailure;
+        if (!AdoptIntoList(items, item.record)) return Status::MemoryFailure;
+        item.record = {};
+        return 0;
     });
 }
 
@@ -73,16 +75,23 @@ int32_t GetArgAsCharCode(THRSTR* run, Expression expression, int32_t* error) {
     return text ? static_cast<int32_t>(DecodeCharCode(text.get())) : 0;
 }
 
+char* NewText(const char* text, int32_t* error) {
+    if (*error) return nullptr;
+    char* copy = StrDup(text);
+    if (!copy) *error = Status::MemoryFailure;
+    return copy;
+}
+
 char* GetArgAsCharOfCode(THRSTR* run, Expression expression, int32_t* error) {
     const int32_t code = GetArgAsInt(run, expression, error);
     char character[8] = {};
     EncodeCharCode(static_cast<uint32_t>(code), character, sizeof character);
-    return *error ? nullptr : StrDup(character);
+    return NewText(character, error);
 }
 
 char* GetArgAsByteText(THRSTR* run, Expression expression, int32_t* error) {
     const char byte[2] = {ArgAs<char, GetArgAsInt>(run, expression, error), 0};
-    return *error ? nullptr : StrDup(byte);
+    return NewText(byte, error);
 }
 
 // ---- Ids ----

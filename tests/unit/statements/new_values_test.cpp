@@ -2,6 +2,7 @@
 #include "engine/client/engine_state.h"
 #include "objects/model/object_manager.h"
 #include "tests/unit/statements/script_run.h"
+#include "tests/unit/support/leaks.h"
 
 namespace {
 
@@ -40,47 +41,48 @@ class NewValues : public Statements {
     ZymObjectManager manager;
 };
 
+constexpr std::pair<const char*, const char*> Values[] = {
+    {"New Integer NewVar(v) Value(3) Value('7')", "1 7"},
+    {"New Integer NewVar(v) CharValue('A')", "1 65"},
+    {"New Metric NewVar(v) IntValue(3)", "2 3.000000pts"},
+    {"New Real NewVar(v) 2.5", "100 2.500000"},
+    {"New String NewVar(v) IntValue(66)", "3 B"},
+    {"New String NewVar(v)", "3 "},
+    {"New StringList NewVar(v) Value('a') IntValue(98) CharValue('cd')",
+     "6 STRINGLIST Count(3)|a|b|cd"},
+    {"New IntList NewVar(v) Value(1) CharValue('A') Value(3)", "13 INTLIST Count(3)|1|65|3"},
+    {"New UByteList NewVar(v) Value(257)", "14 UBYTELIST Count(1)|1"},
+    {"New Tab NewVar(v)", "107 {Offset=1.000000,TypeLeft,Leader=,Decimalchar=.}"},
+    {"New Tab NewVar(v) X(2) Leader('.') Leader('-') TabDecimal(',') Type(4)",
+     "107 {Offset=2.000000,TypeDecimal,Leader=.,Decimalchar=,}"},
+    {"New Point NewVar(v) X(1) Y(2)", "108 {x=1.000000,y=2.000000}"},
+    {"New PointList NewVar(v) Y(2) X(1) X(3)",
+     "7 POINTLIST Count(2)|{x=1.000000,y=2.000000}|{x=3.000000,y=0.000000}"},
+    {"New TabList NewVar(v) Type(3) Tab(1) Leader('.') Tab(2)",
+     "8 TABLIST Count(2)|{Offset=1.000000,TypeRight,Leader=.,Decimalchar=.}"
+     "|{Offset=2.000000,TypeLeft,Leader=,Decimalchar=.}"},
+    {"New PropertyList NewVar(v) SpaceAbove(6) KeepWithNext",
+     "102 PROPERTYLIST Count(2)|PROPERTY SpaceAbove(6.000000pts)|PROPERTY KeepWithNext(0)"},
+    {"New LibVar NewVar(v) Path('c:/lib')", "131 Library {c:/lib}"},
+    {"New ScriptVar NewVar(v) File('a.dvq')", "130 Script File{a.dvq}"},
+    {"New ScriptVar NewVar(v) ScriptText('Sub A; EndSub;')", "130 Script {Memory}"},
+    {"New SubVar NewVar(v) SubName('A')", "132 Sub {(test).A} "},
+    {"New SubVar NewVar(v) SubName('A') File('b.dvq')", "132 Sub {(b.dvq).A} "},
+    {"New Attribute NewVar(v) Value('1') AttrName('Id') AllowSpecial(1)",
+     "115 ATTR Id=1 flags=0 Allow=1"},
+    {"New AttributeList NewVar(v) AttrName('A') Value('1') AttrName('B') Value('2')",
+     "18 ATTRLIST Count(2)|ATTR A=1 flags=0 Allow=0|ATTR B=2 flags=0 Allow=0"},
+    {"New AttributeEx NewVar(v) AttrName('A') Value('1') OrigValue('2') OFlag(2)",
+     "122 ATTREX A=1 flags=0 Allow=0 Overridden=ConrefDuct|  Orig Values=2"},
+    {"New AttributeDef NewVar(v) AttrDefName('A') Flag(1) Flag(4) Required(3) Choice('x')",
+     "116 ATTRDef A Type=0 flags=5 Required|  Choices-x|  Default Values(0)"},
+    {"New DataRecord NewVar(v) Size(3) Bold", "134 DataRecord Count(2)|Size(3)|Bold(1)"},
+    {"New DataList NewVar(v) Value(1) 'b' Other(3)", "135 DataList Count(3)|1|b|3"},
+    {"New EStructure NewVar(v) A(4)", "112 EStructure"},
+};
+
 TEST_F(NewValues, AreMadeFromOptions) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"New Integer NewVar(v) Value(3) Value('7')", "1 7"},
-        {"New Integer NewVar(v) CharValue('A')", "1 65"},
-        {"New Metric NewVar(v) IntValue(3)", "2 3.000000pts"},
-        {"New Real NewVar(v) 2.5", "100 2.500000"},
-        {"New String NewVar(v) IntValue(66)", "3 B"},
-        {"New String NewVar(v)", "3 "},
-        {"New StringList NewVar(v) Value('a') IntValue(98) CharValue('cd')",
-         "6 STRINGLIST Count(3)|a|b|cd"},
-        {"New IntList NewVar(v) Value(1) CharValue('A') Value(3)", "13 INTLIST Count(3)|1|65|3"},
-        {"New UByteList NewVar(v) Value(257)", "14 UBYTELIST Count(1)|1"},
-        {"New Tab NewVar(v)", "107 {Offset=1.000000,TypeLeft,Leader=,Decimalchar=.}"},
-        {"New Tab NewVar(v) X(2) Leader('.') Leader('-') TabDecimal(',') Type(4)",
-         "107 {Offset=2.000000,TypeDecimal,Leader=.,Decimalchar=,}"},
-        {"New Point NewVar(v) X(1) Y(2)", "108 {x=1.000000,y=2.000000}"},
-        {"New PointList NewVar(v) Y(2) X(1) X(3)",
-         "7 POINTLIST Count(2)|{x=1.000000,y=2.000000}|{x=3.000000,y=0.000000}"},
-        {"New TabList NewVar(v) Type(3) Tab(1) Leader('.') Tab(2)",
-         "8 TABLIST Count(2)|{Offset=1.000000,TypeRight,Leader=.,Decimalchar=.}"
-         "|{Offset=2.000000,TypeLeft,Leader=,Decimalchar=.}"},
-        {"New PropertyList NewVar(v) SpaceAbove(6) KeepWithNext",
-         "102 PROPERTYLIST Count(2)|PROPERTY SpaceAbove(6.000000pts)|PROPERTY KeepWithNext(0)"},
-        {"New LibVar NewVar(v) Path('c:/lib')", "131 Library {c:/lib}"},
-        {"New ScriptVar NewVar(v) File('a.dvq')", "130 Script File{a.dvq}"},
-        {"New ScriptVar NewVar(v) ScriptText('Sub A; EndSub;')", "130 Script {Memory}"},
-        {"New SubVar NewVar(v) SubName('A')", "132 Sub {(test).A} "},
-        {"New SubVar NewVar(v) SubName('A') File('b.dvq')", "132 Sub {(b.dvq).A} "},
-        {"New Attribute NewVar(v) Value('1') AttrName('Id') AllowSpecial(1)",
-         "115 ATTR Id=1 flags=0 Allow=1"},
-        {"New AttributeList NewVar(v) AttrName('A') Value('1') AttrName('B') Value('2')",
-         "18 ATTRLIST Count(2)|ATTR A=1 flags=0 Allow=0|ATTR B=2 flags=0 Allow=0"},
-        {"New AttributeEx NewVar(v) AttrName('A') Value('1') OrigValue('2') OFlag(2)",
-         "122 ATTREX A=1 flags=0 Allow=0 Overridden=ConrefDuct|  Orig Values=2"},
-        {"New AttributeDef NewVar(v) AttrDefName('A') Flag(1) Flag(4) Required(3) Choice('x')",
-         "116 ATTRDef A Type=0 flags=5 Required|  Choices-x|  Default Values(0)"},
-        {"New DataRecord NewVar(v) Size(3) Bold", "134 DataRecord Count(2)|Size(3)|Bold(1)"},
-        {"New DataList NewVar(v) Value(1) 'b' Other(3)", "135 DataList Count(3)|1|b|3"},
-        {"New EStructure NewVar(v) A(4)", "112 EStructure"},
-    };
-    for (auto [text, made] : cases) {
+    for (auto [text, made] : Values) {
         ScriptRun script(std::string(text) + ";");
         EXPECT_EQ(Made(script), made) << text;
         EXPECT_EQ(host.shown, "") << text;
@@ -140,6 +142,38 @@ TEST_F(NewValues, ReportWhatIsWrong) {
         EXPECT_EQ(Made(script), "nothing") << text;
         EXPECT_EQ(Reports(), report) << text;
         host.shown.clear();
+    }
+}
+
+// The statement fails then, or makes the whole value; nothing is lost.
+TEST_F(NewValues, BearEveryShortageOfMemory) {
+    // Answers whether an allocation was refused.
+    const auto runWithout = [](int64_t allocation, const char* text, const char* made) {
+        ScriptRun script("", nullptr);
+        CompiledText statement(std::string(text) + ";");
+        script.run.currentScript = &statement.script;
+        FailingAllocation failing(allocation);
+        try {
+            script.run.RunProcByName("$MAIN", true);
+        } catch (const std::bad_alloc&) {
+        }
+        failing.End();
+        const std::string result = Made(script);
+        const bool isUntouched = result == "nothing" || result == "1 0";
+        EXPECT_TRUE(result == made || (failing.HasFailed() && isUntouched))
+            << result << ", failed at\n"
+            << failing.Where();
+        return failing.HasFailed();
+    };
+    for (auto [text, made] : Values) {
+        bool failed = true;
+        for (int64_t allocation = 0; failed; ++allocation) {
+            SCOPED_TRACE(text + std::string(" without allocation ") + std::to_string(allocation));
+            ExpectNoLeak([&] {
+                failed = runWithout(allocation, text, made);
+                packetPool.Drain();
+            });
+        }
     }
 }
 
