@@ -52,6 +52,11 @@ void Hold(Object& parent, HostProperty property, std::vector<int32_t> held) {
     parent.Set(property, Value::Of(list));
 }
 
+// A change list that stands in the catalogue has other users.
+bool IsPartOnly(const Object* part) {
+    return part && part->Text(Name).empty();
+}
+
 HostId NewSubObject(HostId document, HostId parentId, HostProperty property) {
     Object* parent = FindObject(document, parentId);
     if (!parent) return 0;
@@ -71,19 +76,43 @@ HostId NewSubObject(HostId document, HostId parentId, HostProperty property) {
 
 }  // namespace
 
-// A change list that stands in the catalogue has other users.
 void DefinitionPart::Detach(HostId document, std::vector<HostId>& doomed) {
     const Contents& contents = *FindContents(document);
     for (const PartRow& row : parts) {
         if (row.parent == Type())
-            for (int32_t part : Held(*this, row.property)) {
-                const Object* found = contents.Find(part);
-                if (found && found->Text(Name).empty()) doomed.push_back(part);
-            }
+            for (int32_t part : Held(*this, row.property))
+                if (IsPartOnly(contents.Find(part))) doomed.push_back(part);
         Object* parent = row.part == Type() ? contents.Find(Id(row.parentOfPart)) : nullptr;
         if (!parent || parent->Type() != row.parent) continue;
         std::vector<int32_t> held = Held(*parent, row.property);
         if (std::erase(held, static_cast<int32_t>(id))) Hold(*parent, row.property, held);
+    }
+}
+
+void CopyDefinition(Copier& copier, const Contents& from, const Object& source, Contents& to,
+                    Object& copy) {
+    const HostId document = to.file.id;
+    for (const PartRow& row : parts) {
+        if (row.parent != copy.Type()) continue;
+        for (int32_t part : Held(copy, row.property))
+            if (IsPartOnly(to.Find(part))) DeleteFrom(document, part);
+    }
+    copier.CopyLook(source, copy);
+    for (const PartRow& row : parts) {
+        if (row.parent != copy.Type()) continue;
+        std::vector<int32_t> copies;
+        for (int32_t id : Held(source, row.property)) {
+            const Object* part = from.Find(id);
+            if (!part) continue;
+            Object* made = IsPartOnly(part) ? nullptr : to.FindNamed(row.part, part->Text(Name));
+            if (!made) {
+                made = &to.Add(MakeObject(to.NextId(row.part)));
+                CopyDefinition(copier, from, *part, to, *made);
+                if (row.parentOfPart) made->Set(row.parentOfPart, Value::Id(copy.id));
+            }
+            copies.push_back(static_cast<int32_t>(made->id));
+        }
+        Hold(copy, row.property, std::move(copies));
     }
 }
 

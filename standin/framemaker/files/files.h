@@ -7,6 +7,8 @@
 
 namespace framemaker {
 
+void ServeFormats(HostCallTable& calls);
+void ServeImporting(HostCallTable& calls);
 void ServeOpening(HostCallTable& calls);
 void ServeSaving(HostCallTable& calls);
 

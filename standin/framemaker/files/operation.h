@@ -33,15 +33,16 @@ class Operation {
     }
 
     // The way out of an operation that is not carried out.
-    HostId Refuse(int32_t error, int32_t code) {
-        status.push_back(code);
-        Fail(error);
+    HostId Refuse(int32_t why, int32_t code) {
+        status = {code};
+        error = Fail(why);
         return 0;
     }
     HostPropValList Returned() const { return MakeReturnList(name, 0, status); }
 
     std::string name;  // of the file, with its folder
     std::vector<int32_t> status;
+    int32_t error = 0;
 
   private:
     // Every kind of list has it under the same number.

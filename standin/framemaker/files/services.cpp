@@ -3,6 +3,8 @@
 namespace framemaker {
 
 void ServeFiles(HostCallTable& calls) {
+    ServeFormats(calls);
+    ServeImporting(calls);
     ServeOpening(calls);
     ServeSaving(calls);
 }

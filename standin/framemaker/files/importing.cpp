@@ -1,0 +1,223 @@
+// Files that become a part of a document, and objects that become files.
+#include <memory>
+#include <optional>
+
+#include "standin/framemaker/clipboard/pasting.h"
+#include "standin/framemaker/documents/classes.h"
+#include "standin/framemaker/files/disk.h"
+#include "standin/framemaker/files/files.h"
+#include "standin/framemaker/files/opening.h"
+#include "standin/framemaker/files/operation.h"
+#include "standin/framemaker/files/plain_text.h"
+#include "standin/framemaker/files/saved_document.h"
+#include "standin/framemaker/ids.h"
+#include "standin/framemaker/objects/open_files.h"
+#include "standin/framemaker/objects/properties.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace PropertyCode;
+
+// ---- Import ----
+
+bool IsDisallowed(const Operation& import, FileKind kind) {
+    switch (kind) {
+        case FileKind::Document:
+            return import.Number(ImportParameter::DisallowDoc);
+        case FileKind::Book:
+            return true;
+        case FileKind::Xml:
+            return import.Number(ImportParameter::DisallowXml);
+        case FileKind::Text:
+            return import.Number(ImportParameter::DisallowPlainText);
+        case FileKind::Other:
+            return import.Number(ImportParameter::DisallowGraphicTypes);
+    }
+    return false;
+}
+
+int32_t StatusOf(FileKind kind) {
+    switch (kind) {
+        case FileKind::Document:
+            return ImportStatus::ImportedMakerDoc;
+        case FileKind::Xml:
+            return ImportStatus::ImportedXmlDoc;
+        case FileKind::Text:
+            return ImportStatus::ImportedText;
+        default:
+            return ImportStatus::ImportedGraphicFile;
+    }
+}
+
+// The flow that a client names, or the main one.
+const TextObject* FindFlow(const Operation& import, const Contents& contents) {
+    std::string tag = import.Text(ImportParameter::ImportFlowTag);
+    if (tag.empty() || import.Number(ImportParameter::UseMainFlow))
+        return FindTextObject(contents, contents.file.Id(MainFlowInDoc));
+    const Object* flow = contents.FindNamed(ObjectType::Flow, tag);
+    return flow ? FindTextObject(contents, flow->id) : nullptr;
+}
+
+// A saved document that is open for as long as its text is copied. `clip` is null for an empty one.
+struct FlowOfFile {
+    FlowOfFile(const Operation& import, std::string_view bytes)
+        : document(DocumentFromFile(bytes)) {
+        Contents* contents = document ? FindContents(document) : nullptr;
+        const TextObject* flow = contents ? FindFlow(import, *contents) : nullptr;
+        if (!flow) return;
+        isThere = true;
+        contents->selection.text = {{flow->first->id, 0},
+                                    {flow->last->id, flow->last->runs.Length()}};
+        clip = CopySelected(*contents, false);
+    }
+    ~FlowOfFile() {
+        if (document) CloseAndForget(document);
+    }
+
+    HostId document;
+    bool isThere = false;
+    std::shared_ptr<const Clip> clip;
+};
+
+// What is inserted between its begin and its end is its text.
+Anchored& AddTextInset(const Operation& import, Contents& contents, HostObjectType type,
+                       HostTextLocation location) {
+    auto& inset = static_cast<Anchored&>(contents.Add(MakeObject(contents.NextId(type))));
+    inset.Set(Name, Value::String(import.Text(ImportParameter::TextInsetName)));
+    inset.Set(ImportHint, Value::String(import.Text(ImportParameter::FileTypeHint)));
+    inset.Set(TiFile, Value::String(import.name));
+    inset.Set(TiAutomaticUpdate, Value::Integer(!import.Number(ImportParameter::ManualUpdate)));
+    if (type == ObjectType::TiFlow) {
+        std::string tag = import.Text(ImportParameter::ImportFlowTag);
+        inset.Set(TiFlowName, Value::String(tag));
+        inset.Set(TiMainFlow, Value::Integer(tag.empty()));
+    }
+    Anchor(contents, inset, location);
+    return inset;
+}
+
+HostId AddGraphicFile(const Operation& import, HostId document, HostTextLocation location) {
+    HostId frame = Services().NewAnchoredObject(document, ObjectType::AFrame, location);
+    if (!frame) return 0;
+    HostId id = Services().NewGraphicObject(document, ObjectType::Inset, frame);
+    Object& inset = *FindObject(document, id);
+    if (import.Number(ImportParameter::HowToImport) == HostConstant::DoByRef)
+        inset.Set(InsetFile, Value::String(import.name));
+    inset.Set(ImportHint, Value::String(import.Text(ImportParameter::FileTypeHint)));
+    inset.Set(InsetDpi, Value::Integer(import.Number(ImportParameter::GraphicDpi)));
+    return id;
+}
+
+// The object that was made; 0 when a text was copied, or when the error word is set.
+HostId Insert(Operation& import, HostId document, HostTextLocation location, FileKind kind,
+              const std::string& bytes) {
+    auto refuse = [&](int32_t code) { return import.Refuse(TheSession().error, code); };
+    Contents* contents = FindContents(document);
+    if (!contents) return refuse(ImportStatus::BadEnclosingDocId);
+    const bool isSaved = TypeOfSaved(bytes) != 0;
+    const HostObjectType type = kind == FileKind::Other ? ObjectType::AFrame
+                                : isSaved               ? ObjectType::TiFlow
+                                                        : ObjectType::TiText;
+    if (!CanAnchor(*contents, type, location)) return refuse(ImportStatus::InsertionPointNotInText);
+    import.status.push_back(StatusOf(kind));
+    if (kind == FileKind::Other) return AddGraphicFile(import, document, location);
+
+    std::optional<FlowOfFile> flow;
+    if (isSaved) flow.emplace(import, bytes);
+    if (flow && !flow->isThere)
+        return import.Refuse(HostErrors::NoSuchFlow, ImportStatus::NoFlowWithSpecifiedName);
+    HostId inset = 0;
+    if (import.Number(ImportParameter::HowToImport) == HostConstant::DoByRef) {
+        Anchored& made = AddTextInset(import, *contents, type, location);
+        inset = made.id;
+        location = LocationOf(made);
+        ++location.offset;
+    } else {
+        import.status.push_back(ImportStatus::ImportedByCopy);
+    }
+    if (!isSaved) {
+        Services().AddText(document, location, TextFromFile(bytes).c_str());
+    } else if (flow->clip) {
+        contents->selection.text = {location, location};
+        PasteText(*contents, *flow->clip, true);
+    }
+    return inset;
+}
+
+HostId ImportFile(Operation& import, HostId document, HostTextLocation location, std::string name) {
+    constexpr Notices notices{Notification::NotePreImport, Notification::NotePostImport};
+    if (import.Number(ImportParameter::ShowBrowser)) {
+        name = ChooseFileName("Import", name, HostConstant::ChooseOpen);
+        if (name.empty())
+            return import.Refuse(HostErrors::Canceled, ImportStatus::CancelImportBrowser);
+    }
+    import.name = FullName(name);
+    auto bytes = ReadWhole(import.name);
+    if (!bytes) return import.Refuse(HostErrors::MissingFile, ImportStatus::ImportFileNotReadable);
+    FileKind kind = KindOfFile(import.name, *bytes);
+    if (IsDisallowed(import, kind))
+        return import.Refuse(HostErrors::BadFileType, ImportStatus::DisallowedImportType);
+    switch (import.Ask(notices, document)) {
+        case Verdict::Cancelled:
+            return import.Refuse(HostErrors::CanceledByClient, ImportStatus::UserCanceledImport);
+        case Verdict::Skip:
+            return 0;
+        case Verdict::GoOn:
+            break;
+    }
+    HostId made = Insert(import, document, location, kind, *bytes);
+    if (import.error) return 0;
+    MarkModified(document);
+    import.Tell(notices, document);
+    return made;
+}
+
+HostId Import(HostId document, HostTextLocation location, const char* file,
+              const HostPropValList& parameters, HostPropValList* returned) {
+    Operation import(parameters);
+    HostId made = ImportFile(import, document, location, file ? file : "");
+    *returned = import.Returned();
+    return made;
+}
+
+// ---- Export ----
+
+// The host draws nothing: the file names what would be in it.
+void ExportFile(Operation& exported, HostId document, HostId object, const std::string& name) {
+    constexpr Notices notices{Notification::NotePreExport, Notification::NotePostExport};
+    auto refuse = [&](int32_t error, int32_t code) { exported.Refuse(error, code); };
+    if (!FindObject(document, object))
+        return refuse(TheSession().error, ExportStatus::BadExportObjectId);
+    if (name.empty()) return refuse(HostErrors::BadSaveFileName, ExportStatus::BadExportFileName);
+    exported.name = FullName(name);
+    switch (exported.Ask(notices, document)) {
+        case Verdict::Cancelled:
+            return refuse(HostErrors::CanceledByClient, ExportStatus::ApiClientCanceledExport);
+        case Verdict::Skip:
+            return;
+        case Verdict::GoOn:
+            break;
+    }
+    if (!WriteWhole(exported.name, IdText(object) + "\r\n"))
+        return refuse(HostErrors::SystemError, ExportStatus::ExportFileNotWritable);
+    exported.Tell(notices, document);
+}
+
+int32_t Export(HostId document, HostId object, const char* file, const HostPropValList& parameters,
+               HostPropValList* returned) {
+    Operation exported(parameters);
+    ExportFile(exported, document, object, file ? file : "");
+    *returned = exported.Returned();
+    return exported.error;
+}
+
+}  // namespace
+
+void ServeImporting(HostCallTable& calls) {
+    calls.Import = Import;
+    calls.Export = Export;
+}
+
+}  // namespace framemaker
