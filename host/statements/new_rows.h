@@ -18,5 +18,3 @@ struct NewRow {
 extern const std::span<const NewRow> NewHostObjectRows;
 extern const std::span<const NewRow> NewValueRows;
 int32_t NewScriptObject(THRSTR* run, const char* typeName, ZymCommand* command);
-
-bool IsNewObjectKeyword(const char* word);

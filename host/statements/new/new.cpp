@@ -33,7 +33,3 @@ int32_t ExecNewCommand(THRSTR* run, ZymCommand* command) {
     const NewRow* row = RowAt(word->cachedCode);
     return row->make ? row->make(run, command, row->kind) : 0;
 }
-
-bool IsNewObjectKeyword(const char* word) {
-    return FindRow(word) >= 0;
-}
