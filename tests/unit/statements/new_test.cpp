@@ -1,5 +1,5 @@
 // New, against the stand-in host: what a statement makes there, and what it asks for.
-#include "tests/unit/framemaker/host_fixture.h"
+#include "tests/unit/framemaker/document_fixture.h"
 #include "tests/unit/statements/script_run.h"
 
 namespace {
@@ -68,6 +68,74 @@ TEST_F(NewStatement, NamesMenuItemsItself) {
                      "') Label('c');"
                      "New Menu Label('d') AddTo('Holder');");
     EXPECT_EQ(ItemsOf("Holder"), tags + " ZYMMENU" + std::to_string(number + 3));
+}
+
+class NewInDocument : public DocumentFixture {
+  protected:
+    static void SetUpTestSuite() {
+        OfferEngineServices();
+        RegisterHostStatements();
+    }
+
+    // What the host is asked to make, with D for the document.
+    std::string Requests() {
+        const std::string name = "Doc " + std::to_string(document & 0xFFFFFF);
+        std::string requests;
+        for (std::string line : session.journal.Lines("")) {
+            if (!line.starts_with("New") && !line.starts_with("Add")) continue;
+            line.resize(line.rfind(" = "));
+            for (size_t at; (at = line.find(name)) != std::string::npos;)
+                line.replace(at, name.size(), "D");
+            requests += line + ";";
+        }
+        return requests;
+    }
+};
+
+TEST_F(NewInDocument, AsksTheHost) {
+    constexpr std::pair<const char*, const char*> cases[] = {
+        {"New Marker MarkerName('Index');", "NewAnchoredObject(D, Marker, Pgf 1@0);"},
+        {"New AFrame TextLoc(vPlace);", "NewAnchoredObject(D, AFrame, Pgf 1@3);"},
+        {"New Var Format('x');", "NewAnchoredFormattedObject(D, Var, \"x\", Pgf 1@0);"},
+        {"New Table;", "NewTable(D, \"\", -1, -1, -1, -1, Pgf 1@0);"},
+        {"New Table Format('A') NumCols(2) BodyRows(1) HeaderRows(0) FooterRows(4);",
+         "NewTable(D, \"A\", 2, 1, 0, 4, Pgf 1@0);"},
+        {"New InlineComponent PgfFmtName('a') PgfFmtNameList('b') PgfFmtName('c') "
+         "InlineCompType(2);",
+         "NewInlineComponent(D, 2, {\"a\", \"b\", \"c\"}, 1, Pgf 1@0);"},
+        {"New Flow Parent(vFrame);", "NewGraphicObject(D, TextFrame, UFrame 5);"},
+        {"New Pgf;", "NewSeriesObject(D, Pgf, Flow 1);"},
+        {"New Pgf PrevObject(vPgf);", "NewSeriesObject(D, Pgf, Pgf 1);"},
+        {"New ElementDef Name('E') NewVar(vE); New Element ElementDef(vE);"
+         "New Element ElementDefName('E') ElementLoc(vInside);",
+         "NewNamedObject(D, ElementDef, \"E\");NewElement(D, ElementDef 1, Pgf 1@0);"
+         "NewElementInHierarchy(D, ElementDef 1, 0/0@7);"},
+        {"New ElementDef Name('E') NewVar(vE); New FormatRule Parent(vE);"
+         "New FormatRule Parent(vE) RuleType('prefixrules'); New FormatRuleClause Parent(vE);"
+         "New FormatChangeList Parent(vE); New FormatChangeList Name('F');",
+         "NewNamedObject(D, ElementDef, \"E\");NewSubObject(D, ElementDef 1, TextFmtRules);"
+         "NewSubObject(D, ElementDef 1, PrefixRules);NewSubObject(D, ElementDef 1, FmtRuleClauses);"
+         "NewSubObject(D, ElementDef 1, FmtChangeList);NewNamedObject(D, FmtChangeList, \"F\");"},
+        {"New Text 'abc' Object(vPgf) Offset(2);", "AddText(D, Pgf 1@2, \"abc\");"},
+        {"New Text 'abc';", "AddText(D, Pgf 1@0, \"abc\");"},
+        {"New Var; New Line; New Color; New TableRows; New Element; New Text; New Marker "
+         "Mraker(1);",
+         ""},
+    };
+    for (auto [statement, requests] : cases) {
+        SCOPED_TRACE(statement);
+        HostAddText(document, {first, 0}, "text");
+        HostSetTextRange(document, document, PropertyCode::TextSelection, {{first, 0}, {first, 0}});
+        session.journal.Clear();
+        ScriptRun script(
+            "vPgf = ActiveDoc.FirstPgfInDoc; vFrame = ActiveDoc.FirstBodyPageInDoc.PageFrame;"
+            "New TextLoc Object(vPgf) Offset(3) NewVar(vPlace);"
+            "New ElementLoc Parent(vPgf) Offset(7) NewVar(vInside);" +
+            std::string(statement));
+        EXPECT_EQ(Requests(), requests);
+        TearDown();
+        SetUp();
+    }
 }
 
 }  // namespace
