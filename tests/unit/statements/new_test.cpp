@@ -109,7 +109,7 @@ TEST_F(NewInDocument, AsksTheHost) {
         {"New ElementDef Name('E') NewVar(vE); New Element ElementDef(vE);"
          "New Element ElementDefName('E') ElementLoc(vInside);",
          "NewNamedObject(D, ElementDef, \"E\");NewElement(D, ElementDef 1, Pgf 1@0);"
-         "NewElementInHierarchy(D, ElementDef 1, 0/0@7);"},
+         "NewElementInHierarchy(D, ElementDef 1, Pgf 1/0@7);"},
         {"New ElementDef Name('E') NewVar(vE); New FormatRule Parent(vE);"
          "New FormatRule Parent(vE) RuleType('prefixrules'); New FormatRuleClause Parent(vE);"
          "New FormatChangeList Parent(vE); New FormatChangeList Name('F');",
