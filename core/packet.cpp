@@ -99,6 +99,12 @@ void DPKTSTR::ResetToNull() {
     SetNull();
 }
 
+NameId DPKTSTR::GetNameId() {
+    if (typeCode != DataType::VarName) return NoName;
+    if (!value.name.id) value.name.id = InternName(View(value.name.text));
+    return value.name.id;
+}
+
 bool DPKTSTR::GetBoolean() const {
     auto* truth = RowOfDataType(typeCode).truth;
     return truth && truth(value);

@@ -20,6 +20,7 @@
 
 #include "core/data_types.h"
 #include "core/link.h"
+#include "core/names.h"
 #include "hostkit/records.h"
 
 class EVarData;
@@ -134,6 +135,12 @@ struct SlotValue {
     LinkRecord* container;  // of a ZymObjectInterface, counted
 };
 
+// A name that is given as such. Its number is looked up when it is first asked for.
+struct NameValue {
+    char* text;
+    NameId id;
+};
+
 // Where a cell stands: in the ring of loose cells, in the pool, or, while a slot owns it, nowhere.
 struct CellLinks {
     CellLinks* next;
@@ -174,6 +181,7 @@ class DPKTSTR : private CellLinks {
         HostMetric metric;
         double real;
         char* text;
+        NameValue name;  // 201; its text is also `text`
         IdValue id;
         uint64_t handle;
         TextLocValue textLoc;
@@ -227,6 +235,9 @@ class DPKTSTR : private CellLinks {
     // May an operation write its result into this cell? Not into a variable's, nor into one that
     // somebody beside the caller holds.
     bool IsReusable() const { return !binding && holders <= 1; }
+
+    // The number of a name that is given as such; NoName for any other value.
+    NameId GetNameId();
 
     // What the value refers to; null when it refers to nothing of that kind or the target is gone.
     ZymObjectInterface* Object() const;  // of 112, 208, 209 and of a bound SubVar

@@ -43,10 +43,11 @@ int32_t DPKTSTR::AdoptString(char* text) {
     return Store(DataType::String, &Value::text, text, Owning);
 }
 int32_t DPKTSTR::SetVarName(const char* text) {
-    return StoreCopy(DataType::VarName, &Value::text, const_cast<char* const*>(&text));
+    const NameValue name{const_cast<char*>(text), NoName};
+    return StoreCopy(DataType::VarName, &Value::name, &name);
 }
 int32_t DPKTSTR::AdoptVarName(char* text) {
-    return Store(DataType::VarName, &Value::text, text, Owning);
+    return Store(DataType::VarName, &Value::name, NameValue{text, NoName}, Owning);
 }
 int32_t DPKTSTR::SetLibVar(const char* path) {
     const LibVarValue library{const_cast<char*>(path), 0};

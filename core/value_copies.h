@@ -33,3 +33,7 @@ template <class Visit>
 void OwnedParts(LibVarValue& value, Visit visit) {
     visit(value.path);
 }
+template <class Visit>
+void OwnedParts(NameValue& value, Visit visit) {
+    visit(value.text);
+}

@@ -118,7 +118,7 @@ int32_t SetPropertyAt(const PartAssignment& assignment) {
 // A property that the list lacks is added.
 int32_t SetPropertyNamed(const PartAssignment& assignment, const HostPropertyRow& property) {
     PropertyListValue& properties = assignment.target->value.propertyList;
-    const auto find = [&] { return FindPropertyEntry(properties.list, property.name); };
+    const auto find = [&] { return FindPropertyEntry(properties.list, &property, property.name); };
     const HostPropVal* former = find();
     OwnedRecord<HostPropVal> entry;
     entry.record.identifier.number = static_cast<uint32_t>(property.code);
@@ -143,10 +143,10 @@ int32_t SetPropertyNamed(const PartAssignment& assignment, const HostPropertyRow
 int32_t SetInPropertyList(const PartAssignment& assignment) {
     if (assignment.index) return SetPropertyAt(assignment);
     if (!assignment.name) return Status::OutOfRange;
-    const char* name = NameText(assignment.name);
-    if (FindMember(propertyListMembers.rows, name))
+    const MemberMeaning meaning = MeaningOf(*assignment.target, assignment.name);
+    if (meaning.row)
         return AssignMember(assignment, DataType::PropertyList,
                             [&](auto set) { return set(assignment.target->value); });
-    const HostPropertyRow* property = name ? FindPropertyByName(name) : nullptr;
-    return property && assignment.value ? SetPropertyNamed(assignment, *property) : 0;
+    return meaning.property && assignment.value ? SetPropertyNamed(assignment, *meaning.property)
+                                                : 0;
 }

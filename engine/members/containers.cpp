@@ -63,7 +63,8 @@ constexpr Member propertyRows[] = {
 
 DPKTSTR* GetEntryOfProperties(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
     const PropertyListValue& properties = value->value.propertyList;
-    const HostPropVal* entry = FindPropertyEntry(properties.list, NameText(name));
+    const HostPropVal* entry =
+        FindPropertyEntry(properties.list, MeaningOf(*value, name).property, NameText(name));
     if (entry) return MakeResultOfDocument(run, value, properties.document, entry->value, error);
     *error = Status::InvalidProperty;
     return nullptr;
@@ -75,9 +76,9 @@ constexpr Member propertyListRows[] = {
 
 }  // namespace
 
-HostPropVal* FindPropertyEntry(const HostPropValList& list, const char* name) {
+HostPropVal* FindPropertyEntry(const HostPropValList& list, const HostPropertyRow* property,
+                               const char* name) {
     if (!name) return nullptr;
-    const HostPropertyRow* property = FindPropertyByName(name);
     for (uint32_t i = 0; i < list.count; ++i) {
         const HostPropertyIdentifier& identifier = list.items[i].identifier;
         const bool isWanted = property ? identifier.number == static_cast<uint32_t>(property->code)

@@ -47,8 +47,7 @@ DPKTSTR* GetHostPropertyByName(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32
     const IdValue id = value->value.id;
     const char* text = NameText(name);
     if (!text) return nullptr;
-    const auto type = static_cast<int32_t>(HostTypeOf(id.object));
-    if (const HostPropertyRow* property = FindObjectProperty(type, text))
+    if (const HostPropertyRow* property = MeaningOf(*value, name).property)
         return MakeResultFrameObjectReferenceTo(run, value, id, property, error);
     return ComputeHostProperty(run, value, id, text, error);
 }

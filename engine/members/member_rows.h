@@ -42,6 +42,15 @@ struct ValueMembers {
     bool ownNamesFirst = false;          // `other` comes before IsObject and Valid
 };
 
+// What a name means as a member of a value.
+struct MemberMeaning {
+    const Member* row = nullptr;                // of the type's table
+    uint32_t generalCode = 1;                   // of the members that all values have
+    const HostPropertyRow* property = nullptr;  // of the host, where the value can have some
+};
+// Nothing when the name isn't given as such.
+MemberMeaning MeaningOf(const DPKTSTR& value, DPKTSTR* name);
+
 // The members of a data type; null when it has only those that all values have.
 const ValueMembers* MembersOfType(uint32_t type);
 const Member* FindMember(std::span<const Member> rows, const char* name);

@@ -82,7 +82,7 @@ DPKTSTR* GetTextProperties(THRSTR* run, DPKTSTR* value, int32_t* error) {
 // A property of the text at the location or, where the text has none of that name, of the object
 // that the text belongs to.
 DPKTSTR* GetTextProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
-    const HostPropertyRow* property = FindPropertyByName(NameText(name));
+    const HostPropertyRow* property = MeaningOf(*value, name).property;
     if (!property) {
         *error = Status::InvalidProperty;
         return nullptr;

@@ -13,56 +13,6 @@
 
 namespace {
 
-constexpr CodeNameRow pointerNames[] = {
-    {MemberCode::Pointer, "P"},
-    {MemberCode::Pointer, "Pointer"},
-    {MemberCode::Pointer, "Ptr"},
-    {0, nullptr},
-};
-// What every value understands.
-constexpr CodeNameRow generalNames[] = {
-    {MemberCode::Size, "Size"},
-    {MemberCode::Size, "Count"},
-    {MemberCode::Size, "ObjectSize"},
-    {MemberCode::ObjectName, "ObjectName"},
-    {MemberCode::IsObject, "IsObject"},
-    {MemberCode::IsObject, "IsFrameObject"},
-    {MemberCode::Valid, "Valid"},
-    {MemberCode::Valid, "IsValidFrameObject"},
-    {0, nullptr},
-};
-
-constexpr TypeTable<const ValueMembers*> tables = {
-    {DataType::String, &stringMembers},
-    {DataType::Id, &idMembers},
-    {DataType::TextLoc, &textLocMembers},
-    {DataType::TextRange, &textRangeMembers},
-    {DataType::ElementRange, &elementRangeMembers},
-    {DataType::Property, &propertyMembers},
-    {DataType::PropertyList, &propertyListMembers},
-    {DataType::TextItem, &textItemMembers},
-    {DataType::Tab, &tabMembers},
-    {DataType::Point, &pointMembers},
-    {DataType::File, &fileMembers},
-    {DataType::Font, &fontMembers},
-    {DataType::ElementLoc, &elementLocMembers},
-    {DataType::Attribute, &attributeMembers},
-    {DataType::AttributeDef, &attributeDefMembers},
-    {DataType::ElementCatalogEntry, &catalogEntryMembers},
-    {DataType::AttributeEx, &attributeExMembers},
-    {DataType::ScriptVar, &scriptVarMembers},
-    {DataType::LibVar, &libVarMembers},
-    {DataType::SubVar, &subVarMembers},
-    {DataType::DataRecord, &dataRecordMembers},
-    {DataType::DataList, &dataListMembers},
-};
-
-uint32_t CodeIn(CodeNameTable table, const char* name) {
-    uint32_t found = 0;
-    const int32_t code = LookupCodeByName(table, name, &found);
-    return found ? static_cast<uint32_t>(code) : MemberCode::None;
-}
-
 int32_t IsValidObject(const DPKTSTR& value) {
     if (value.typeCode != DataType::Id) return 0;
     HostSetError(0);
@@ -130,8 +80,7 @@ constexpr Member nameRows[] = {
 };
 
 DPKTSTR* GetNameProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
-    if (const Member* row = FindMember(nameRows, NameText(name)))
-        return row->get(run, value, error);
+    if (const Member* row = MeaningOf(*value, name).row) return row->get(run, value, error);
     PacketGuard resolved(ResolveIdentifier(run, value, error, true));
     if (!resolved || *error) return resolved.HandOver();
     DPKTSTR* result = GetValueProperty(run, resolved.Get(), name, error);
@@ -158,11 +107,10 @@ DPKTSTR* GetProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error)
         DPKTSTR* result = get(run, value, name, error);
         if (result || *error) return result;
     }
-    const ValueMembers* members = tables[value->typeCode];
-    const char* text = NameText(name);
-    const Member* row = members ? FindMember(members->rows, text) : nullptr;
-    if (row && row->get) return row->get(run, value, error);
-    const uint32_t code = CodeIn(generalNames, text);
+    const MemberMeaning meaning = MeaningOf(*value, name);
+    if (meaning.row && meaning.row->get) return meaning.row->get(run, value, error);
+    const ValueMembers* members = MembersOfType(value->typeCode);
+    const uint32_t code = meaning.generalCode;
     const bool asksOther =
         members && members->other &&
         (code == MemberCode::None || (members->ownNamesFirst && code > MemberCode::Size));
@@ -176,24 +124,13 @@ DPKTSTR* GetProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error)
 
 }  // namespace
 
-const ValueMembers* MembersOfType(uint32_t type) {
-    return tables[type];
-}
-
-const Member* FindMember(std::span<const Member> rows, const char* name) {
-    for (const Member& row : rows)
-        if (name &&
-            (StrEqualNoCase(row.name, name) || (row.synonym && StrEqualNoCase(row.synonym, name))))
-            return &row;
-    return nullptr;
-}
+constinit const ValueMembers nameMembers{nullptr, nameRows};
 
 DPKTSTR* GetKeywordProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
-    const ValueMembers* members = tables[value->typeCode];
-    const char* text = NameText(name);
-    const Member* row = members ? FindMember(members->rows, text) : nullptr;
-    if (row && row->get) return row->get(run, value, error);
-    const uint32_t code = CodeIn(generalNames, text);
+    const MemberMeaning meaning = MeaningOf(*value, name);
+    if (meaning.row && meaning.row->get) return meaning.row->get(run, value, error);
+    const ValueMembers* members = MembersOfType(value->typeCode);
+    const uint32_t code = meaning.generalCode;
     return code == MemberCode::None ? nullptr : GetGeneralMember(run, value, code, members, error);
 }
 
@@ -203,32 +140,4 @@ DPKTSTR* GetValueProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* e
     DPKTSTR* result = value ? GetProperty(run, value, name, &status) : nullptr;
     if (error) *error = status;
     return result;
-}
-
-// ---- The codes of names ----
-
-uint32_t LookupPropertyCode(const char* name, int32_t type) {
-    if (!name) return MemberCode::None;
-    constexpr int32_t LastType = DataType::ZymObjectReference;
-    const bool isPointer =
-        type >= static_cast<int32_t>(DataType::VarDataPointer) && type <= LastType;
-    uint32_t code = type < 0 || isPointer ? CodeIn(pointerNames, name) : MemberCode::None;
-    for (int32_t each = 0; code == MemberCode::None && each <= LastType; ++each) {
-        if (type >= 0 && type != each) continue;
-        const ValueMembers* members = tables[each];
-        const Member* row = members ? FindMember(members->rows, name) : nullptr;
-        if (row) code = row->code;
-    }
-    return code == MemberCode::None ? CodeIn(generalNames, name) : code;
-}
-
-uint32_t GetPropertyCodeForType(const DPKTSTR* name, uint32_t type) {
-    return LookupPropertyCode(NameText(name), static_cast<int32_t>(type));
-}
-
-uint32_t GetGenericPropertyCode(const DPKTSTR* name) {
-    const uint32_t code = CodeIn(pointerNames, NameText(name));
-    if (code != MemberCode::None) return code;
-    const uint32_t general = CodeIn(generalNames, NameText(name));
-    return general <= MemberCode::Size ? general : MemberCode::None;
 }

@@ -79,8 +79,9 @@ bool IsPointer(const DPKTSTR& value) {
 }
 
 // These concern the value that holds the object, not a property of the object.
-bool ConcernsIdItself(const DPKTSTR* name) {
-    const uint32_t code = GetPropertyCodeForType(name, DataType::Id);
+bool ConcernsIdItself(const DPKTSTR& id, DPKTSTR* name) {
+    const Member* row = MeaningOf(id, name).row;
+    const uint32_t code = row ? row->code : MemberCode::None;
     return code == MemberCode::Properties || code == MemberCode::Document ||
            code == MemberCode::Menu;
 }
@@ -134,7 +135,7 @@ DPKTSTR* GetVarReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int
     if (!slot) return Refuse(error);
     DPKTSTR* held = slot->GetData();
     if (!held) return nullptr;
-    if (held->typeCode != DataType::Id || ConcernsIdItself(name))
+    if (held->typeCode != DataType::Id || ConcernsIdItself(*held, name))
         return AskValue(run, value, held, name, error);
     DPKTSTR* object = MakeResultId(run, value, held->value.id, error);
     return object ? GetValueProperty(run, object, name, error) : nullptr;
@@ -185,7 +186,7 @@ DPKTSTR* GetHostObjectReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* na
     if (next) return GetValueProperty(run, next, name, error);
     DPKTSTR* reached = DereferencePointer(run, value, false, error);
     if (!reached || *error) return reached;
-    if (reached->typeCode == DataType::Id && ConcernsIdItself(name))
+    if (reached->typeCode == DataType::Id && ConcernsIdItself(*reached, name))
         return AskReferenceTo(run, nullptr, reached, name, error);
     return GetValueProperty(run, reached, name, error);
 }

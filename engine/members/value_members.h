@@ -7,7 +7,7 @@ extern const ValueMembers stringMembers, idMembers, textLocMembers, textRangeMem
     elementRangeMembers, propertyMembers, propertyListMembers, textItemMembers, tabMembers,
     pointMembers, fileMembers, fontMembers, elementLocMembers, attributeMembers,
     attributeDefMembers, catalogEntryMembers, attributeExMembers, scriptVarMembers, libVarMembers,
-    subVarMembers, dataRecordMembers, dataListMembers;
+    subVarMembers, dataRecordMembers, dataListMembers, nameMembers;
 
 // Members that the table of the type or every value has; null for any other name.
 DPKTSTR* GetKeywordProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error);
@@ -17,8 +17,10 @@ DPKTSTR* GetKeywordProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t*
 // A part of a record or a data list: as a reference, so that it can be assigned, or, where nobody
 // keeps the container, the value itself.
 DPKTSTR* MakeResultOfSlot(THRSTR* run, const DPKTSTR* container, EVarData* slot, int32_t* error);
-// The entry of that name, which may be a property's; null when the list has none.
-HostPropVal* FindPropertyEntry(const HostPropValList& list, const char* name);
+// The entry of a property of the host or, where there is none of that name, the one that is called
+// so itself; null when the list has none.
+HostPropVal* FindPropertyEntry(const HostPropValList& list, const HostPropertyRow* property,
+                               const char* name);
 
 // ---- Objects of FrameMaker ----
 

@@ -244,7 +244,7 @@ DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool crea
     DPKTSTR* packet = nullptr;
     run = RunOrCurrent(run);
     if (run && name && name->typeCode == DataType::VarName && name->value.text)
-        packet = Resolve(run, InternName(name->value.text), name->value.text, &status, create);
+        packet = Resolve(run, name->GetNameId(), name->value.text, &status, create);
     if (error) *error = status;
     return packet;
 }
