@@ -236,5 +236,5 @@ DPKTSTR* GetComputedHostProperty(THRSTR* run, DPKTSTR* packet, IdValue id, DPKTS
     DPKTSTR* result = ComputeHostProperty(run, packet, id, NameText(name), error);
     if (result || *error) return result;
     DPKTSTR* object = MakeResultId(run, packet, id, error);
-    return object ? GetKeywordProperty(run, object, name, error) : nullptr;
+    return object ? GetIdPseudoProperty(run, object, name, error) : nullptr;
 }

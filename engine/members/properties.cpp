@@ -22,8 +22,8 @@ int32_t IsValidObject(const DPKTSTR& value) {
     return valid && answered;
 }
 
-DPKTSTR* GetGeneralMember(THRSTR* run, DPKTSTR* value, uint32_t code, const ValueMembers* members,
-                          int32_t* error) {
+DPKTSTR* GetGenericValueProperty(THRSTR* run, DPKTSTR* value, uint32_t code,
+                                 const ValueMembers* members, int32_t* error) {
     switch (code) {
         default:
             return MakeResultNull(run, value, error);
@@ -108,30 +108,30 @@ DPKTSTR* GetProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error)
         if (result || *error) return result;
     }
     const MemberMeaning meaning = MeaningOf(*value, name);
-    if (meaning.row && meaning.row->get) return meaning.row->get(run, value, error);
     const ValueMembers* members = MembersOfType(value->typeCode);
     const uint32_t code = meaning.generalCode;
-    const bool asksOther =
-        members && members->other &&
-        (code == MemberCode::None || (members->ownNamesFirst && code > MemberCode::Size));
-    if (asksOther) {
-        DPKTSTR* result = members->other(run, value, name, error);
-        if (result || (*error && code == MemberCode::None)) return result;
-        *error = 0;
-    }
-    return GetGeneralMember(run, value, code, members, error);
+    DPKTSTR* result = nullptr;
+    if (meaning.row && meaning.row->get)
+        result = meaning.row->get(run, value, error);
+    else if (members && members->other &&
+             (code == MemberCode::None || (members->ownNamesFirst && code > MemberCode::Size)))
+        result = members->other(run, value, name, error);
+    if (result || (*error && code == MemberCode::None)) return result;
+    *error = 0;
+    return GetGenericValueProperty(run, value, code, members, error);
 }
 
 }  // namespace
 
 constinit const ValueMembers nameMembers{nullptr, nameRows};
 
-DPKTSTR* GetKeywordProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
+DPKTSTR* GetIdPseudoProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
     const MemberMeaning meaning = MeaningOf(*value, name);
     if (meaning.row && meaning.row->get) return meaning.row->get(run, value, error);
     const ValueMembers* members = MembersOfType(value->typeCode);
     const uint32_t code = meaning.generalCode;
-    return code == MemberCode::None ? nullptr : GetGeneralMember(run, value, code, members, error);
+    return code == MemberCode::None ? nullptr
+                                    : GetGenericValueProperty(run, value, code, members, error);
 }
 
 DPKTSTR* GetValueProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {

@@ -78,6 +78,12 @@ bool IsPointer(const DPKTSTR& value) {
            value.typeCode <= DataType::ZymObjectReference && !value.IsReference();
 }
 
+// What the reference stands for. It may be used up by this.
+DPKTSTR* Follow(THRSTR* run, DPKTSTR* reference, int32_t* error) {
+    DPKTSTR* value = DereferencePointer(run, reference, false, error);
+    return value || *error ? value : MakeResultNull(run, nullptr, error);
+}
+
 // These concern the value that holds the object, not a property of the object.
 bool ConcernsIdItself(const DPKTSTR& id, DPKTSTR* name) {
     const Member* row = MeaningOf(id, name).row;
@@ -147,8 +153,8 @@ DPKTSTR* GetPacketReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, 
     if (!pointer->HasPropertyKey()) return SetReferencePropertyKey(run, value, name, error);
     DPKTSTR* joined = JoinKeys(run, value, pointer, pointer->GetTargetType(), name, error);
     if (joined || *error) return joined;
-    DPKTSTR* reached = DereferencePointer(run, value, false, error);
-    if (!reached || *error) return reached;
+    DPKTSTR* reached = Follow(run, value, error);
+    if (*error) return reached;
     if (reached->typeCode == DataType::Id) return GetValueProperty(run, reached, name, error);
     return AskValue(run, nullptr, reached, name, error);
 }
@@ -181,11 +187,12 @@ DPKTSTR* GetHostObjectReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* na
     if (!pointer->HasPropertyKey()) return SetReferencePropertyKey(run, value, name, error);
     DPKTSTR* joined = JoinKeys(run, value, pointer, pointer->property->type, name, error);
     if (joined || *error) return joined;
-    DPKTSTR* next = pointer->HasIndexKey() ? nullptr : RetargetHostReference(run, pointer, error);
+    const bool yieldsObject = pointer->property->type == DataType::Id && !pointer->HasIndexKey();
+    DPKTSTR* next = yieldsObject ? RetargetHostReference(run, pointer, error) : nullptr;
     if (*error) return nullptr;
     if (next) return GetValueProperty(run, next, name, error);
-    DPKTSTR* reached = DereferencePointer(run, value, false, error);
-    if (!reached || *error) return reached;
+    DPKTSTR* reached = Follow(run, value, error);
+    if (*error) return reached;
     if (reached->typeCode == DataType::Id && ConcernsIdItself(*reached, name))
         return AskReferenceTo(run, nullptr, reached, name, error);
     return GetValueProperty(run, reached, name, error);
@@ -196,8 +203,8 @@ DPKTSTR* GetObjectReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, 
     if (!pointer) return Refuse(error);
     if (!pointer->HasPropertyKey() && !pointer->HasIndexKey())
         return SetReferencePropertyKey(run, value, name, error);
-    DPKTSTR* reached = DereferencePointer(run, value, false, error);
-    return reached && !*error ? GetValueProperty(run, reached, name, error) : reached;
+    DPKTSTR* reached = Follow(run, value, error);
+    return *error ? reached : GetValueProperty(run, reached, name, error);
 }
 
 DPKTSTR* GetObjectValueProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {

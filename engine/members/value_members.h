@@ -10,7 +10,7 @@ extern const ValueMembers stringMembers, idMembers, textLocMembers, textRangeMem
     subVarMembers, dataRecordMembers, dataListMembers, nameMembers;
 
 // Members that the table of the type or every value has; null for any other name.
-DPKTSTR* GetKeywordProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error);
+DPKTSTR* GetIdPseudoProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error);
 
 // ---- Records, lists and properties ----
 
