@@ -150,6 +150,7 @@ void Anchor(Contents& contents, Anchored& object, HostTextLocation location) {
 
 // All that stands between begin and end goes along.
 void Anchored::Detach(HostId document, std::vector<HostId>& doomed) {
+    if (HostId element = Id(PropertyCode::Element)) doomed.push_back(element);  // stands for it
     if (!begin) return;
     HostTextRange range = RangeOf(*this);
     CutText(*FindContents(document), {begin, range.begin.offset}, {end, range.end.offset}, doomed);

@@ -4,7 +4,7 @@
 #include "standin/framemaker/books/books.h"
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/format_rules.h"
-#include "standin/framemaker/layout/graphics.h"
+#include "standin/framemaker/layout/insets.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/layout/tables.h"
 
@@ -28,6 +28,7 @@ constexpr ClassRow classes[] = {
     {ObjectType::BookComponent, ObjectType::BookComponent, Make<Component>},
     {ObjectType::BodyPage, ObjectType::HiddenPage, Make<Page>},
     {ObjectType::TextLine, ObjectType::TextLine, Make<TextLine>},
+    {ObjectType::Inset, ObjectType::Inset, Make<Inset>},
     {ObjectType::UFrame, ObjectType::Math, Make<Graphic>},
     {ObjectType::MathML, ObjectType::MathML, Make<Graphic>},
     {ObjectType::AFrame, ObjectType::AFrame, Make<AnchoredFrame>},

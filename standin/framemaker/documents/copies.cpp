@@ -6,6 +6,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/layout/insets.h"
 #include "standin/framemaker/objects/properties.h"
 
 namespace framemaker {
@@ -109,6 +110,8 @@ void Copier::FillAdded() {
 void Copier::Fill(const Object& object, Object& copy) {
     copy.properties = Translate(object.properties);
     copy.Set(GraphicIsSelected, Value::Integer(0));
+    if (object.Type() == ObjectType::Inset)
+        static_cast<Inset&>(copy).facets = static_cast<const Inset&>(object).facets;
     if (const TextObject* text = FindTextObject(from_, object.id)) {
         TextObject& container = *FindTextObject(to_, copy.id);
         for (Paragraph* paragraph = text->first; paragraph; paragraph = paragraph->next)

@@ -60,6 +60,10 @@ void AddElementRules(PropertyRules& rules) {
     rules.Derive(element, ElementType, GetType);
     rules.Derive(element, ElementDef, nullptr, SetDefinition);
     rules.Protect(element, ParentElement);
+    rules.Protect(element, PropertyCode::Object);
+    for (HostObjectType type : {ObjectType::Marker, ObjectType::Fn, ObjectType::AFrame,
+                                ObjectType::Tbl, ObjectType::XRef, ObjectType::Var})
+        rules.Protect(type, PropertyCode::Element);
     for (HostObjectType root :
          {ObjectType::Flow, ObjectType::Cell, ObjectType::Tbl, ObjectType::Book})
         rules.Protect(root, HighestLevelElement);

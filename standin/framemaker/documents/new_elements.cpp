@@ -1,5 +1,7 @@
 // Elements that clients add.
+#include <algorithm>
 #include <span>
+#include <string>
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
@@ -21,9 +23,47 @@ std::span<const int32_t> Ints(const Object* object, HostProperty property) {
     return {value->Record().ints.items, value->Record().ints.count};
 }
 
-// Elements are paragraphs of their own unless a rule of their definition makes them stretches of
+// Elements that stand for an object, which is made with them.
+struct ObjectElement {
+    int32_t elementType;
+    HostObjectType object;
+};
+constexpr ObjectElement objectElements[] = {
+    {HostConstant::FOMARKER, ObjectType::Marker},  {HostConstant::FOFOOTNOTE, ObjectType::Fn},
+    {HostConstant::FOGRAPHIC, ObjectType::AFrame}, {HostConstant::FOEQN, ObjectType::AFrame},
+    {HostConstant::FOTBL, ObjectType::Tbl},        {HostConstant::FOXREF, ObjectType::XRef},
+    {HostConstant::FOSYSVAR, ObjectType::Var}};
+
+HostObjectType ObjectOf(const Object& definition) {
+    int32_t type = definition.Int(ElementDefType);
+    auto row = std::ranges::find(objectElements, type, &ObjectElement::elementType);
+    return row != std::end(objectElements) ? row->object : 0;
+}
+
+// In the first format of its kind, if it has one.
+HostId NewObjectAt(const Contents& contents, HostObjectType type, HostTextLocation location) {
+    HostId document = contents.file.id;
+    if (type == ObjectType::Tbl) return Services().NewTable(document, "", -1, -1, -1, -1, location);
+    if (type != ObjectType::XRef && type != ObjectType::Var)
+        return Services().NewAnchoredObject(document, type, location);
+    const Object* format =
+        contents.First(type == ObjectType::XRef ? ObjectType::XRefFmt : ObjectType::VarFmt);
+    std::string name = format ? format->Text(Name) : "";
+    return Services().NewAnchoredFormattedObject(document, type, name.c_str(), location);
+}
+
+void AddItsObject(const Contents& contents, Object& element, HostObjectType type) {
+    Place place = ContentBegin(static_cast<Element&>(element));
+    HostId object = NewObjectAt(contents, type, {place.holder->id, place.offset});
+    if (!object) return;
+    element.Set(PropertyCode::Object, Value::Id(object));
+    contents.Find(object)->Set(PropertyCode::Element, Value::Id(element.id));
+}
+
+// Containers are paragraphs of their own unless a rule of their definition makes them stretches of
 // text.
 bool IsParagraphElement(const Contents& contents, const Object& definition) {
+    if (ObjectOf(definition)) return false;
     for (int32_t rule : Ints(&definition, TextFmtRules))
         for (int32_t clause : Ints(contents.Find(rule), FmtRuleClauses))
             if (const Object* found = contents.Find(clause); found && found->Int(IsTextRange))
@@ -65,7 +105,9 @@ Element& InsertElement(Contents& contents, const Object& definition, Place place
         place = InOwnParagraph(contents, place);
         ApplyFormat(contents, definition, static_cast<Paragraph&>(*place.holder));
     }
-    return AddElement(contents, definition.id, place, place);
+    Element& element = AddElement(contents, definition.id, place, place);
+    if (HostObjectType object = ObjectOf(definition)) AddItsObject(contents, element, object);
+    return element;
 }
 
 // A cursor that stood where the element is now stands in it.

@@ -14,6 +14,7 @@ void AddStraddleRules(PropertyRules& rules);
 void AddCellSelectionRules(PropertyRules& rules);
 
 void ServeGraphics(HostCallTable& calls);
+void ServeInsets(HostCallTable& calls);
 void ServePages(HostCallTable& calls);
 void ServeTables(HostCallTable& calls);
 void ServeStraddles(HostCallTable& calls);

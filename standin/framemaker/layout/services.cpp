@@ -13,6 +13,7 @@ void AddLayoutRules(PropertyRules& rules) {
 
 void ServeLayout(HostCallTable& calls) {
     ServeGraphics(calls);
+    ServeInsets(calls);
     ServePages(calls);
     ServeTables(calls);
     ServeStraddles(calls);

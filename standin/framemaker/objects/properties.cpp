@@ -122,29 +122,9 @@ int32_t SetElementRange(HostId document, HostId object, HostProperty code,
     return WriteProperty(document, object, code, Value::Of(record));
 }
 
-// Where the reader of a long value stands. Whoever reads another one before the end begins anew.
-struct ChunkReader {
-    HostId document;
-    HostId object;
-    HostProperty code;
-    size_t next;
-} reader{};
-
 HostByteList GetBytes(HostId document, HostId object, HostProperty code) {
-    constexpr size_t chunkSize = 65536;
-    if (reader.document != document || reader.object != object || reader.code != code)
-        reader = {document, object, code, 0};
     Value value = ReadProperty(document, object, code, DataType::UBytes);
-    const HostByteList& bytes = value.Record().bytes;
-    if (reader.next >= bytes.count) {
-        reader = {};
-        return {};
-    }
-    size_t count = std::min(chunkSize, bytes.count - reader.next);
-    HostByteList chunk{static_cast<uint32_t>(count), bytes.items + reader.next};
-    MakeOwnCopy(chunk);
-    reader.next += count;
-    return chunk;
+    return NextChunk(document, object, std::to_string(code), value.Record().bytes);
 }
 
 // ---- All properties at once ----
@@ -250,6 +230,28 @@ int32_t WriteProperty(HostId document, HostId object, HostProperty code, Value v
 Value EmptyValue(uint32_t type) {
     if (type == DataType::String) return Value::String("");
     return Value(HostTypedValue{.type = type});
+}
+
+HostByteList NextChunk(HostId document, HostId object, const std::string& property,
+                       const HostByteList& bytes) {
+    static struct {
+        HostId document;
+        HostId object;
+        std::string property;
+        size_t next;
+    } reader{};
+    constexpr size_t chunkSize = 65536;
+    if (reader.document != document || reader.object != object || reader.property != property)
+        reader = {document, object, property, 0};
+    if (reader.next >= bytes.count) {
+        reader = {};
+        return {};
+    }
+    size_t count = std::min(chunkSize, bytes.count - reader.next);
+    HostByteList chunk{static_cast<uint32_t>(count), bytes.items + reader.next};
+    MakeOwnCopy(chunk);
+    reader.next += count;
+    return chunk;
 }
 
 void MarkModified(HostId file) {

@@ -69,6 +69,11 @@ inline Value IdOrNone(const Object* object) {
     return Value::Id(object ? object->id : 0);
 }
 
+// Long values go to clients in parts, one a call, and an empty one at the end. Whoever reads
+// another value before that begins anew.
+HostByteList NextChunk(HostId document, HostId object, const std::string& property,
+                       const HostByteList& bytes);
+
 // The document or book differs from its file from now on. The client may hear of it.
 void MarkModified(HostId file);
 

@@ -91,6 +91,27 @@ TEST_F(Elements, AreParagraphsInATree) {
     EXPECT_EQ(Get(Get(document, MainFlowInDoc), HighestLevelElement), 0u);
 }
 
+TEST_F(Elements, StandForObjects) {
+    struct {
+        int32_t elementType;
+        HostObjectType object;
+    } cases[] = {{HostConstant::FOMARKER, ObjectType::Marker},
+                 {HostConstant::FOFOOTNOTE, ObjectType::Fn},
+                 {HostConstant::FOTBL, ObjectType::Tbl},
+                 {HostConstant::FOXREF, ObjectType::XRef}};
+    for (auto [elementType, type] : cases) {
+        HostId definition = Define(("Type" + std::to_string(elementType)).c_str());
+        HostSetInt(document, definition, ElementDefType, elementType);
+        HostId element = New(definition, one);
+        HostId object = Get(element, Object);
+        EXPECT_EQ(HostTypeOf(object), type);
+        EXPECT_EQ(Get(object, Element), element);
+        EXPECT_EQ(HostDeleteObject(document, object), 0);
+        EXPECT_EQ(HostIsValidObject(document, element), 0);
+    }
+    EXPECT_EQ(Text(), "<Section <Para one>|<Para two>>|");
+}
+
 TEST_F(Elements, TextStaysInThem) {
     HostId paragraph = HostGetTextRange(document, two, TextRange).begin.object;
     HostAddText(document, {paragraph, 0}, ">");

@@ -181,4 +181,30 @@ TEST_F(Layout, SelectedGraphics) {
               Ids({line, math}));
 }
 
+TEST_F(Layout, InsetsHaveFacets) {
+    HostId inset = Draw(ObjectType::Inset, frame);
+    std::vector<uint8_t> picture(70000, 7);
+    HostPropVal facets[] = {
+        {{0, const_cast<char*>("Pages")}, {.type = DataType::Integer, .integer = 3}},
+        {{0, const_cast<char*>("Preview")}, {.type = DataType::UBytes}}};
+    facets[1].value.bytes = {static_cast<uint32_t>(picture.size()), picture.data()};
+    EXPECT_EQ(HostSetProps(document, inset, {2, facets}), 0);
+    EXPECT_EQ(HostGetIntByName(document, inset, "Pages"), 3);
+    size_t size = 0;
+    for (uint32_t part = 1; part; size += part) {
+        HostByteList bytes = HostGetBytesByName(document, inset, "Preview");
+        part = bytes.count;
+        FreeRecord(bytes);
+    }
+    EXPECT_EQ(size, picture.size());
+    HostPropValList all = HostGetProps(document, inset);
+    EXPECT_STREQ(all.items[all.count - 2].identifier.name, "Pages");
+    FreeRecord(all);
+    EXPECT_EQ(HostError(), 0);
+    HostGetMetricByName(document, inset, "Pages");
+    EXPECT_EQ(HostError(), HostErrors::BadPropType);
+    HostGetIntByName(document, inset, "None");
+    EXPECT_EQ(HostError(), HostErrors::BadPropNum);
+}
+
 }  // namespace
