@@ -216,7 +216,12 @@ Element& AddElement(Contents& contents, HostId definition, Place begin, Place en
 void JoinTree(Contents& contents, Element& element) {
     if (element.root) return;
     element.root = ContainerOf(element);
-    if (element.Id(ParentElement) || element.root->Id(HighestLevelElement) == element.id) return;
+    // The links that it came with may lead to elements that aren't here yet.
+    for (HostProperty link : {ParentElement, FirstChildElement, LastChildElement,
+                              NextSiblingElement, PrevSiblingElement})
+        element.Set(link, Value::Id(0));
+    if (element.root->Id(HighestLevelElement) == element.id)
+        element.root->Set(HighestLevelElement, Value::Id(0));
     HostElementLocation where =
         ToElementLocation(contents, {element.begin, LocationOf(element).offset});
     Tree elements = ElementsOf(contents, *element.root);

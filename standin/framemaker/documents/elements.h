@@ -37,8 +37,8 @@ bool IsLastInParagraph(Place place);
 Place ContentBegin(const Element& element);
 Place ContentEnd(const Element& element);
 
-// An element that came with a text, from the clipboard or from a file, finds its place in the tree,
-// if it hasn't one among those that came with it.
+// An element that came with a text, from the clipboard or from a file, finds its place in the tree.
+// They come in the order of the text.
 void JoinTree(Contents& contents, Element& element);
 
 // With its begin and end at these places, around the children that they enclose.
