@@ -9,6 +9,7 @@ namespace framemaker {
 
 void ServeFormats(HostCallTable& calls);
 void ServeImporting(HostCallTable& calls);
+void ServeNewXml(HostCallTable& calls);
 void ServeOpening(HostCallTable& calls);
 void ServeSaving(HostCallTable& calls);
 

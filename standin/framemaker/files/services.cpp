@@ -5,6 +5,7 @@ namespace framemaker {
 void ServeFiles(HostCallTable& calls) {
     ServeFormats(calls);
     ServeImporting(calls);
+    ServeNewXml(calls);
     ServeOpening(calls);
     ServeSaving(calls);
 }

@@ -1,5 +1,6 @@
 #include <chrono>
 #include <functional>
+#include <span>
 
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/file_fixture.h"
@@ -60,6 +61,34 @@ TEST_F(Files, LargeDocumentsTakeSeconds) {
     document = Open("large.fm");
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
     EXPECT_EQ(TextOf(HostGetId(document, first, NextPgfInDoc)), "Paragraph 1");
+}
+
+TEST_F(Files, StructuredDocumentsComeBack) {
+    Parameters xml(HostGetNewXmlDocumentDefaults());
+    for (HostPropVal& entry : std::span(xml.list.record.items, xml.list.record.count)) {
+        if (entry.identifier.number != NewXmlParameter::Doctype) continue;
+        FreeRecord(entry.value);
+        entry.value = framemaker::Value::String("Book").Release();
+    }
+    HostClose(document, true);
+    document = HostNewXmlDocument(xml.list.record, &xml.returned.record);
+    EXPECT_EQ(xml.Status(), std::vector<int32_t>{FileSupportStatus::FileSupported});
+    HostId root =
+        HostGetId(document, HostGetId(document, document, MainFlowInDoc), HighestLevelElement);
+    HostId definition = HostGetId(document, root, ElementDef);
+    EXPECT_EQ(TextAndFree(HostGetString(document, definition, Name)), "Book");
+    HostId child = HostNewElementInHierarchy(document, definition, {root, 0, 0});
+    HostTextRange range = HostGetTextRange(document, child, TextRange);
+    HostAddText(document, {range.begin.object, range.begin.offset + 1}, "text");
+
+    Save(document, "a.xml");
+    HostClose(document, true);
+    document = Open("a.xml");
+    EXPECT_EQ(HostGetId(document, root, FirstChildElement), child);
+    EXPECT_EQ(HostGetId(document, child, ParentElement), root);
+    EXPECT_EQ(HostGetTextRange(document, child, TextRange).end.offset, range.end.offset + 4);
+    HostDeleteObject(document, child);
+    EXPECT_EQ(HostGetId(document, root, FirstChildElement), 0u);
 }
 
 TEST_F(Files, PlainTextIsRead) {
