@@ -138,4 +138,25 @@ TEST_F(NewInDocument, AsksTheHost) {
     }
 }
 
+TEST_F(NewInDocument, MakesNothingWithoutAPlace) {
+    HostSetTextRange(document, document, PropertyCode::TextSelection, {});
+    session.journal.Clear();
+    ScriptRun script("New Marker NewVar(vMarker); New Table; vIsNone = vMarker.Valid;");
+    EXPECT_EQ(Requests(), "");
+    EXPECT_EQ(script.Number("vIsNone"), 0);
+    EXPECT_EQ(script.run.GetErrorCode(), 0);
+}
+
+TEST_F(NewInDocument, KeepsTheFirstFailure) {
+    session.journal.WishResult("AddText", HostErrors::OffsetNotFound);
+    ScriptRun script("New Pgf Text('x') SpaceBelow(1pt) NewVar(vPgf); vIsThere = vPgf.Valid;");
+    EXPECT_EQ(script.run.GetErrorCode(), HostErrors::OffsetNotFound);
+    EXPECT_EQ(script.Number("vIsThere"), 1);
+}
+
+TEST_F(NewStatement, NeedsADocumentOrBook) {
+    for (const char* statement : {"New Marker;", "New Text 'x';", "New BookComponent Name('x');"})
+        EXPECT_EQ(ScriptRun(statement).run.GetErrorCode(), HostErrors::BadDocId) << statement;
+}
+
 }  // namespace
