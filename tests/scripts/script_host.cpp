@@ -1,6 +1,7 @@
 #include "tests/scripts/script_host.h"
 
 #include "host/statements/statements.h"
+#include "hostkit/encodings.h"
 #include "hostkit/kit.h"
 #include "hostkit/run_exports.h"
 #include "standin/framemaker/callbacks.h"
@@ -10,7 +11,9 @@
 
 namespace fs = std::filesystem;
 
-ScriptHost::ScriptHost() {
+ScriptHost::ScriptHost(const std::vector<Assignment>& options)
+    : profile_(options, HostEncoding::FrameRoman) {
+    _putenv_s("TMP", Folder().string().c_str());  // what scripts write goes with the host
     framemaker::TheSession().clientDirectory = fs::absolute("../../product").string();
     RegisterHostStatements();
     framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {

@@ -3,14 +3,14 @@
 
 #include <filesystem>
 #include <string>
+#include <vector>
 
-#include "hostkit/encodings.h"
 #include "standin/framemaker/shell/window.h"
 #include "standin/program/profile.h"
 
 class ScriptHost {
   public:
-    ScriptHost();
+    explicit ScriptHost(const std::vector<Assignment>& options = {});
     ScriptHost(const ScriptHost&) = delete;
     ~ScriptHost();
 
@@ -20,6 +20,6 @@ class ScriptHost {
     static std::filesystem::path Folder();
 
   private:
-    RunProfile profile_{{}, HostEncoding::FrameRoman};
+    RunProfile profile_;
     framemaker::MainWindow window_{false};
 };

@@ -93,7 +93,9 @@ void Register(ScriptHost& host, const char* suite, const char* folder) {
 
 int main(int count, char** words) {
     testing::InitGoogleTest(&count, words);
-    ScriptHost host;
+    const std::wstring resident =
+        fs::absolute(SOURCE "/tests/scripts/resident.inc").make_preferred().wstring();
+    ScriptHost host({{L"EventScriptsToInstall.1", resident + L",resident"}});
     Register<ScriptTest>(host, "Scripts", SOURCE "/tests/scripts");
     Register<ExampleTest>(host, "Examples", SOURCE "/examples");
     return RunTestsOnCheckingHeap();
