@@ -238,20 +238,17 @@ ZymParmDataSpace::~ZymParmDataSpace() {
 }
 
 EVar* FindVarInScopes(const EDataSpace* space, NameId name, int32_t* scope) {
-    const struct {
-        const EVarList* list;
-        int32_t scope;
-    } scopes[] = {{space->localVars.get(), VariableScope::Local},
-                  {space->parms.get(), VariableScope::Parameter},
-                  {GlobalDataSpace, VariableScope::Global},
-                  {space->runVars.get(), VariableScope::Run}};
-    for (const auto& each : scopes) {
-        if (EVar* variable = FindVar(each.list, name)) {
-            if (scope) *scope = each.scope;
-            return variable;
-        }
-    }
-    if (scope) *scope = VariableScope::None;
+    int32_t ignored = 0;
+    int32_t& found = scope ? *scope : ignored;
+    const auto find = [&](const EVarList* list, int32_t scopeOfList) {
+        found = scopeOfList;
+        return FindVar(list, name);
+    };
+    if (EVar* variable = find(space->localVars.get(), VariableScope::Local)) return variable;
+    if (EVar* variable = find(space->parms.get(), VariableScope::Parameter)) return variable;
+    if (EVar* variable = find(GlobalDataSpace, VariableScope::Global)) return variable;
+    if (EVar* variable = find(space->runVars.get(), VariableScope::Run)) return variable;
+    found = VariableScope::None;
     return nullptr;
 }
 
@@ -307,13 +304,26 @@ EVar* SetGlobalVar(EDataSpace* space, THRSTR* run, const char* name, DPKTSTR* va
     return SetVarIn(space->runVars, run, name, value, error);
 }
 
+static constexpr char ResultName[] = "Result";
+static NameId ResultId() {
+    static const NameId id = InternName(ResultName);
+    return id;
+}
+
 int32_t SetResultVar(EDataSpace* space, THRSTR* run, DPKTSTR* value) {
     if (!Demand(space->localVars)) return Status::MemoryFailure;
-    SetOrCreateVar(space->localVars.get(), run, "Result", value, EVar::OwnName);
+    EVar* result = FindVar(space->localVars.get(), ResultId());
+    if (!result) {
+        result = new (std::nothrow) EVar(EVar::BorrowedName);
+        if (!result) return Status::MemoryFailure;
+        result->BorrowName(ResultName, ResultId());
+        space->localVars->AddTail(result);
+    }
+    result->SetData(run, value);
     return 0;
 }
 DPKTSTR* GetResultValue(EDataSpace* space) {
-    EVar* result = FindVarByName(space->localVars.get(), "Result");
+    EVar* result = FindVar(space->localVars.get(), ResultId());
     return result ? result->DetachData() : nullptr;
 }
 

@@ -49,7 +49,7 @@ class EVar : public EVarData {
 // to it goes there.
 class EByRefParmVar : public EVar {
   public:
-    using EVar::EVar;
+    explicit EByRefParmVar(uint32_t nameKind = OwnName) : EVar(nameKind) { flags |= ByReference; }
     int32_t SetData(THRSTR* run, DPKTSTR* packet) override;
     // A parameter that is passed on refers to what the caller's own refers to, so that no chain
     // grows with the depth of the calls.

@@ -16,6 +16,8 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <span>
+#include <string_view>
 #include <utility>
 
 #include "core/data_types.h"
@@ -141,6 +143,13 @@ struct NameValue {
     NameId id;
 };
 
+// A text that was appended to has room behind it.
+struct GrowingText {
+    char* text;
+    uint32_t length;
+    uint32_t room;
+};
+
 // Where a cell stands: in the ring of loose cells, in the pool, or, while a slot owns it, nowhere.
 struct CellLinks {
     CellLinks* next;
@@ -170,6 +179,7 @@ class DPKTSTR : private CellLinks {
     static constexpr uint32_t ArgumentList = 8;
     static constexpr uint32_t Owning = 16;          // the value has something to free
     static constexpr uint32_t ReleasePending = 32;  // released while somebody held the cell
+    static constexpr uint32_t Growing = 64;         // `value.growing` is valid
 
     uint32_t typeCode = DataType::Integer;
     uint32_t flags = 0;
@@ -182,6 +192,7 @@ class DPKTSTR : private CellLinks {
         double real;
         char* text;
         NameValue name;  // 201; its text is also `text`
+        GrowingText growing;
         IdValue id;
         uint64_t handle;
         TextLocValue textLoc;
@@ -350,6 +361,11 @@ class DPKTSTR : private CellLinks {
 
     // A deep copy of another cell's value.
     int32_t SetCopyOf(const DPKTSTR& source);
+
+    // For a String: the pieces go behind the text, which isn't copied each time.
+    int32_t AppendTexts(std::span<const std::string_view> pieces);
+    // To be called before a part of the value is changed in place.
+    void BeginChange() { flags &= ~Growing; }
 
     // Forgets the value without freeing it, for code that took it out of the cell.
     void ResetToNull();

@@ -14,6 +14,7 @@ class EVarData : public EDoubleListObject {
     // Bits of `flags`.
     static constexpr uint32_t Constant = 1;
     static constexpr uint32_t BeingDescribed = 2;
+    static constexpr uint32_t ByReference = 4;  // what is assigned goes elsewhere
 
     EVarData() = default;
     EVarData(const EVarData& source);
@@ -48,6 +49,12 @@ class EVarData : public EDoubleListObject {
         return 0;
     }
     uint32_t SetDeclaredType(uint32_t code);
+    // May a new value of that type be written into the cell, instead of a new cell taking its
+    // place? `holders` counts the caller's own holds.
+    bool CanChangeInPlace(uint32_t type, uint32_t holders = 0) const {
+        return data && data->holders == holders && !(flags & (Constant | ByReference)) &&
+               (!declaredType || declaredType == type);
+    }
     void MarkData() {
         if (data) data->Mark();
     }

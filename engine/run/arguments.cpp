@@ -14,6 +14,7 @@
 #include "engine/members/members.h"
 #include "engine/run/evaluator.h"
 #include "engine/run/run_state.h"
+#include "engine/run/shortcuts.h"
 #include "host/symbols/numbers.h"
 
 namespace {
@@ -43,12 +44,17 @@ class Prepared {
 };
 
 DPKTSTR* Evaluate(THRSTR* run, const Expression& expression, int32_t mode, int32_t* error) {
+    const Prepared prepared(expression);
+    int32_t number = 0;
+    if (mode == EvaluationMode::Value && (*prepared).isWholeNumbers && !(*prepared).BareName() &&
+        CountWholeNumbers(run, *prepared, &number))
+        return MakeResultInteger(run, nullptr, number, error);
     const EvaluatorLease evaluator;
     if (!evaluator) {
         Report(error, Status::InternalError);
         return nullptr;
     }
-    return evaluator->Evaluate(run, *Prepared(expression), mode, error);
+    return evaluator->Evaluate(run, *prepared, mode, error);
 }
 
 // The value of an expression, converted; released when it goes out of scope.
@@ -301,8 +307,12 @@ static void TraceAssignment(THRSTR* run, const char* statement, const char* targ
 
 int32_t SetVarFromExpr(THRSTR* run, Expression target, Expression value) {
     int32_t error = 0;
-    DPKTSTR* packet = EvalExprValue(run, value, &error);
-    if (error) return error;
+    DPKTSTR* packet = nullptr;
+    const bool isTraced = IsTraced(run, &TraceObject::TraceData);
+    if (isTraced || !target.Prepared() || !value.Prepared() ||
+        !AssignShortcut(run, *Prepared(target), *Prepared(value), &packet, &error))
+        packet = EvalExprValue(run, value, &error);
+    if (error || !packet) return error;
     TraceAssignment(run, "SetVar", target.Text(), packet);
     return AssignToExprTarget(run, target, packet);
 }

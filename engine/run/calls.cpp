@@ -188,17 +188,17 @@ int32_t CallSub(THRSTR* run, const Callable& sub, ParameterSpace parameters) {
     return status;
 }
 
-int32_t CallFunction(THRSTR* run, const Callable& function, std::span<DPKTSTR* const> arguments,
-                     DataPacket* result) {
+int32_t CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
+                     std::span<DPKTSTR* const> arguments, DataPacket* result) {
     constexpr auto Topic = &TraceObject::TraceUserFunctions;
     auto parameters = std::make_unique<ZymParmDataSpace>();
-    int32_t status = BindFunctionArguments(run, function.procedure, arguments, parameters.get());
+    int32_t status = BindFunctionArguments(run, function, arguments, parameters.get());
     if (status) return status;
-    const char* name = function.procedure->Name();
-    const CallFrame frame(run, function.script.Get(), std::move(parameters));
+    const char* name = function->Name();
+    const CallFrame frame(run, script, std::move(parameters));
     SetResultVar(&run->dataSpace, run, MakeResultNull(run, nullptr));
     TraceCall(run, Topic, "UserFunction", name);
-    status = RunProcedure(run, function.procedure);
+    status = RunProcedure(run, function);
     if (!status) result->packet = GetResultValue(&run->dataSpace);
     if (!result->packet) result->packet = MakeResultNull(run, nullptr);
     TraceResult(run, Topic, "EndUserFunction", name, result->packet);
@@ -317,13 +317,19 @@ int32_t ExecuteRunFunction(THRSTR* run, ZymCommand* statement) {
 
 // ---- Calls from elsewhere ----
 
+int32_t THRSTR::CallOwnFunction(ZymProc* function, std::span<DPKTSTR* const> arguments,
+                                DataPacket* result) {
+    return CallFunction(this, currentScript, function, arguments, result);
+}
+
 int32_t THRSTR::CallUserFunction(DPKTSTR* called, std::span<DPKTSTR* const> arguments,
                                  DataPacket* result) {
     Callable callable;
     if (const int32_t status = Resolve(this, called, callable)) return status;
     result->packet = nullptr;
     if (callable.IsMethod()) return CallMethodAsFunction(this, callable, arguments, result);
-    if (callable.IsFunction()) return CallFunction(this, callable, arguments, result);
+    if (callable.IsFunction())
+        return CallFunction(this, callable.script.Get(), callable.procedure, arguments, result);
     if (!callable.procedure) return Status::MissingSubroutine;
     return Fail(this, Status::MissingSubroutine,
                 FormatText("Cannot use subroutine (%s) Name for a Function call",

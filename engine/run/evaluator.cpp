@@ -14,6 +14,7 @@
 #include "engine/members/members.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
+#include "engine/run/whole_numbers.h"
 #include "objects/containers/list_objects.h"
 #include "objects/model/object_manager.h"
 
@@ -98,11 +99,6 @@ int32_t MatchOperandTypes(THRSTR* run, Spent& a, Spent& b, int32_t code) {
     return 0;
 }
 
-// 32-bit arithmetic wraps.
-int32_t Wrap(int64_t value) {
-    return static_cast<int32_t>(static_cast<uint32_t>(value));
-}
-
 int32_t IntegerPower(int32_t base, uint32_t exponent) {
     uint32_t result = 1;
     for (uint32_t factor = static_cast<uint32_t>(base); exponent; exponent >>= 1) {
@@ -110,65 +106,6 @@ int32_t IntegerPower(int32_t base, uint32_t exponent) {
         factor *= factor;
     }
     return static_cast<int32_t>(result);
-}
-
-// The operators whose result follows from two integers alone. False for the others.
-bool CombineIntegers(int32_t code, int32_t a, int32_t b, int32_t* result) {
-    switch (code) {
-        case Operator::Add:
-            *result = Wrap(int64_t{a} + b);
-            return true;
-        case Operator::Subtract:
-            *result = Wrap(int64_t{a} - b);
-            return true;
-        case Operator::Multiply:
-            *result = Wrap(int64_t{a} * b);
-            return true;
-        case Operator::Divide:
-            *result = b ? Wrap(int64_t{a} / b) : 0;
-            return true;
-        case Operator::Remainder:
-            *result = b ? Wrap(int64_t{a} % b) : 0;
-            return true;
-        case Operator::Greater:
-            *result = a > b;
-            return true;
-        case Operator::GreaterOrEqual:
-            *result = a >= b;
-            return true;
-        case Operator::Less:
-            *result = a < b;
-            return true;
-        case Operator::LessOrEqual:
-            *result = a <= b;
-            return true;
-        case Operator::NotEqual:
-            *result = a != b;
-            return true;
-        case Operator::Equal:
-            *result = a == b;
-            return true;
-        case Operator::And:
-            *result = a && b;
-            return true;
-        case Operator::Or:
-            *result = a || b;
-            return true;
-        case Operator::BitAnd:
-            *result = a & b;
-            return true;
-        case Operator::BitOr:
-            *result = a | b;
-            return true;
-        case Operator::ShiftLeft:
-            *result = static_cast<int32_t>(static_cast<uint32_t>(a) << (b & 31));
-            return true;
-        case Operator::ShiftRight:
-            *result = a >> (b & 31);
-            return true;
-        default:
-            return false;
-    }
 }
 
 // Does the comparison hold? `order` is -2 for values that cannot be ordered.
@@ -270,21 +207,36 @@ EvaluatorLease::~EvaluatorLease() {
 
 // ---- Evaluation ----
 
-DPKTSTR* ZymExpressionEval::Evaluate(THRSTR* run, const PreparedExpression& expression,
-                                     int32_t mode, int32_t* error) {
+template <class Work>
+DPKTSTR* ZymExpressionEval::Run(THRSTR* run, int32_t mode, int32_t* error, Work work) {
     run_ = run;
     mode_ = mode;
     const int32_t formerMode = std::exchange(run->evaluationMode, mode);
-    int32_t status = Execute(expression);
-    DPKTSTR* result = status ? nullptr : Result(&status);
+    int32_t status = 0;
+    DPKTSTR* result = work(&status);
     DropOperands();
     run->evaluationMode = formerMode;
     if (error) *error = status;
     return result;
 }
 
-int32_t ZymExpressionEval::Execute(const PreparedExpression& expression) {
-    for (const PreparedStep& step : expression.steps) {
+DPKTSTR* ZymExpressionEval::Evaluate(THRSTR* run, const PreparedExpression& expression,
+                                     int32_t mode, int32_t* error) {
+    return Run(run, mode, error, [&](int32_t* status) {
+        *status = Execute(expression);
+        return *status ? nullptr : Result(status);
+    });
+}
+
+DPKTSTR* ZymExpressionEval::AddToVariable(THRSTR* run, const PreparedExpression& expression,
+                                          int32_t* error) {
+    return Run(run, EvaluationMode::Value, error,
+               [&](int32_t* status) { return AddTexts(expression, status); });
+}
+
+int32_t ZymExpressionEval::Execute(const PreparedExpression& expression, size_t from, size_t end) {
+    for (size_t i = from; i < end; ++i) {
+        const PreparedStep& step = expression.steps[i];
         int32_t status = 0;
         switch (step.kind) {
             case PreparedStep::PushInteger:
@@ -541,6 +493,52 @@ int32_t ZymExpressionEval::ApplyInfix(int32_t code) {
     return AddError(WrongTypeMessage(code));
 }
 
+// ---- Texts that grow ----
+
+// The top operand becomes a text.
+int32_t ZymExpressionEval::TakeText() {
+    int32_t error = 0;
+    Spent value(PopValue(&error));
+    if (!error) error = Convert(run_, value, DataType::String);
+    return error ? error : Push(value.Get());
+}
+
+// What is to be added is evaluated in its order and stays on the stack, above the variable's name.
+DPKTSTR* ZymExpressionEval::AddTexts(const PreparedExpression& expression, int32_t* error) {
+    const std::vector<size_t>& additions = expression.additions;
+    *error = Execute(expression, 0, additions[0]);
+    if (*error) return nullptr;
+    const NameId name = operands_.front().name->id;
+    EVar* variable = FindPlainVariable(run_, name);
+    if (!variable || variable->GetDataType() != DataType::String) {
+        *error = Execute(expression, additions[0]);
+        return *error ? nullptr : Result(error);
+    }
+
+    const PacketGuard text(variable->data);
+    for (size_t i = 0; i < additions.size(); ++i) {
+        if (i) *error = Execute(expression, additions[i - 1] + 1, additions[i]);
+        if (!*error) *error = TakeText();
+        if (*error) return nullptr;
+    }
+    // A function may have given the variable another value, or the text itself is to be added.
+    variable = FindPlainVariable(run_, name);
+    bool inPlace =
+        variable && variable->data == text.Get() && variable->CanChangeInPlace(DataType::String, 1);
+    std::vector<std::string_view> pieces;
+    for (size_t i = 1; i < operands_.size(); ++i) {
+        pieces.push_back(View(operands_[i].packet->value.text));
+        inPlace = inPlace && operands_[i].packet != text.Get();
+    }
+    DPKTSTR* sum =
+        inPlace ? text.Get()
+                : MakeResultString(run_, nullptr, text->value.text, error, ResultMode::Fresh);
+    if (sum) *error = sum->AppendTexts(pieces);
+    if (inPlace || !*error) return inPlace ? nullptr : sum;
+    ReleaseDataPacket(sum);
+    return nullptr;
+}
+
 // ---- Members, elements, lists and calls ----
 
 int32_t ZymExpressionEval::ApplyMember() {
@@ -607,17 +605,24 @@ int32_t ZymExpressionEval::AddArgument() {
 }
 
 int32_t ZymExpressionEval::Call(size_t argumentCount) {
-    std::vector<DPKTSTR*> arguments(argumentCount);
+    DPKTSTR* few[8];
+    std::vector<DPKTSTR*> many(argumentCount > std::size(few) ? argumentCount : 0);
+    const std::span<DPKTSTR*> arguments(many.empty() ? few : many.data(), argumentCount);
     const size_t first = operands_.size() - argumentCount;
     for (size_t i = 0; i < argumentCount; ++i) arguments[i] = operands_[first + i].packet;
     const Operand function = operands_[first - 1];
 
     int32_t error = 0;
-    operands_.push_back(function);  // its own place, below the arguments, keeps the hold
-    PacketGuard::Hold(function.packet);
-    Spent callee(PopValue(&error));
     DataPacket result;
-    if (!error) error = run_->CallUserFunction(callee.Get(), arguments, &result);
+    ZymProc* own = function.name ? FindPlainFunction(run_, function.name->id) : nullptr;
+    if (own) {
+        error = run_->CallOwnFunction(own, arguments, &result);
+    } else {
+        operands_.push_back(function);  // its own place, below the arguments, keeps the hold
+        PacketGuard::Hold(function.packet);
+        const Spent callee(PopValue(&error));
+        if (!error) error = run_->CallUserFunction(callee.Get(), arguments, &result);
+    }
     PacketGuard held(result.packet);
     while (operands_.size() >= first) {
         const Spent dropped(operands_.back().packet);

@@ -23,6 +23,9 @@ class ZymExpressionEval : public EDoubleListObject {
     // The result is the caller's, to be released with `ReleasePacket`; null with a negative code.
     DPKTSTR* Evaluate(THRSTR* run, const PreparedExpression& expression, int32_t mode,
                       int32_t* error);
+    // For `vText = vText + a + b`: the texts go behind what the variable holds, which isn't copied.
+    // Null when that was all, or with an error; else the value that is to be assigned.
+    DPKTSTR* AddToVariable(THRSTR* run, const PreparedExpression& expression, int32_t* error);
 
     bool busy = false;
 
@@ -33,7 +36,15 @@ class ZymExpressionEval : public EDoubleListObject {
         const PreparedName* name;
     };
 
-    int32_t Execute(const PreparedExpression& expression);
+    // Runs a part of the work with the run's mode set, and leaves no operand behind.
+    template <class Work>
+    DPKTSTR* Run(THRSTR* run, int32_t mode, int32_t* error, Work work);
+    int32_t Execute(const PreparedExpression& expression, size_t from, size_t end);
+    int32_t Execute(const PreparedExpression& expression, size_t from = 0) {
+        return Execute(expression, from, expression.steps.size());
+    }
+    int32_t TakeText();
+    DPKTSTR* AddTexts(const PreparedExpression& expression, int32_t* error);
     int32_t Push(DPKTSTR* packet);
     DPKTSTR* ResolvePlace(const PreparedName& name, int32_t* error);
     int32_t AddArgument();

@@ -1,7 +1,8 @@
 #include "engine/run/identifiers.h"
 
-#include <deque>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "core/code_names.h"
 #include "core/data_packet.h"
@@ -112,7 +113,6 @@ constexpr int32_t kRegularExpressionError = -2530;
 
 // What a name means apart from variables and procedures. It never changes, so it is looked up once.
 struct NameFacts {
-    bool known = false;
     bool variableLike = false;
     bool mayBeObjectType = false;
     bool isHostConstant = false;
@@ -123,19 +123,19 @@ struct NameFacts {
     const HostPropertyRow* ofBook = nullptr;
     uint32_t computedOfDocument = kNoComputedProperty;
 
+    bool isPlain = false;  // never more than a variable or a procedure
+
     bool IsHostProperty() const {
         return ofSession || ofDocument || ofBook || computedOfDocument != kNoComputedProperty;
     }
 };
 
-const NameFacts& FactsOf(NameId id) {
-    static std::deque<NameFacts> all;  // never moves its elements
-    if (id >= all.size()) all.resize(id + 1);
-    NameFacts& facts = all[id];
-    if (facts.known) return facts;
-    facts.known = true;
-    const char* name = FoldedName(id).c_str();
+std::vector<std::unique_ptr<const NameFacts>> factsOfNames;  // by the name's id
+
+NameFacts LookUpFacts(const char* name) {
+    NameFacts facts;
     ClassifyIdentifierPrefix(name, &facts.variableLike, &facts.mayBeObjectType);
+    facts.isPlain = facts.variableLike;
     if (facts.variableLike) return facts;
     uint32_t found = 0;
     facts.hostConstant = HostConstantByName(name, &found);
@@ -145,7 +145,16 @@ const NameFacts& FactsOf(NameId id) {
     facts.ofDocument = FindObjectProperty(ObjectType::Doc, name);
     facts.ofBook = FindObjectProperty(ObjectType::Book, name);
     facts.computedOfDocument = ComputedPropertyCode(ObjectType::Doc, name);
+    facts.isPlain = !facts.isHostConstant && facts.systemVariable == 1 && !facts.mayBeObjectType &&
+                    !facts.IsHostProperty();
     return facts;
+}
+
+const NameFacts& FactsOf(NameId id) {
+    if (id >= factsOfNames.size()) factsOfNames.resize(id + 1);
+    std::unique_ptr<const NameFacts>& facts = factsOfNames[id];
+    if (!facts) facts = std::make_unique<const NameFacts>(LookUpFacts(FoldedName(id).c_str()));
+    return *facts;
 }
 
 bool WantsValue(const THRSTR* run) {
@@ -237,6 +246,20 @@ DPKTSTR* Resolve(THRSTR* run, NameId id, const char* name, int32_t* error, bool 
 
 DPKTSTR* ResolveName(THRSTR* run, const PreparedName& name, int32_t* error) {
     return Resolve(run, name.id, name.packet.data->value.text, error, true);
+}
+
+EVar* FindPlainVariable(THRSTR* run, NameId name) {
+    // Scripts of the system see names that others don't.
+    if (!FactsOf(name).isPlain || run->runMode == RunMode::SystemScript) return nullptr;
+    return FindVarInScopes(&run->dataSpace, name, nullptr);
+}
+
+ZymProc* FindPlainFunction(THRSTR* run, NameId name) {
+    if (!FactsOf(name).isPlain || run->runMode == RunMode::SystemScript || !run->currentScript ||
+        FindVarInScopes(&run->dataSpace, name, nullptr))
+        return nullptr;
+    ZymProc* procedure = run->currentScript->FindProc(name);
+    return procedure && procedure->IsFunction() ? procedure : nullptr;
 }
 
 DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool create) {

@@ -3,6 +3,7 @@
 // procedure, or a variable that is made now.
 #pragma once
 
+#include "core/data_space.h"
 #include "core/packet.h"
 
 namespace NameKind {
@@ -20,6 +21,11 @@ inline constexpr int32_t ObjectType = 11;
 // In value mode the value, in target mode a reference that can be assigned. With `create` an
 // unknown name becomes a new variable.
 DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool create);
+// The variable that the name stands for; null when there is none, or when it stands for anything
+// else.
+EVar* FindPlainVariable(THRSTR* run, NameId name);
+// Likewise the Function of the current script.
+ZymProc* FindPlainFunction(THRSTR* run, NameId name);
 int32_t SystemVariableCode(const char* name);
 int32_t GetSystemVariable(THRSTR* run, int32_t code, DPKTSTR* packet);
 bool IsHostPropertyName(const char* name);

@@ -11,6 +11,7 @@
 #include "core/text.h"
 #include "core/utilities.h"
 #include "engine/language/token_scanner.h"
+#include "engine/run/shortcuts.h"
 #include "hostkit/kit.h"
 
 namespace {
@@ -403,4 +404,5 @@ class Preparation {
 
 PreparedExpression::PreparedExpression(const char* text) {
     Preparation(*this, TokenizeExpression(text && *text ? text : "NULL")).Run();
+    FindShortcuts(*this);
 }

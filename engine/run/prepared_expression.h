@@ -84,5 +84,19 @@ class PreparedExpression : public PreparedForm {
     std::deque<PreparedName> names;
     // Evaluating copies a literal before anything can write into it.
     std::deque<EVarData> literals;
+    // What the expression is a simple case of; see engine/run/shortcuts.h.
+    bool isWholeNumbers = false;
+    // For `vText + a + b`: the steps that add a and b. Empty for anything else.
+    std::vector<size_t> additions;
+
+    // A name and nothing else.
+    const PreparedName* BareName() const {
+        const bool isName = steps.size() == 1 && steps[0].kind == PreparedStep::PushName;
+        return isName ? &names[static_cast<size_t>(steps[0].value)] : nullptr;
+    }
+
+    // Of an expression that begins with one.
+    NameId FirstName() const { return names[static_cast<size_t>(steps[0].value)].id; }
+
     std::string message;  // goes to the run's errors when the expression fails at its end
 };

@@ -107,6 +107,9 @@ struct THRSTR : public ENamedDoubleListObject {
     // one is a value, or a reference where the caller's variable may be changed.
     int32_t CallUserFunction(DPKTSTR* callable, std::span<DPKTSTR* const> arguments,
                              DataPacket* result);
+    // Likewise a Function of the current script.
+    int32_t CallOwnFunction(ZymProc* function, std::span<DPKTSTR* const> arguments,
+                            DataPacket* result);
     // Calls what a SubVar refers to; 0 for any other value. The arguments are used up.
     int32_t CallSubReference(DPKTSTR* sub, NamedArgList* arguments);
     // Runs a procedure of any script inside this run, and hands out what it gave with Return.

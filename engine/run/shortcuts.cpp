@@ -1,0 +1,146 @@
+#include "engine/run/shortcuts.h"
+
+#include "core/data_space.h"
+#include "engine/run/evaluator.h"
+#include "engine/run/identifiers.h"
+#include "engine/run/run_state.h"
+#include "engine/run/whole_numbers.h"
+
+namespace {
+
+constexpr int32_t kStackSize = 16;
+
+bool IsUnary(int32_t code) {
+    return code == Operator::Negate || code == Operator::Not || code == Operator::BitNot ||
+           code == Operator::PointerTo;
+}
+
+// How many operands more there are after a step.
+int32_t StackEffect(const PreparedStep& step) {
+    switch (step.kind) {
+        case PreparedStep::PushInteger:
+        case PreparedStep::PushLiteral:
+        case PreparedStep::PushName:
+        case PreparedStep::PushNull:
+            return 1;
+        case PreparedStep::Call:
+            return -step.value;
+        case PreparedStep::Apply:
+            return IsUnary(step.value) ? 0 : -1;
+        default:
+            return 0;
+    }
+}
+
+bool IsWholeNumberStep(const PreparedStep& step) {
+    int32_t ignored = 0;
+    switch (step.kind) {
+        case PreparedStep::PushInteger:
+        case PreparedStep::PushName:
+        case PreparedStep::CloseList:
+            return true;
+        case PreparedStep::Apply:
+            return CombineIntegers(step.value, 1, 1, &ignored) ||
+                   ChangeInteger(step.value, 1, &ignored);
+        default:
+            return false;
+    }
+}
+
+bool IsWholeNumbers(const PreparedExpression& expression) {
+    int32_t depth = 0;
+    for (const PreparedStep& step : expression.steps) {
+        depth += StackEffect(step);
+        if (!IsWholeNumberStep(step) || depth > kStackSize) return false;
+    }
+    return depth == 1;
+}
+
+// Additions to the name that the expression begins with. The name must not stand anywhere else,
+// since its text changes.
+std::vector<size_t> FindAdditions(const PreparedExpression& expression) {
+    const std::vector<PreparedStep>& steps = expression.steps;
+    if (steps.size() < 3 || steps[0].kind != PreparedStep::PushName) return {};
+    const NameId name = expression.FirstName();
+    std::vector<size_t> additions;
+    int32_t depth = 1;
+    for (size_t i = 1; i < steps.size(); ++i) {
+        const PreparedStep& step = steps[i];
+        depth += StackEffect(step);
+        const bool isSameName = step.kind == PreparedStep::PushName &&
+                                expression.names[static_cast<size_t>(step.value)].id == name;
+        if (isSameName || step.kind == PreparedStep::Fail || depth < 1) return {};
+        if (depth > 1) continue;
+        if (step.kind != PreparedStep::Apply || step.value != Operator::Add) return {};
+        additions.push_back(i);
+    }
+    return depth == 1 ? additions : std::vector<size_t>();
+}
+
+}  // namespace
+
+void FindShortcuts(PreparedExpression& expression) {
+    expression.isWholeNumbers = IsWholeNumbers(expression);
+    if (expression.isWholeNumbers)  // without a comma there is no list that a bracket could close
+        std::erase_if(expression.steps, [](const PreparedStep& step) {
+            return step.kind == PreparedStep::CloseList;
+        });
+    if (!expression.isWholeNumbers || expression.steps.size() == 3)
+        expression.additions = FindAdditions(expression);
+}
+
+// The value of a variable, also of one that a parameter refers to.
+static const DPKTSTR* ValueOf(const EVar* variable) {
+    const DPKTSTR* value = variable ? variable->data : nullptr;
+    if (value && value->typeCode == DataType::VarDataReference) {
+        const EVarData* slot = value->Slot();
+        value = slot ? slot->data : nullptr;
+    }
+    return value;
+}
+
+bool CountWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_t* result) {
+    int32_t stack[kStackSize];
+    int32_t* top = stack;
+    for (const PreparedStep& step : expression.steps) {
+        if (step.kind == PreparedStep::PushInteger) {
+            *top++ = step.value;
+        } else if (step.kind == PreparedStep::PushName) {
+            const PreparedName& name = expression.names[static_cast<size_t>(step.value)];
+            const DPKTSTR* value = ValueOf(FindPlainVariable(run, name.id));
+            if (!value || value->typeCode != DataType::Integer) return false;
+            *top++ = value->value.integer;
+        } else if (!ChangeInteger(step.value, top[-1], &top[-1])) {
+            --top;
+            CombineIntegers(step.value, top[-1], top[0], &top[-1]);
+        }
+    }
+    *result = stack[0];
+    return true;
+}
+
+static bool AssignWholeNumber(THRSTR* run, EVar* variable, const PreparedExpression& expression) {
+    int32_t number = 0;
+    if (!variable->CanChangeInPlace(DataType::Integer) ||
+        !CountWholeNumbers(run, expression, &number))
+        return false;
+    variable->data->SetInteger(number);
+    return true;
+}
+
+bool AssignShortcut(THRSTR* run, const PreparedExpression& target,
+                    const PreparedExpression& expression, DPKTSTR** value, int32_t* error) {
+    const PreparedName* name = target.BareName();
+    EVar* variable = name ? FindPlainVariable(run, name->id) : nullptr;
+    if (!variable) return false;
+    *error = 0;
+    *value = nullptr;
+    if (expression.isWholeNumbers && AssignWholeNumber(run, variable, expression)) return true;
+    const bool isAddition = !expression.additions.empty() && expression.FirstName() == name->id &&
+                            variable->GetDataType() == DataType::String;
+    if (!isAddition) return false;
+    const EvaluatorLease evaluator;
+    if (!evaluator) return false;
+    *value = evaluator->AddToVariable(run, expression, error);
+    return true;
+}
