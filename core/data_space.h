@@ -7,6 +7,7 @@
 
 #include "core/names.h"
 #include "core/var_data.h"
+#include "hostkit/memory.h"
 
 namespace VariableScope {
 inline constexpr int32_t None = 1;
@@ -18,7 +19,7 @@ inline constexpr int32_t CreatedGlobal = 9;
 inline constexpr int32_t CreatedRun = 10;
 }  // namespace VariableScope
 
-class EVar : public EVarData {
+class EVar : public EVarData, public SmallObject {
   public:
     static constexpr uint32_t OwnName = 2;
     static constexpr uint32_t BorrowedName = 3;
@@ -57,7 +58,7 @@ class EByRefParmVar : public EVar {
 };
 
 // Owns its variables.
-class EVarList : public EDoubleListHeader {
+class EVarList : public EDoubleListHeader, public SmallObject {
   public:
     EVarList() = default;
     EVarList(const EVarList& source) { AppendVarCopies(this, &source); }

@@ -2,6 +2,8 @@
 
 #include <windows.h>
 
+#include <utility>
+
 void* HostAllocate(size_t size) {
     return HeapAlloc(GetProcessHeap(), 0, size);
 }
@@ -17,4 +19,37 @@ void* HostReallocate(void* block, size_t size) {
 
 void HostFree(void* block) {
     if (block) HeapFree(GetProcessHeap(), 0, block);
+}
+
+namespace {
+
+constexpr size_t kStep = 16;
+constexpr size_t kSizes = 16;  // up to 256 bytes
+constexpr int kWaiting = 64;
+
+struct WaitingBlock {
+    WaitingBlock* next;
+};
+struct WaitingBlocks {
+    WaitingBlock* first;
+    int count;
+} waiting[kSizes];
+
+}  // namespace
+
+void* HostTakeSmall(size_t size) {
+    const size_t place = (size - 1) / kStep;
+    if (place >= kSizes) return HostAllocate(size);
+    WaitingBlocks& blocks = waiting[place];
+    if (!blocks.first) return HostAllocate((place + 1) * kStep);
+    --blocks.count;
+    return std::exchange(blocks.first, blocks.first->next);
+}
+
+void HostGiveSmall(void* block, size_t size) {
+    const size_t place = (size - 1) / kStep;
+    if (!block || place >= kSizes || waiting[place].count == kWaiting) return HostFree(block);
+    WaitingBlocks& blocks = waiting[place];
+    blocks.first = new (block) WaitingBlock{blocks.first};
+    ++blocks.count;
 }

@@ -5,12 +5,30 @@
 
 #include <cstddef>
 #include <memory>
+#include <new>
 
 void* HostAllocate(size_t size);
 void* HostAllocateZeroed(size_t count, size_t size);
 // Null leaves the old block as it was.
 void* HostReallocate(void* block, size_t size);
 void HostFree(void* block);
+
+// Blocks for small objects that are made and dropped all the time. A few of each size wait for the
+// next one. The user-interface thread alone uses them, and nobody else frees them.
+void* HostTakeSmall(size_t size);
+void HostGiveSmall(void* block, size_t size);
+
+// The base of such a class; it holds for derived classes as well.
+struct SmallObject {
+    static void* operator new(size_t size) {
+        void* block = HostTakeSmall(size);
+        return block ? block : throw std::bad_alloc();
+    }
+    static void* operator new(size_t size, const std::nothrow_t&) noexcept {
+        return HostTakeSmall(size);
+    }
+    static void operator delete(void* block, size_t size) { HostGiveSmall(block, size); }
+};
 
 struct HostDeleter {
     void operator()(void* block) const { HostFree(block); }

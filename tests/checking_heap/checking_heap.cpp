@@ -405,6 +405,13 @@ void HostFree(void* block) {
 
 // ---- C++ ----
 
+void* HostTakeSmall(size_t size) {
+    return HostAllocate(size);
+}
+void HostGiveSmall(void* block, size_t) {
+    HostFree(block);
+}
+
 void* operator new(size_t size) {
     void* block = Allocate(size, Maker::New);
     if (!block) throw std::bad_alloc();
