@@ -163,12 +163,16 @@ int32_t DetachVarValues(EVarList* list) {
     return list->count;
 }
 
-void GetVarNames(const EVarList* list, HostStringList* out) {
+int32_t GetVarNames(const EVarList* list, HostStringList* out) {
+    OwnedRecord<HostStringList> names;
     *out = {};
-    if (!list->count || NewHostStringList(list->count, out)) return;
-    uint32_t filled = 0;
+    InitStringsList(&names.record, list->count);
+    if (names.record.count != static_cast<uint32_t>(list->count)) return Status::MemoryFailure;
+    char** name = names.record.items;
     for (EVar& variable : Items<EVar>(*list))
-        if (variable.name) out->items[filled++] = StrDup(variable.name);
+        if (!(*name++ = StrDup(View(variable.name)))) return Status::MemoryFailure;
+    std::swap(*out, names.record);
+    return 0;
 }
 
 int32_t LoadPropValsIntoVars(EVarList* list, THRSTR* run, const HostPropValList* values) {

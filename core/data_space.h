@@ -88,7 +88,7 @@ int32_t DeleteVarByIndex(EVarList* list, int32_t index);
 void MarkVarValues(const EVarList* list);
 int32_t LockVars(EVarList* list);
 int32_t DetachVarValues(EVarList* list);
-void GetVarNames(const EVarList* list, HostStringList* out);
+int32_t GetVarNames(const EVarList* list, HostStringList* out);  // 0 or -2801
 int32_t LoadPropValsIntoVars(EVarList* list, THRSTR* run, const HostPropValList* values);
 int32_t StoreVarsToPropVals(EVarList* list, THRSTR* run, HostPropValList* values);
 

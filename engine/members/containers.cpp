@@ -20,7 +20,8 @@ namespace {
 DPKTSTR* GetFieldNames(THRSTR* run, DPKTSTR* value, int32_t* error) {
     if (!value->value.record) return nullptr;
     HostStringList names{};
-    GetVarNames(value->value.record, &names);
+    *error = GetVarNames(value->value.record, &names);
+    if (*error) return nullptr;
     return MakeResultAdoptStrings(run, value, &names, error);
 }
 

@@ -111,7 +111,7 @@ int32_t StructZymObject::SetValueByIndex(THRSTR* run, DataPacket* index, DataPac
 
 int32_t StructZymObject::GetNames(THRSTR* run, DataPacket* result) {
     HostStringList names;
-    GetVarNames(&members, &names);
+    if (int32_t error = GetVarNames(&members, &names)) return error;
     return result->AdoptStrings(run, &names);
 }
 int32_t StructZymObject::GetCount(THRSTR* run, DataPacket* result) {
