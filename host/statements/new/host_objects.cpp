@@ -25,6 +25,7 @@ class ObjectMaker {
     int32_t MakeNamed(const char* nameOption);
     int32_t MakeBookComponent();
     int32_t MakeParagraph();
+    int32_t MakeGraphic();
     int32_t MakeAnchored();
     int32_t MakeElement();
     int32_t MakeFormatRule();
@@ -81,11 +82,8 @@ int32_t ObjectMaker::Make() {
         case ObjectType::Inset:
         case ObjectType::Math:
         case ObjectType::MathML:
-            if (!asked_.parent) return Missing("ParentObject");
-            return Create(HostNewGraphicObject, document_, asked_.type, asked_.parent);
-        case ObjectType::Flow:  // comes with its first text frame
-            if (!asked_.parent) return Missing("ParentObject");
-            return Create(HostNewGraphicObject, document_, ObjectType::TextFrame, asked_.parent);
+        case ObjectType::Flow:
+            return MakeGraphic();
         case ObjectType::AFrame:
         case ObjectType::Marker:
         case ObjectType::Fn:
@@ -160,6 +158,14 @@ int32_t ObjectMaker::MakeParagraph() {
     if (!asked_.textEndVar) return status;
     const int32_t assigned = SetVarAsTextLoc(run_, asked_.textEndVar, PlaceIn(document_, end));
     return status ? status : assigned;
+}
+
+int32_t ObjectMaker::MakeGraphic() {
+    if (!asked_.parent) return Missing("ParentObject");
+    // A flow comes with its first text frame.
+    const HostObjectType type =
+        asked_.type == ObjectType::Flow ? ObjectType::TextFrame : asked_.type;
+    return Create(HostNewGraphicObject, document_, type, asked_.parent);
 }
 
 // Without a place in the text nothing is made, and that is no error.

@@ -1,4 +1,5 @@
 // New, against the stand-in host: what a statement makes there, and what it asks for.
+#include "host/statements/new/makers.h"
 #include "tests/unit/framemaker/document_fixture.h"
 #include "tests/unit/statements/script_run.h"
 
@@ -145,6 +146,25 @@ TEST_F(NewInDocument, MakesNothingWithoutAPlace) {
     EXPECT_EQ(Requests(), "");
     EXPECT_EQ(script.Number("vIsNone"), 0);
     EXPECT_EQ(script.run.GetErrorCode(), 0);
+}
+
+// Without a main flow.
+TEST_F(NewInDocument, PutsParagraphsOnABodyPage) {
+    using namespace PropertyCode;
+    const HostId flow = HostGetId(document, document, MainFlowInDoc);
+    HostDeleteObject(document, HostGetId(document, flow, FirstTextFrameInFlow));
+    ASSERT_EQ(HostGetId(document, document, MainFlowInDoc), 0u);
+    HostId flows[2];
+    for (int i = 0; i < 2; ++i) {
+        const HostId page =
+            HostGetId(document, document, i ? FirstBodyPageInDoc : FirstMasterPageInDoc);
+        const HostId outer = HostNewGraphicObject(document, ObjectType::UFrame,
+                                                  HostGetId(document, page, PageFrame));
+        const HostId frame = HostNewGraphicObject(document, ObjectType::TextFrame, outer);
+        flows[i] = HostGetId(document, frame, PropertyCode::Flow);
+    }
+    EXPECT_EQ(HostGetId(document, document, FirstFlowInDoc), flows[0]);
+    EXPECT_EQ(DefaultPgfFlow(document), flows[1]);
 }
 
 TEST_F(NewInDocument, KeepsTheFirstFailure) {
