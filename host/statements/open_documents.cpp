@@ -301,6 +301,11 @@ class DocumentOpener {
     bool hasLayout_ = false;  // an empty document with this page is wanted
 };
 
+int32_t OpenDocOrBook(THRSTR* run, ZymCommand* command, bool isNew,
+                      const ZymCommandOption* skipped) {
+    return DocumentOpener(run, command, isNew).Open(skipped);
+}
+
 // ---- Components of books ----
 
 // The option must name an object of that type.
@@ -369,8 +374,8 @@ int32_t ExecOpenCommand(THRSTR* run, ZymCommand* command, bool isNew) {
         case FileObject::BookComponent:
             return isNew ? 0 : OpenBookComponent(run, command, word);
         default:
-            return DocumentOpener(run, command, isNew)
-                .Open(object == FileObject::Document ? word : nullptr);
+            return OpenDocOrBook(run, command, isNew,
+                                 object == FileObject::Document ? word : nullptr);
     }
 }
 int32_t ExecOpenCommand(THRSTR* run, ZymCommand* command) {

@@ -1,4 +1,6 @@
 // Write and Display: texts to the console, an alert, the log file or a file that the run has open.
+#include <optional>
+
 #include "core/log_file.h"
 #include "core/status.h"
 #include "engine/language/report_output.h"
@@ -20,6 +22,11 @@ constexpr CodeNameRow OptionNames[] = {
 
 constexpr int32_t NoChannel = -1;
 
+// The host's objects take no text this way.
+int32_t WriteTextToObject(IdValue, const char*) {
+    return Status::MissingObject;
+}
+
 // Where the texts of one statement go. A destination serves every text behind it.
 class TextOutput {
   public:
@@ -38,9 +45,9 @@ class TextOutput {
 
     int32_t TakeTarget(const ZymCommandOption* option) {
         int32_t error = 0;
-        GetArgAsId(run_, option, &error);
+        const IdValue object = GetArgAsId(run_, option, &error);
         if (!error) {
-            object_ = true;
+            object_ = object;
             return 0;
         }
         const int32_t channel = GetArgAsFileChannel(run_, option, &error);
@@ -61,7 +68,7 @@ class TextOutput {
         if (alert_ && ConvAlert(*text ? text : " ", AlertStyle::Note) != 0) note(2);
         if (channel_ != NoChannel) note(WriteToChannel(text));
         if (logFile_) WriteLogLine(text, false, false);
-        if (object_) note(Status::MissingObject);  // the host's objects take no text this way
+        if (object_) note(WriteTextToObject(*object_, text));
         return status;
     }
 
@@ -86,7 +93,7 @@ class TextOutput {
     bool console_ = false;
     bool alert_;
     bool logFile_ = false;
-    bool object_ = false;
+    std::optional<IdValue> object_;
     int32_t channel_ = NoChannel;
 };
 
