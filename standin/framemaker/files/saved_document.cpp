@@ -12,6 +12,7 @@
 #include "standin/framemaker/documents/text.h"
 #include "standin/framemaker/files/file_text.h"
 #include "standin/framemaker/journal_text.h"
+#include "standin/framemaker/layout/insets.h"
 #include "standin/framemaker/objects/properties.h"
 
 namespace framemaker {
@@ -24,7 +25,7 @@ constexpr std::string_view lastWord = "end ";
 // The words that begin the other lines.
 constexpr std::string_view file = "file", look = "look", object = "object", holds = "holds",
                            text = "text", expression = "expression", active = "active",
-                           setting = "setting";
+                           facet = "facet", setting = "setting";
 
 constexpr HostObjectType highestType = 255;
 
@@ -47,6 +48,7 @@ class Writer {
         EachObject([this](Object& each) { WriteObject(each); });
         EachObject([this](Object& each) { WriteParagraphs(each); });
         EachObject([this](Object& each) { WriteRuns(each); });
+        WriteFacets();
         WriteConditions();
         uint64_t sum = Checksum(out_.text);
         out_.text += lastWord;
@@ -138,6 +140,15 @@ class Writer {
         }
     }
 
+    void WriteFacets() {
+        for (Object* each = contents_.First(ObjectType::Inset); each;
+             each = contents_.Next(each->id))
+            for (auto& [name, value] : static_cast<Inset*>(each)->facets) {
+                Begin(facet, each->id);
+                out_(name, value);
+            }
+    }
+
     void WriteConditions() {
         const Conditions& conditions = contents_.conditions;
         for (auto& [name, condition] : conditions.expressions) {
@@ -184,6 +195,7 @@ class Reader {
             {object, &Reader::ReadObject}, {holds, &Reader::ReadParagraphs},
             {text, &Reader::ReadRuns},     {expression, &Reader::ReadExpression},
             {active, &Reader::ReadActive}, {setting, &Reader::ReadSetting},
+            {facet, &Reader::ReadFacet},
         };
         while (!in_.HasFailed() && !in_.AtEnd()) {
             std::string_view word = in_.Word();
@@ -267,6 +279,17 @@ class Reader {
         std::string text;
         in_(text);
         return Run::Of(text, properties);
+    }
+
+    void ReadFacet() {
+        HostId id = 0;
+        std::string name;
+        Value value;
+        in_.Id(id);
+        in_(name, value);
+        Object* inset = HostTypeOf(id) == ObjectType::Inset ? contents_.Find(id) : nullptr;
+        if (!inset) return in_.Fail();
+        static_cast<Inset*>(inset)->facets[name] = value;
     }
 
     void ReadExpression() {

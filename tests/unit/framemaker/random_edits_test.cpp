@@ -1,10 +1,12 @@
 // Hundreds of edits in any order leave a document whose parts fit together: links between
-// paragraphs, anchors, and a tree of elements that is the nesting in the text.
+// paragraphs, anchors, and a tree of elements that is the nesting in the text. It is
+// the same when it is read from its file.
 #include <map>
 #include <random>
 
 #include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/elements.h"
+#include "standin/framemaker/files/saved_document.h"
 #include "tests/unit/framemaker/document_fixture.h"
 
 namespace {
@@ -120,6 +122,14 @@ class RandomEdits : public DocumentFixture {
         return open.size() == 1 ? "" : "element without an end";
     }
 
+    std::string Fault() {
+        for (HostObjectType type : {ObjectType::Flow, ObjectType::Cell, ObjectType::Fn})
+            for (auto* text = contents->First(type); text; text = contents->Next(text->id))
+                if (auto fault = Fault(static_cast<TextObject&>(*text)); !fault.empty())
+                    return fault;
+        return "";
+    }
+
     std::mt19937 random;
     Contents* contents = nullptr;
     HostId definition = 0;
@@ -135,11 +145,16 @@ TEST_F(RandomEdits, LeaveADocumentWhole) {
         for (int step = 0; step < 60; ++step) {
             int edit = Below(18);
             Edit(edit);
-            for (HostObjectType type : {ObjectType::Flow, ObjectType::Cell, ObjectType::Fn})
-                for (auto* text = contents->First(type); text; text = contents->Next(text->id))
-                    ASSERT_EQ(Fault(static_cast<TextObject&>(*text)), "")
-                        << "round " << round << ", step " << step << ", edit " << edit;
+            ASSERT_EQ(Fault(), "") << "round " << round << ", step " << step << ", edit " << edit;
         }
+        std::string saved = SavedText(contents->file);
+        CloseAndForget(document);
+        framemaker::Object& copy = OpenNew(ObjectType::Doc, false);
+        document = copy.id;
+        contents = copy.contents.get();
+        ASSERT_TRUE(ReadSaved(saved, copy)) << "round " << round;
+        ASSERT_EQ(Fault(), "") << "file of round " << round;
+        ASSERT_TRUE(SavedText(copy) == saved) << "round " << round;
     }
 }
 
