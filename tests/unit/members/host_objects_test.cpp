@@ -81,4 +81,67 @@ TEST_F(HostMembers, AreAssigned) {
     }
 }
 
+TEST_F(HostMembers, OfTablesAndText) {
+    HostAddText(document, {first, 0}, "Hello");
+    const HostId table = HostNewTable(document, "", 3, 2, 0, 0, {first, 5});
+    HostSelectCells(document, table, 0, 0, 1, 2);
+    const Case cases[] = {
+        {"vTbl.FirstCellInTbl.CellColNum", "0"},
+        {"vTbl.LastCellInTbl.PrevCellInTbl.CellColNum", "1"},
+        {"vTbl.FirstSelectedCellInTbl.CellColNum", "1"},
+        {"vTbl.FirstSelectedCellInTbl.NextSelectedCellInTbl = vTbl.LastSelectedCellInTbl", "1"},
+        {"vTbl.FirstSelectedCellInTbl.PrevSelectedCellInTbl", "Null"},
+        {"vTbl.FirstCellInTbl.IsCellSelected", "0"},
+        {"vTbl.LastSelectedCellInTbl.IsCellSelected", "1"},
+        {"vTbl.FirstRowInTbl.RowHasSelection", "1"},
+        {"vTbl.LastRowInTbl.RowHasSelection", "0"},
+        {"vTbl.FirstRowInTbl.LastCellInRow.CellColNum", "2"},
+        {"vTbl.FirstCellInTbl.CellTbl = vTbl", "1"},
+        {"vTbl.FirstCellInTbl.Pgf = vPgf", "1"},
+        {"vTbl.Page.ObjectName", "BodyPage"},
+        {"vLoc.FontSize", "12.000000pts"},
+        {"vLoc.Text + vLoc.TextRange1.Text", "H"},
+        {"vLoc.Object = vPgf", "1"},
+        {"vLoc.Props.FontSize", "12.000000pts"},
+        {"vLoc.InTextFrame.ObjectName", "TextFrame"},
+        {"vLoc.Colour", "error -2527"},
+        {"vLoc.ApplyEOPRules", "error -2527"},
+        {"vPgf.TextRange.FontSize", "12.000000pts"},
+        {"vPgf.TextRange.Offset", "0"},
+        {"FirstCommandInSession.CmdSrcType", "Other"},
+        {"FirstCommandInSession.ScriptName", "Null"},
+    };
+    Check(cases,
+          "vPgf = FirstPgfInDoc; vTbl = FirstTblInDoc; vLoc = vPgf.TextRange.Begin;"
+          "vDoc = ActiveDoc;");
+}
+
+TEST_F(HostMembers, OfElements) {
+    const auto define = [&](const char* name) {
+        return HostNewNamedObject(document, ObjectType::ElementDef, name);
+    };
+    const HostId root = HostNewElementInHierarchy(document, define("Section"), {0, 0, 0});
+    const HostId one = HostNewElementInHierarchy(document, define("Para"), {root, 0, 0});
+    HostAddText(document, HostElementToTextLocation(document, {one, 0, 0}), "text");
+    HostSetElementRange(document, document, PropertyCode::ElementSelection,
+                        {{one, 0, 0}, {one, 0, 2}});
+    const Case cases[] = {
+        {"vRange.Begin.Parent.ElementDef.Name", "Para"},
+        {"vRange.End.Offset", "2"},
+        {"vRange.EndOffset", "2"},
+        {"vRange.Text", "te"},
+        {"vRange.Begin.TextRange1.Text", "t"},
+        {"vRange.Size", "1"},
+        {"vDoc.DocElementDefNameList", "STRINGLIST Count(2)|Section|Para"},
+        {"vDoc.EltCat.Size", "1"},
+        {"vRange.Colour", "Null"},
+    };
+    Check(cases, "vDoc = ActiveDoc; vRange = vDoc.ElementSelection;");
+    ScriptRun script(
+        "vDoc = ActiveDoc; vRange = vDoc.ElementSelection; vRange.Text = 'new';"
+        "vRange.End.Offset = 3; vRange.Begin = vDoc.FirstPgfInDoc.TextRange.Begin;");
+    EXPECT_EQ(TextOfExpression(script, "vRange.EndOffset"), "3");
+    EXPECT_EQ(TextOfExpression(script, "vDoc.ElementSelection.Begin.Parent.Text"), "newxt");
+}
+
 }  // namespace
