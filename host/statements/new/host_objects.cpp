@@ -274,6 +274,10 @@ int32_t NewHostObject(THRSTR* run, ZymCommand* command, int32_t type) {
     if (type == ObjectType::BookComponent) home = asked.book;
     if (asked.newVar) note(SetVarAsId(run, asked.newVar, {home, maker.made}));
     if (maker.made) note(ApplyPropertyOptions(run, command, home, maker.made));
+    if (maker.made && type == ObjectType::Flow) {  // what was made is its text frame
+        const HostId flow = HostGetId(home, maker.made, PropertyCode::Flow);
+        note(ApplyPropertyOptions(run, command, home, flow));
+    }
     return status;
 }
 
