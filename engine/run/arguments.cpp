@@ -47,7 +47,7 @@ DPKTSTR* Evaluate(THRSTR* run, const Expression& expression, int32_t mode, int32
     const Prepared prepared(expression);
     int32_t number = 0;
     if (mode == EvaluationMode::Value && (*prepared).isWholeNumbers && !(*prepared).BareName() &&
-        CountWholeNumbers(run, *prepared, &number))
+        CountWholeNumbers(run, *prepared, (*prepared).steps, &number))
         return MakeResultInteger(run, nullptr, number, error);
     const EvaluatorLease evaluator;
     if (!evaluator) {

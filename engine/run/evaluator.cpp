@@ -14,6 +14,7 @@
 #include "engine/members/members.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
+#include "engine/run/shortcuts.h"
 #include "engine/run/whole_numbers.h"
 #include "objects/containers/list_objects.h"
 #include "objects/model/object_manager.h"
@@ -238,6 +239,7 @@ int32_t ZymExpressionEval::Execute(const PreparedExpression& expression, size_t 
     for (size_t i = from; i < end; ++i) {
         const PreparedStep& step = expression.steps[i];
         int32_t status = 0;
+        int32_t number = 0;
         switch (step.kind) {
             case PreparedStep::PushInteger:
                 status = Push(MakeResultInteger(run_, nullptr, step.value));
@@ -269,6 +271,13 @@ int32_t ZymExpressionEval::Execute(const PreparedExpression& expression, size_t 
                 if (!operands_.empty() && operands_.back().packet)
                     operands_.back().packet->flags &= ~DPKTSTR::CommaBuilt;
                 break;
+            case PreparedStep::Count: {
+                const auto count = static_cast<size_t>(step.value);
+                if (!CountWholeNumbers(run_, expression, {&step + 1, count}, &number)) break;
+                status = Push(MakeResultInteger(run_, nullptr, number));
+                i += count;
+                break;
+            }
             case PreparedStep::Fail:
                 if (!expression.message.empty()) AddError(expression.message.c_str());
                 return step.value;

@@ -65,6 +65,7 @@ struct PreparedStep {
         Apply,        // value: the operator
         CloseList,    // a bracket closed: a comma list inside stays one element
         Fail,         // value: the status
+        Count,        // value: how many of the next steps work with whole numbers, if they do
     };
     Kind kind;
     int32_t value = 0;

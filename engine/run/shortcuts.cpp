@@ -47,13 +47,26 @@ bool IsWholeNumberStep(const PreparedStep& step) {
     }
 }
 
-bool IsWholeNumbers(const PreparedExpression& expression) {
+// The end of the longest part that begins at this step, works with whole numbers and gives one.
+size_t EndOfCount(const std::vector<PreparedStep>& steps, size_t begin) {
+    size_t end = begin;
     int32_t depth = 0;
-    for (const PreparedStep& step : expression.steps) {
-        depth += StackEffect(step);
-        if (!IsWholeNumberStep(step) || depth > kStackSize) return false;
+    for (size_t i = begin; i < steps.size() && IsWholeNumberStep(steps[i]); ++i) {
+        depth += StackEffect(steps[i]);
+        if (depth < 1 || depth > kStackSize) break;
+        if (depth == 1) end = i + 1;
     }
-    return depth == 1;
+    return end;
+}
+
+// The first operand stays visible: it may be what the expression is about.
+void MarkCounts(std::vector<PreparedStep>& steps) {
+    for (size_t i = 1; i < steps.size(); ++i) {
+        const size_t count = EndOfCount(steps, i) - i;
+        if (count < 3) continue;
+        steps.insert(steps.begin() + i, {PreparedStep::Count, static_cast<int32_t>(count)});
+        i += count;
+    }
 }
 
 // Additions to the name that the expression begins with. The name must not stand anywhere else,
@@ -80,13 +93,10 @@ std::vector<size_t> FindAdditions(const PreparedExpression& expression) {
 }  // namespace
 
 void FindShortcuts(PreparedExpression& expression) {
-    expression.isWholeNumbers = IsWholeNumbers(expression);
-    if (expression.isWholeNumbers)  // without a comma there is no list that a bracket could close
-        std::erase_if(expression.steps, [](const PreparedStep& step) {
-            return step.kind == PreparedStep::CloseList;
-        });
-    if (!expression.isWholeNumbers || expression.steps.size() == 3)
-        expression.additions = FindAdditions(expression);
+    std::vector<PreparedStep>& steps = expression.steps;
+    expression.isWholeNumbers = !steps.empty() && EndOfCount(steps, 0) == steps.size();
+    if (!expression.isWholeNumbers) MarkCounts(steps);
+    expression.additions = FindAdditions(expression);
 }
 
 // The value of a variable, also of one that a parameter refers to.
@@ -99,10 +109,11 @@ static const DPKTSTR* ValueOf(const EVar* variable) {
     return value;
 }
 
-bool CountWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_t* result) {
+bool CountWholeNumbers(THRSTR* run, const PreparedExpression& expression,
+                       std::span<const PreparedStep> steps, int32_t* result) {
     int32_t stack[kStackSize];
     int32_t* top = stack;
-    for (const PreparedStep& step : expression.steps) {
+    for (const PreparedStep& step : steps) {
         if (step.kind == PreparedStep::PushInteger) {
             *top++ = step.value;
         } else if (step.kind == PreparedStep::PushName) {
@@ -110,7 +121,8 @@ bool CountWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_
             const DPKTSTR* value = ValueOf(FindPlainVariable(run, name.id));
             if (!value || value->typeCode != DataType::Integer) return false;
             *top++ = value->value.integer;
-        } else if (!ChangeInteger(step.value, top[-1], &top[-1])) {
+        } else if (step.kind == PreparedStep::Apply &&
+                   !ChangeInteger(step.value, top[-1], &top[-1])) {
             --top;
             CombineIntegers(step.value, top[-1], top[0], &top[-1]);
         }
@@ -122,7 +134,7 @@ bool CountWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_
 static bool AssignWholeNumber(THRSTR* run, EVar* variable, const PreparedExpression& expression) {
     int32_t number = 0;
     if (!variable->CanChangeInPlace(DataType::Integer) ||
-        !CountWholeNumbers(run, expression, &number))
+        !CountWholeNumbers(run, expression, expression.steps, &number))
         return false;
     variable->data->SetInteger(number);
     return true;

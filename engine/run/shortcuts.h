@@ -4,14 +4,17 @@
 // looked like, the long way is taken.
 #pragma once
 
+#include <span>
+
 #include "engine/run/prepared_expression.h"
 
 // Looks what the expression is a simple case of, once.
 void FindShortcuts(PreparedExpression& expression);
 
-// Whole numbers, variables that hold some, and operators between them. False when a variable holds
-// anything else; nothing has happened then.
-bool CountWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_t* result);
+// Steps with whole numbers, variables that hold some, and operators between them. False when a
+// variable holds anything else; nothing has happened then.
+bool CountWholeNumbers(THRSTR* run, const PreparedExpression& expression,
+                       std::span<const PreparedStep> steps, int32_t* result);
 
 // `variable = expression`, the short way; false when there is none. What remains to be assigned, if
 // anything, is the value.
