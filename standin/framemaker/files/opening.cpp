@@ -1,6 +1,7 @@
 #include "standin/framemaker/files/opening.h"
 
 #include "standin/framemaker/documents/new_document.h"
+#include "standin/framemaker/documents/text.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
 #include "standin/framemaker/files/operation.h"
@@ -154,6 +155,10 @@ HostId DocumentFromFile(std::string_view bytes) {
     Object& file = *SessionObjects().Find(id);
     file.Set(ModifiedFlag(file), Value::Integer(0));
     file.Set(IsOnScreen, Value::Integer(0));
+    if (const TextObject* flow = FindTextObject(*file.contents, file.Id(MainFlowInDoc))) {
+        const HostTextLocation start{flow->first->id, 0};
+        file.contents->selection.text = {start, start};
+    }
     return id;
 }
 

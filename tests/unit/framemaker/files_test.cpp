@@ -96,7 +96,11 @@ TEST_F(Files, PlainTextIsRead) {
     HostClose(document, true);
     document = Open("a.txt");
     EXPECT_EQ(status, std::vector<int32_t>{OpenStatus::FileIsText});
-    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "one||two|three");
+    first = HostGetId(document, document, FirstPgfInDoc);
+    EXPECT_EQ(TextFrom(first), "one||two|three");
+    HostTextRange cursor = HostGetTextRange(document, document, TextSelection);
+    EXPECT_EQ(cursor.end.object, first);
+    EXPECT_EQ(cursor.end.offset, 0);
     EXPECT_EQ(HostGetInt(document, document, DocIsModified), 0);
     HostId newDocument = Open("a.txt", {{OpenParameter::NewDoc, 1}});
     EXPECT_NE(newDocument, document);
