@@ -13,163 +13,14 @@
 #include "core/zym_object.h"
 #include "engine/members/members.h"
 #include "engine/run/identifiers.h"
+#include "engine/run/operators.h"
 #include "engine/run/run_state.h"
 #include "engine/run/shortcuts.h"
-#include "engine/run/whole_numbers.h"
 #include "objects/containers/list_objects.h"
 #include "objects/model/object_manager.h"
 
-namespace {
-
 // How far a comma list is laid out at first, and by how much it grows.
-constexpr int32_t kVectorSize = 10;
-
-// A value that has left the stack: held while its operator works, released afterwards. `Get` may be
-// offered to a result builder; a result that stands in the same cell is kept by its new holder.
-class Spent {
-  public:
-    explicit Spent(DPKTSTR* packet = nullptr) : packet_(packet) {}  // takes over the stack's hold
-    Spent(const Spent&) = delete;
-    Spent& operator=(const Spent&) = delete;
-    ~Spent() { Drop(); }
-
-    DPKTSTR* Get() const { return packet_; }
-    DPKTSTR* operator->() const { return packet_; }
-    uint32_t Type() const { return packet_ ? packet_->typeCode : DataType::Null; }
-    void Reset(DPKTSTR* packet) {
-        if (packet == packet_) return;
-        PacketGuard::Hold(packet);
-        Drop();
-        packet_ = packet;
-    }
-
-  private:
-    // Whoever else holds the cell, as the stack does with a result, keeps it.
-    void Drop() {
-        if (!packet_) return;
-        const bool release = packet_->holders == 1 && !(packet_->flags & DPKTSTR::ReleasePending);
-        PacketGuard::LetGo(packet_);
-        if (release) ReleaseDataPacket(packet_);
-    }
-
-    DPKTSTR* packet_;
-};
-
-int32_t Convert(THRSTR* run, Spent& value, uint32_t type) {
-    if (value.Type() == type) return 0;
-    int32_t error = 0;
-    DPKTSTR* converted = ConvertPacketToType(run, type, value.Get(), &error, ResultMode::Reuse);
-    if (!converted) return error ? error : Status::InvalidDataType;
-    value.Reset(converted);
-    return 0;
-}
-
-int32_t ConvertBoth(THRSTR* run, Spent& a, Spent& b, uint32_t type) {
-    const int32_t error = Convert(run, a, type);
-    return error ? error : Convert(run, b, type);
-}
-
-bool IsComparison(int32_t code) {
-    return code >= Operator::Greater && code <= Operator::Equal;
-}
-
-// Brings the operands of an infix operator to a common type, as far as there is one.
-int32_t MatchOperandTypes(THRSTR* run, Spent& a, Spent& b, int32_t code) {
-    const auto either = [&](uint32_t type) { return a.Type() == type || b.Type() == type; };
-    if (either(DataType::String)) {
-        if (code == Operator::Add || IsComparison(code))
-            return ConvertBoth(run, a, b, DataType::String);
-        return code == Operator::Multiply && either(DataType::Integer) ? 0
-                                                                       : Status::InvalidOperation;
-    }
-    if (a.Type() == DataType::Integer && b.Type() == DataType::Integer) return 0;
-    for (const uint32_t type : {DataType::Point, DataType::Tab})
-        if (either(type)) return ConvertBoth(run, a, b, type);
-    for (const uint32_t type : {DataType::TextRange, DataType::TextLoc}) {
-        if (!either(type)) continue;
-        if (a.Type() == b.Type()) return Status::InvalidOperation;
-        return Convert(run, a.Type() == type ? b : a, DataType::Integer);
-    }
-    if (either(DataType::Real) || either(DataType::Metric))
-        return ConvertBoth(run, a, b, DataType::Real);
-    if (either(DataType::Integer)) return ConvertBoth(run, a, b, DataType::Integer);
-    if (either(DataType::Null)) {
-        const uint32_t other = a.Type() == DataType::Null ? b.Type() : a.Type();
-        return ConvertBoth(run, a, b, other == DataType::Null ? DataType::Integer : other);
-    }
-    return 0;
-}
-
-int32_t IntegerPower(int32_t base, uint32_t exponent) {
-    uint32_t result = 1;
-    for (uint32_t factor = static_cast<uint32_t>(base); exponent; exponent >>= 1) {
-        if (exponent & 1) result *= factor;
-        factor *= factor;
-    }
-    return static_cast<int32_t>(result);
-}
-
-// Does the comparison hold? `order` is -2 for values that cannot be ordered.
-bool Holds(int32_t code, int32_t order) {
-    switch (code) {
-        case Operator::Equal:
-            return order == 0;
-        case Operator::NotEqual:
-            return order != 0;
-        case Operator::Greater:
-            return order == 1;
-        case Operator::GreaterOrEqual:
-            return order == 0 || order == 1;
-        case Operator::Less:
-            return order == -1;
-        default:
-            return order == 0 || order == -1;
-    }
-}
-
-const char* WrongTypeMessage(int32_t code) {
-    switch (code) {
-        case Operator::Add:
-            return "Invalid datatype for PLUS(+) operator";
-        case Operator::Subtract:
-            return "Invalid datatype for SUBTRACT(-) operator";
-        case Operator::Multiply:
-            return "Invalid datatype for MULTIPLY(*) operator";
-        case Operator::Divide:
-            return "Invalid datatype for DIVIDE(/) operator";
-        default:
-            return "Invalid datatype for MOD(%) operator";
-    }
-}
-
-char* JoinTexts(const char* a, const char* b) {
-    const size_t first = StrLength(a);
-    const size_t second = StrLength(b);
-    auto* text = static_cast<char*>(AllocMemory(first + second + 1));
-    if (!text) return nullptr;
-    if (first) std::memcpy(text, a, first);
-    if (second) std::memcpy(text + first, b, second);
-    text[first + second] = 0;
-    return text;
-}
-
-// Null with -2528 for a negative count, with -2801 when the result is too long.
-char* RepeatText(const char* text, int32_t count, int32_t* error) {
-    *error = count < 0 ? Status::OutOfRange : 0;
-    if (*error) return nullptr;
-    const size_t length = StrLength(text);
-    const uint64_t total = uint64_t{length} * static_cast<uint32_t>(count);
-    char* repeated = total < INT32_MAX ? AllocString(total) : nullptr;
-    if (!repeated) {
-        *error = Status::MemoryFailure;
-        return nullptr;
-    }
-    for (char* end = repeated; end < repeated + total; end += length)
-        std::memcpy(end, text, length);
-    return repeated;
-}
-
-}  // namespace
+static constexpr int32_t kVectorSize = 10;
 
 // ---- The pool of evaluators ----
 
@@ -279,7 +130,7 @@ int32_t ZymExpressionEval::Execute(const PreparedExpression& expression, size_t 
                 break;
             }
             case PreparedStep::Fail:
-                if (!expression.message.empty()) AddError(expression.message.c_str());
+                if (!expression.message.empty()) AddOperatorError(run_, expression.message.c_str());
                 return step.value;
         }
         if (status) return status;
@@ -352,11 +203,6 @@ DPKTSTR* ZymExpressionEval::PopValue(int32_t* error) {
     return value ? value : PacketGuard::Hold(MakeResultNull(run_, nullptr, error));
 }
 
-int32_t ZymExpressionEval::AddError(const char* message) {
-    run_->AddRunError(Status::InvalidOperation, message, run_->currentStatement);
-    return Status::InvalidOperation;
-}
-
 int32_t ZymExpressionEval::Apply(int32_t code) {
     switch (code) {
         case Operator::Negate:
@@ -399,28 +245,9 @@ int32_t ZymExpressionEval::ApplyUnary(int32_t code) {
     }
     Spent operand(PopValue(&error));
     if (error) return error;
-    if (code == Operator::Not)
-        return Push(MakeResultInteger(run_, operand.Get(), !operand->GetBoolean()));
-    if (code == Operator::BitNot) {
-        if (operand.Type() != DataType::Integer)
-            return AddError("Invalid datatype for a NOT operator");
-        return Push(MakeResultInteger(run_, operand.Get(), ~operand->value.integer));
-    }
-    switch (operand.Type()) {
-        case DataType::Real:
-            return Push(MakeResultReal(run_, operand.Get(), -operand->value.real));
-        case DataType::Metric:
-            return Push(
-                MakeResultMetric(run_, operand.Get(), Wrap(-int64_t{operand->value.metric})));
-        default:
-            if (Convert(run_, operand, DataType::Integer))
-                return AddError("Invalid datatype for a Unary Minus operator");
-            return Push(
-                MakeResultInteger(run_, operand.Get(), Wrap(-int64_t{operand->value.integer})));
-    }
+    DPKTSTR* result = ApplyPrefixOperator(run_, code, operand, &error);
+    return error ? error : Push(result);
 }
-
-// ---- Infix operators ----
 
 int32_t ZymExpressionEval::ApplyInfix(int32_t code) {
     int32_t error = 0;
@@ -428,78 +255,8 @@ int32_t ZymExpressionEval::ApplyInfix(int32_t code) {
     if (error) return error;
     Spent left(PopValue(&error));
     if (error) return error;
-
-    int32_t integer = 0;
-    const auto pushInteger = [&](int32_t value) {
-        DPKTSTR* offered = left->IsReusable() ? left.Get() : right.Get();
-        return Push(MakeResultInteger(run_, offered, value));
-    };
-    if (left.Type() == DataType::Integer && right.Type() == DataType::Integer &&
-        CombineIntegers(code, left->value.integer, right->value.integer, &integer))
-        return pushInteger(integer);
-
-    if (code == Operator::And) return pushInteger(left->GetBoolean() && right->GetBoolean());
-    if (code == Operator::Or) return pushInteger(left->GetBoolean() || right->GetBoolean());
-    error = MatchOperandTypes(run_, left, right, code);
-    if (error) return error == Status::InvalidOperation ? AddError(WrongTypeMessage(code)) : error;
-    if (IsComparison(code))
-        return pushInteger(Holds(code, ComparePackets(left.Get(), right.Get(), &error, 1, 0)));
-
-    const uint32_t a = left.Type();
-    const uint32_t b = right.Type();
-    if (a == DataType::Integer && b == DataType::Integer) {
-        if (CombineIntegers(code, left->value.integer, right->value.integer, &integer))
-            return pushInteger(integer);
-        const int32_t exponent = right->value.integer;
-        if (exponent >= 0)
-            return pushInteger(IntegerPower(left->value.integer, static_cast<uint32_t>(exponent)));
-        double power = 1;
-        double factor = left->value.integer;
-        for (uint32_t rest = 0u - static_cast<uint32_t>(exponent); rest; rest >>= 1) {
-            if (rest & 1) power *= factor;
-            factor *= factor;
-        }
-        return Push(MakeResultReal(run_, left.Get(), power == 0 ? 0.0 : 1 / power));
-    }
-    if (a == DataType::String && b == DataType::String && code == Operator::Add) {
-        char* joined = JoinTexts(left->value.text, right->value.text);
-        return joined ? Push(MakeResultAdoptString(run_, left.Get(), joined))
-                      : Status::MemoryFailure;
-    }
-    if (code == Operator::Multiply && (a == DataType::String) != (b == DataType::String)) {
-        const Spent& text = a == DataType::String ? left : right;
-        const Spent& count = a == DataType::String ? right : left;
-        char* repeated = RepeatText(text->value.text, count->value.integer, &error);
-        return repeated ? Push(MakeResultAdoptString(run_, left.Get(), repeated)) : error;
-    }
-    if (a == DataType::Real && b == DataType::Real) {
-        const double x = left->value.real;
-        const double y = right->value.real;
-        switch (code) {
-            case Operator::Add:
-                return Push(MakeResultReal(run_, left.Get(), x + y));
-            case Operator::Subtract:
-                return Push(MakeResultReal(run_, left.Get(), x - y));
-            case Operator::Multiply:
-                return Push(MakeResultReal(run_, left.Get(), x * y));
-            case Operator::Divide:
-                return Push(MakeResultReal(run_, left.Get(), y == 0 ? 0.0 : x / y));
-            default:
-                break;
-        }
-    }
-    if (code == Operator::Power) {
-        if (b != DataType::Integer) AddError("Invalid datatype for an Exponent operator");
-        return Status::InvalidDataType;
-    }
-    if (code == Operator::BitAnd || code == Operator::BitOr || code == Operator::ShiftLeft ||
-        code == Operator::ShiftRight) {
-        error = ConvertBoth(run_, left, right, DataType::Integer);
-        if (error) return error;
-        CombineIntegers(code, left->value.integer, right->value.integer, &integer);
-        return pushInteger(integer);
-    }
-    return AddError(WrongTypeMessage(code));
+    DPKTSTR* result = ApplyInfixOperator(run_, code, left, right, &error);
+    return error ? error : Push(result);
 }
 
 // ---- Texts that grow ----
@@ -508,7 +265,7 @@ int32_t ZymExpressionEval::ApplyInfix(int32_t code) {
 int32_t ZymExpressionEval::TakeText() {
     int32_t error = 0;
     Spent value(PopValue(&error));
-    if (!error) error = Convert(run_, value, DataType::String);
+    if (!error) error = ConvertOperand(run_, value, DataType::String);
     return error ? error : Push(value.Get());
 }
 

@@ -55,7 +55,6 @@ class ZymExpressionEval : public EDoubleListObject {
     int32_t ApplyIndex();
     int32_t ApplyComma();
     int32_t Call(size_t argumentCount);
-    int32_t AddError(const char* message);
     DPKTSTR* Result(int32_t* error);
 
     // The top operand leaves the stack: as its value with references followed, or as it stands.
