@@ -219,8 +219,8 @@ char* DataRecordToText(ZymDataRecord* record, THRSTR* run) {
 }
 
 void DataRecordToStrings(ZymDataRecord* record, HostStringList* out, THRSTR* run) {
-    *out = {};
-    if (!record->count || NewHostStringList(record->count, out)) return;
+    InitStringsList(out, record->count);
+    if (!out->count) return;
     uint32_t filled = 0;
     for (EVar& variable : Items<EVar>(*record))
         if (char* text = variable.FormatNameValue(run)) out->items[filled++] = text;

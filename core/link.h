@@ -77,6 +77,8 @@ class Link {
 
     Target* Get() const { return LinkRecord::Follow<Target>(record_); }
     explicit operator bool() const { return Get() != nullptr; }
+    // False when memory was short while the link was made.
+    bool Holds(const Target* target) const { return record_ || !target; }
 
   private:
     LinkRecord* record_ = nullptr;

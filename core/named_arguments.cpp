@@ -5,18 +5,20 @@
 
 #include "core/strings.h"
 
-NamedArgList::NamedArgList(int32_t entries)
-    : count(0),
-      items(entries > 0 ? static_cast<NamedArg*>(AllocZeroedArray(entries, sizeof(NamedArg)))
-                        : nullptr),
-      guards_(items ? new (std::nothrow) PacketGuard[entries] : nullptr) {
-    if (guards_) count = entries;
+NamedArgList::NamedArgList(int32_t entries) : count(0), items(nullptr) {
+    if (entries < 1) return;
+    guards_ = std::make_unique<PacketGuard[]>(entries);
+    items = static_cast<NamedArg*>(AllocZeroedArray(entries, sizeof(NamedArg)));
+    if (!items) throw std::bad_alloc();
+    count = entries;
 }
 
 void NamedArgList::Set(int32_t index, const char* name, DPKTSTR* value) {
     NamedArg& entry = items[index];
+    char* copy = StrDup(name);
+    if (name && !copy) throw std::bad_alloc();
     FreeMemory(entry.name);
-    entry = {StrDup(name), value};
+    entry = {copy, value};
     guards_[index].Reset(value);
 }
 

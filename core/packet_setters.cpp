@@ -301,11 +301,12 @@ int32_t DPKTSTR::AdoptScriptVar(char* path, ZymScript* script, uint32_t kind) {
 int32_t DPKTSTR::SetSubVar(ZymObjectInterface* object, const char* subName, DPKTSTR* methodData) {
     SubVarValue sub{};
     sub.subName = const_cast<char*>(subName);
-    const bool complete = MakeOwnCopy(sub.subName);
+    bool complete = MakeOwnCopy(sub.subName);
     sub.object = HoldObject(object);
     sub.methodData = PacketGuard::Hold(DuplicateDataPacket(methodData));
     Store(DataType::SubVar, &Value::sub, sub, Owning);
-    return complete && (sub.methodData || !methodData) ? 0 : Status::MemoryFailure;
+    complete = complete && (sub.object || !object) && (sub.methodData || !methodData);
+    return complete ? 0 : Status::MemoryFailure;
 }
 int32_t DPKTSTR::SetSubVarByName(const char* scriptName, const char* subName, ZymScript* script,
                                  ZymProc* procedure) {
@@ -329,10 +330,10 @@ int32_t DPKTSTR::AdoptSubVarByName(char* scriptName, char* subName, ZymScript* s
 // ---- Pointers and references ----
 
 int32_t DPKTSTR::StoreSlot(uint32_t type, EVarData* slot) {
-    const SlotValue link{slot ? slot->HoldLink() : nullptr,
-                         slot ? HoldObject(slot->container) : nullptr};
+    if (!slot) return Store(type, &Value::slot, SlotValue{}, Owning);
+    const SlotValue link{slot->HoldLink(), HoldObject(slot->container)};
     Store(type, &Value::slot, link, Owning);
-    return slot && !link.target ? Status::MemoryFailure : 0;
+    return link.target && (link.container || !slot->container) ? 0 : Status::MemoryFailure;
 }
 int32_t DPKTSTR::SetVarDataPointer(EVarData* slot) {
     return StoreSlot(DataType::VarDataPointer, slot);
@@ -371,9 +372,9 @@ int32_t DPKTSTR::SetZymObjectReference(E_ZymObjectPointer* pointer, uint32_t mod
 
 int32_t DPKTSTR::StoreTarget(uint32_t type, DPKTSTR* target) {
     auto* pointer = new (std::nothrow) E_DataPacketPointer;
-    if (pointer) pointer->SetTarget(target);
+    const int32_t status = pointer ? pointer->SetTarget(target) : Status::MemoryFailure;
     Store(type, &Value::packetPointer, pointer, Owning);
-    return pointer ? 0 : Status::MemoryFailure;
+    return status;
 }
 int32_t DPKTSTR::StoreTarget(uint32_t type, IdValue id, const HostPropertyRow* property) {
     auto* pointer = new (std::nothrow) E_FrameObjectPointer;
@@ -388,7 +389,7 @@ int32_t DPKTSTR::StoreTarget(uint32_t type, ZymObjectInterface* object) {
     auto* pointer = new (std::nothrow) E_ZymObjectPointer;
     if (pointer) pointer->object = ObjectReference(object);
     Store(type, &Value::objectPointer, pointer, Owning);
-    return pointer ? 0 : Status::MemoryFailure;
+    return pointer && pointer->object.Holds(object) ? 0 : Status::MemoryFailure;
 }
 int32_t DPKTSTR::MakeDataPacketPointerTo(DPKTSTR* target) {
     return StoreTarget(DataType::DataPacketPointer, target);
@@ -412,13 +413,15 @@ int32_t DPKTSTR::MakeZymObjectReferenceTo(ZymObjectInterface* object) {
 // ---- Script objects ----
 
 int32_t DPKTSTR::AttachZymObject(ZymObjectInterface* object) {
-    return Store(DataType::ZymObject, &Value::object, HoldObject(object), Owning);
+    LinkRecord* link = HoldObject(object);
+    Store(DataType::ZymObject, &Value::object, link, Owning);
+    return object && !link ? Status::MemoryFailure : 0;
 }
 int32_t DPKTSTR::SetZymObject(ZymObjectInterface* object, uint32_t mode) {
     int32_t error = 0;
     if (object && mode == ResultMode::Fresh) object = object->CopyObject(&error);
-    AttachZymObject(object);
-    return error;
+    const int32_t status = AttachZymObject(object);
+    return error ? error : status;
 }
 
 // ---- Values of the host ----

@@ -85,11 +85,13 @@ E_DataPacketPointer::~E_DataPacketPointer() {
     LeaveKey(secondIndexKey);
 }
 
-void E_DataPacketPointer::SetTarget(DPKTSTR* target) {
+int32_t E_DataPacketPointer::SetTarget(DPKTSTR* target) {
     EVarData* slot = target ? target->binding : nullptr;
+    ZymObjectInterface* container = slot ? slot->container : nullptr;
     slot_ = Link<EVarData>(slot);
-    container_ = ObjectReference(slot ? slot->container : nullptr);
+    container_ = ObjectReference(container);
     loose_.Reset(slot ? nullptr : target);
+    return slot_.Holds(slot) && container_.Holds(container) ? 0 : Status::MemoryFailure;
 }
 
 DPKTSTR* E_DataPacketPointer::GetTarget() {

@@ -41,7 +41,7 @@ class E_DataPacketPointer : public E_PointerBase {
     E_DataPacketPointer* Clone();
     int32_t CopyTo(E_DataPacketPointer* other);
 
-    void SetTarget(DPKTSTR* target);
+    int32_t SetTarget(DPKTSTR* target);
     DPKTSTR* GetTarget();
     EVarData* GetSlot();  // null for a loose target
     uint32_t GetTargetType();

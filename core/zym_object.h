@@ -156,6 +156,8 @@ class ObjectReference {
 
     ZymObjectInterface* Get() const { return LiveObject(link_); }
     explicit operator bool() const { return Get() != nullptr; }
+    // False when memory was short while the reference was made.
+    bool Holds(const ZymObjectInterface* object) const { return link_ || !object; }
     void Mark() const { MarkObjectLink(link_); }
 
   private:

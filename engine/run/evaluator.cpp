@@ -12,6 +12,7 @@
 #include "core/strings.h"
 #include "core/zym_object.h"
 #include "engine/members/members.h"
+#include "engine/run/execution.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/operators.h"
 #include "engine/run/run_state.h"
@@ -59,15 +60,21 @@ EvaluatorLease::~EvaluatorLease() {
 
 // ---- Evaluation ----
 
+// None stays behind, whatever ends the evaluation: the next one begins with an empty stack.
+struct ZymExpressionEval::OperandsOfOneEvaluation {
+    explicit OperandsOfOneEvaluation(ZymExpressionEval& evaluator) : evaluator(evaluator) {}
+    ~OperandsOfOneEvaluation() { evaluator.DropOperands(); }
+    ZymExpressionEval& evaluator;
+};
+
 template <class Work>
 DPKTSTR* ZymExpressionEval::Run(THRSTR* run, int32_t mode, int32_t* error, Work work) {
     run_ = run;
     mode_ = mode;
-    const int32_t formerMode = std::exchange(run->evaluationMode, mode);
+    const Scoped<int32_t> running(run->evaluationMode, mode);
+    const OperandsOfOneEvaluation operands(*this);
     int32_t status = 0;
     DPKTSTR* result = work(&status);
-    DropOperands();
-    run->evaluationMode = formerMode;
     if (error) *error = status;
     return result;
 }
@@ -140,16 +147,15 @@ int32_t ZymExpressionEval::Execute(const PreparedExpression& expression, size_t 
 
 int32_t ZymExpressionEval::Push(DPKTSTR* packet) {
     if (!packet) return Status::InternalError;
-    operands_.push_back({PacketGuard::Hold(packet), nullptr});
+    operands_.push_back({packet, nullptr});
+    PacketGuard::Hold(packet);
     return 0;
 }
 
 // A place is wanted, in value mode too.
 DPKTSTR* ZymExpressionEval::ResolvePlace(const PreparedName& name, int32_t* error) {
-    const int32_t mode = std::exchange(run_->evaluationMode, EvaluationMode::Target);
-    DPKTSTR* place = ResolveName(run_, name, error);
-    run_->evaluationMode = mode;
-    return place;
+    const Scoped<int32_t> target(run_->evaluationMode, EvaluationMode::Target);
+    return ResolveName(run_, name, error);
 }
 
 // The bottom operand; what an expression such as `vX(3)` leaves above it does not count.

@@ -35,6 +35,7 @@ class ZymExpressionEval : public EDoubleListObject {
         DPKTSTR* packet;
         const PreparedName* name;
     };
+    struct OperandsOfOneEvaluation;
 
     // Runs a part of the work with the run's mode set, and leaves no operand behind.
     template <class Work>

@@ -15,7 +15,8 @@ class TraceObject : public ZymObjectInterface {
     static constexpr int32_t Off = 1;
     static constexpr int32_t On = 2;
 
-    using ZymObjectInterface::ZymObjectInterface;
+    // It belongs to its run, not to the collector.
+    explicit TraceObject(const char* name) : ZymObjectInterface(name, false) {}
     virtual int32_t WriteMessage(THRSTR* run, const char* text) = 0;
     virtual int32_t WriteLineEnd(THRSTR* run) = 0;
 

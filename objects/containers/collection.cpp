@@ -66,7 +66,8 @@ int32_t CollectionZymObject::ConvertToDataType(THRSTR* run, uint32_t target, Dat
     if (target != DataType::Strings)
         return ZymObjectInterface::ConvertToDataType(run, target, result);
     HostStringList texts{};
-    if (members.count && NewHostStringList(members.count, &texts)) return Status::MemoryFailure;
+    InitStringsList(&texts, members.count);
+    if (!texts.count && members.count) return Status::MemoryFailure;
     uint32_t filled = 0;
     for (CollectionMemberLink& link : Items<CollectionMemberLink>(members)) {
         DPKTSTR* value = link.member->value.GetData();
@@ -118,7 +119,7 @@ CollectionMemberZymObject* CollectionZymObject::FindMemberByValue(THRSTR*, DataP
 ObjectReference CollectionZymObject::MakeMember(THRSTR* run, DataPacket* value, int32_t* status) {
     auto* member = new (std::nothrow) CollectionMemberZymObject;
     const ObjectReference held(member);
-    *status = member ? member->StoreValue(run, value) : Status::InternalError;
+    *status = held ? member->StoreValue(run, value) : Status::InternalError;
     return held;
 }
 

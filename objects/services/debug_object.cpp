@@ -3,7 +3,7 @@
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 
-EDebugZymObject::EDebugZymObject(const char* typeName) : ObjectWithMembers(typeName, false) {
+EDebugZymObject::EDebugZymObject(const char* typeName) : ObjectWithMembers(typeName) {
     kind = ObjectKind::eDebug;
     pinned = 1;
 }

@@ -81,7 +81,6 @@ int32_t NewScriptObject(THRSTR* run, const char* typeName, ZymCommand* command) 
         count += &option != command->options.first && !IsTarget(option);
 
     NamedArgList values(count);
-    if (values.count != count) return Status::MemoryFailure;
     int32_t filled = 0;
     const int32_t status = WalkParts(command, &target, [&](ZymCommandOption& option) {
         int32_t error = 0;

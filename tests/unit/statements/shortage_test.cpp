@@ -1,0 +1,82 @@
+// Scripts that run out of memory in the middle of a statement: they go on with whole values, and
+// nothing is lost.
+#include "engine/client/engine_state.h"
+#include "objects/model/object_manager.h"
+#include "tests/unit/statements/script_run.h"
+#include "tests/unit/support/leaks.h"
+
+namespace {
+
+class Shortage : public Statements {
+  protected:
+    Shortage() {
+        engineState = std::make_unique<EngineState>();
+        engineState->objectManager = &manager;
+        manager.Init();
+    }
+    ~Shortage() override { engineState.reset(); }
+
+    // Answers whether the allocation was refused.
+    bool RunWithout(int64_t allocation, const char* statement) {
+        static constexpr char values[] =
+            "New EVector NewVar(v); v.PushBack{3, 1, 2};"
+            "New EStructure NewVar(s) A('x') B(v);"
+            "New ECollection NewVar(c); c['k'] = 'one';"
+            "New DataList NewVar(l) Value('a') Value(('b', 'c'));"
+            "New DataRecord NewVar(r) A('a') B(l);"
+            "New StringList NewVar(t) Value('a') Value('b');";
+        ScriptRun script(values);
+        CompiledText text(std::string(statement) + ";");
+        // What is left can still be read.
+        CompiledText after("x = v.Count + s.Count + c.Count + l.Count + r.Count + t.Count;");
+        FailingAllocation failing(allocation);
+        script.run.currentScript = &text.script;
+        try {
+            script.run.RunProcByName("$MAIN", true);
+        } catch (const std::bad_alloc&) {
+        }
+        failing.End();
+        if (failing.HasFailed()) host.shown = std::string();  // the reports
+        script.run.currentScript = &after.script;
+        script.run.RunProcByName("$MAIN", true);
+        return failing.HasFailed();
+    }
+
+    ZymObjectManager manager;
+};
+
+TEST_F(Shortage, LeavesValuesWhole) {
+    for (const char* statement : {
+             "v.PushBack{'four', (5, 6)}",
+             "v.Insert{'x', 2}",
+             "v.Sort{'D'}",
+             "x = v.SortIndirect{}",
+             "x = v.PopFront{} + v.PopBack{}",
+             "v[2] = 'new' + v[1]",
+             "v.SlotCount = 50",
+             "s.C = 'y' + s.A",
+             "x = s.MemberNameList[2]",
+             "c['m'] = l; c.PushFront{9}",
+             "x = c.FindMember{'one'}.Value",
+             "x = l; x[1] = 'q'; l[2] = x",
+             "x = r; r.A = x.B[1]; r.C = x",
+             "t[1] = 'new'; x = t + ''",
+             "x = (1, 'two', (3, 4))",
+             "p = @l[1]; p = 'through'; x = p",
+             "eDebug.MessageLine{v.Count}; eDebug.TraceStatus = 'On'",
+         }) {
+        bool failed = true;
+        for (int64_t allocation = 0; failed; ++allocation) {
+            SCOPED_TRACE(statement + std::string(" without allocation ") +
+                         std::to_string(allocation));
+            ExpectNoLeak([&] {
+                failed = RunWithout(allocation, statement);
+                packetPool.Drain();
+            });
+            if (HasFailure()) return;
+        }
+        EXPECT_TRUE(host.shown.empty()) << statement << host.shown;
+    }
+}
+
+}  // namespace
