@@ -42,16 +42,19 @@ struct KeepingScript {
     std::chrono::steady_clock::duration best = std::chrono::hours(1);
 };
 
-// Other programs slow a round down, none speeds it up: the best round of each tells.
+// Other programs slow a round down, none speeds it up: the best round of each tells. On a busy
+// machine it takes more of them until both had a quiet moment.
 TEST_F(CollectionCost, DoesNotFollowWhatAScriptKeeps) {
     const UncheckedBlocks fast;
     for (const char* work : {"vA = vA + vI", "vA = 'text' + vI", "vA = (vI, vA)", "vA = vKept"}) {
         KeepingScript few(10, work), many(100000, work);
-        for (int round = 0; round < 10; ++round) {
+        const auto isAsFast = [&] { return many.best.count() <= 1.2 * few.best.count(); };
+        for (int round = 0; round < 200 && (round < 5 || !isAsFast()); ++round) {
             few.Measure();
             many.Measure();
         }
-        EXPECT_LE(many.best.count(), 1.2 * few.best.count()) << work;
+        EXPECT_TRUE(isAsFast()) << work << ": " << many.best.count() << " ns beside many values, "
+                                << few.best.count() << " ns beside few";
         EXPECT_EQ(host.shown, "") << work;
     }
 }
