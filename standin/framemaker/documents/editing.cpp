@@ -21,15 +21,14 @@ void Append(std::vector<Run>& runs, std::vector<Run> more) {
                 std::make_move_iterator(more.end()));
 }
 
-// Moves the text of a paragraph after the offset, or all for -1, to another place.
+}  // namespace
+
 void MoveText(Contents& contents, Paragraph& from, int32_t offset, Place to) {
     contents.selection.Moved(from.id, offset, {to.holder->id, to.offset});
     std::vector<Run> text = from.runs.Cut(std::max(offset, 0), from.runs.Length());
     SetHolder(contents, text, *to.holder);
     to.holder->runs.Insert(to.offset, std::move(text));
 }
-
-}  // namespace
 
 Place InsertRuns(Contents& contents, Place place, std::vector<Run> runs) {
     if (runs.empty()) return place;

@@ -11,6 +11,8 @@ namespace framemaker {
 // The place after them. Objects whose items stand in the runs are anchored here from now on.
 Place InsertRuns(Contents& contents, Place place, std::vector<Run> runs);
 
+// Moves the text of a paragraph after the offset, or all for -1, to another place.
+void MoveText(Contents& contents, Paragraph& from, int32_t offset, Place to);
 // What follows the offset goes into the new paragraph.
 Paragraph& SplitParagraph(Contents& contents, Paragraph& paragraph, int32_t offset);
 

@@ -70,6 +70,7 @@ size_t Runs::Split(int32_t offset) {
     size_t bytes = BytesOfCharacters(head.text, offset);
     Run tail = {head.text.substr(bytes), 0, 0, head.properties, head.length - offset};
     head.text.resize(bytes);
+    head.text.shrink_to_fit();  // a long document has many of them
     head.length = offset;
     runs_.insert(runs_.begin() + index + 1, std::move(tail));
     return index + 1;

@@ -10,18 +10,28 @@ namespace framemaker {
 
 namespace {
 
+// Paragraphs come in the order of the lines. What follows the place moves once, into the last one.
 Place InsertText(Contents& contents, Place place, std::string_view text) {
     PropertyBag look = place.holder->runs.PropertiesOfNewText(place.offset);
+    auto insert = [&](Place at, std::string_view line) {
+        return line.empty() ? at : InsertRuns(contents, at, {Run::Of(line, look)});
+    };
     bool hasParagraphs = place.holder->Type() == ObjectType::Pgf;
+    size_t end = hasParagraphs ? text.find('\n') : text.npos;
+    if (end == text.npos) return insert(place, text);
+    std::string_view firstLine = text.substr(0, end);
+    auto& first = static_cast<Paragraph&>(*place.holder);
+    Paragraph* last = &first;
     while (true) {
-        size_t end = hasParagraphs ? text.find('\n') : text.npos;
-        std::string_view line = text.substr(0, end);
-        if (!line.empty()) place = InsertRuns(contents, place, {Run::Of(line, look)});
-        if (end == text.npos) return place;
-        auto& paragraph = static_cast<Paragraph&>(*place.holder);
-        place = {&SplitParagraph(contents, paragraph, place.offset), 0};
         text.remove_prefix(end + 1);
+        end = text.find('\n');
+        last = &AddParagraph(contents, *first.container, last);
+        if (end == text.npos) break;
+        insert({last, 0}, text.substr(0, end));
     }
+    MoveText(contents, first, place.offset, {last, 0});
+    insert(place, firstLine);
+    return insert({last, 0}, text);
 }
 
 HostTextLocation AddText(HostId document, HostTextLocation location, const char* text) {

@@ -67,6 +67,8 @@ Value Get(const Target& target, const Property& property) {
 
 int32_t Set(const Target& target, const Property& property, Value value) {
     if (property.readOnly) return Fail(HostErrors::ReadOnly);
+    // Documents and books may be named without themselves.
+    HostId file = target.object->contents ? target.object->id : target.document;
     if (property.set) {
         if (int32_t error = property.set(target, value)) return Fail(error);
     } else {
@@ -74,7 +76,7 @@ int32_t Set(const Target& target, const Property& property, Value value) {
         record.type = property.type;
         target.object->Set(property.code, Value(record));
     }
-    if (target.document && !property.keepsFile) MarkModified(target.document);
+    if (file && !property.keepsFile) MarkModified(file);
     return 0;
 }
 
