@@ -10,6 +10,7 @@
 #include "core/engine_services.h"
 #include "core/format.h"
 #include "core/result_packets.h"
+#include "core/stack_guard.h"
 #include "core/status.h"
 #include "core/strings.h"
 
@@ -311,6 +312,7 @@ ZymDataList::ZymDataList(int32_t initialCount, int32_t increment) : increment(in
 }
 
 ZymDataList* ZymDataList::Clone() const {
+    if (!HasStackLeft()) return nullptr;
     std::unique_ptr<ZymDataList> copy(new (std::nothrow) ZymDataList(*this));
     if (!copy || (storage && !copy->storage)) return nullptr;
     for (int32_t i = 0; storage && i < count; ++i)

@@ -68,7 +68,7 @@ class ZymDataList : public ZymVarDataList {
     ZymDataList(const ZymDataList& source) = default;
     // The values stay as loose cells until the next collection, since a caller may still use one.
     ~ZymDataList() override { DetachAll(); }
-    ZymDataList* Clone() const;  // null when memory is short
+    ZymDataList* Clone() const;  // null when memory or stack is short
 
     int32_t Append(THRSTR* run, DataPacket* holder) {
         return AppendGrowing(run, holder, increment);

@@ -7,6 +7,7 @@
 #include "core/format.h"
 #include "core/pointers.h"
 #include "core/result_packets.h"
+#include "core/stack_guard.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/zym_object.h"
@@ -201,6 +202,7 @@ int32_t StoreVarsToPropVals(EVarList* list, THRSTR*, HostPropValList* values) {
 // ---- Records ----
 
 ZymDataRecord* ZymDataRecord::Clone() const {
+    if (!HasStackLeft()) return nullptr;
     std::unique_ptr<ZymDataRecord> copy(new (std::nothrow) ZymDataRecord(*this));
     if (!copy || copy->count != count) return nullptr;
     const EVar* source = First();

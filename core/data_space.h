@@ -102,7 +102,7 @@ class ZymDataRecord : public EVarList {
     explicit ZymDataRecord(uint32_t kind) : kind(kind) {}
     // The values stay as loose cells until the next collection, since a caller may still use one.
     ~ZymDataRecord() override { DetachVarValues(this); }
-    ZymDataRecord* Clone() const;  // null when memory is short
+    ZymDataRecord* Clone() const;  // null when memory or stack is short
 
     uint32_t kind;
 };

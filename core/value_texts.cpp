@@ -9,6 +9,7 @@
 #include "core/list_items.h"
 #include "core/pointers.h"
 #include "core/shared_script.h"
+#include "core/stack_guard.h"
 #include "core/type_table.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
@@ -369,6 +370,9 @@ int32_t AddList(ValueText& out, const DPKTSTR& cell, const ListForm& form) {
 }
 
 int32_t ValueText::AddValue(const DPKTSTR& cell) {
+    const bool isNested =
+        cell.typeCode == DataType::DataRecord || cell.typeCode == DataType::DataList;
+    if (isNested && !HasStackLeft()) return Add("..."), 0;
     if (cell.typeCode == DataType::Property)
         return AddProperty(*this, cell.value.property.property);
     if (const ListForm& form = lists[cell.typeCode]; form.head) return AddList(*this, cell, form);

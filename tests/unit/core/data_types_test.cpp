@@ -29,7 +29,7 @@ struct Sources {
     HostTab tabs[2] = {{65536, 2, Text("."), 0}, {131072, 1, nullptr, 0}};
     HostAttribute attribute{Text("Id"), {2, twoTexts}, 1, 2};
     HostAttributeEx attributeEx{Text("Ex"), {2, twoTexts}, {1, twoTexts}, 1, 2, 3};
-    HostAttributeDef definition{Text("Def"), 1, 0,      2,      {2, twoTexts},
+    HostAttributeDef definition{Text("Def"),  1,         0,      2, {2, twoTexts},
                                 {0, nullptr}, Text("1"), nullptr};
     HostPropVal property{{7, Text("Prop")}, {DataType::Strings, {}}};
     HostTextItem item{5, 1, {Text("item")}};
@@ -114,7 +114,8 @@ const TypeCase cases[] = {
      [](const Value& value) {
          return std::string(value.propertyList.list.items->value.strings.items[0]);
      }},
-    {DataType::TextItem, [](DPKTSTR& cell, Sources& from) { return cell.SetTextItem(9, &from.item); },
+    {DataType::TextItem,
+     [](DPKTSTR& cell, Sources& from) { return cell.SetTextItem(9, &from.item); },
      [](const Value& value) { return std::string(value.textItem.item.text); }},
     {DataType::TextItemList,
      [](DPKTSTR& cell, Sources& from) {
@@ -125,7 +126,8 @@ const TypeCase cases[] = {
     {DataType::SubVar,
      [](DPKTSTR& cell, Sources&) { return cell.SetSubVarByName("S", "Sub", nullptr, nullptr); },
      [](const Value& value) { return std::string(value.sub.scriptName) + value.sub.subName; }},
-    {DataType::ScriptVar, [](DPKTSTR& cell, Sources&) { return cell.SetScriptVar("p", nullptr, 2); },
+    {DataType::ScriptVar,
+     [](DPKTSTR& cell, Sources&) { return cell.SetScriptVar("p", nullptr, 2); },
      [](const Value& value) { return std::string(value.script.path); }},
     {DataType::DataRecord,
      [](DPKTSTR& cell, Sources&) {
@@ -143,9 +145,7 @@ const TypeCase cases[] = {
          list.AppendString(nullptr, "b");
          return cell.SetDataList(&list);
      },
-     [](const Value& value) {
-         return std::string(value.list->GetValueAt(nullptr, 2)->value.text);
-     },
+     [](const Value& value) { return std::string(value.list->GetValueAt(nullptr, 2)->value.text); },
      2},
     {DataType::FrameObjectReference,
      [](DPKTSTR& cell, Sources&) {
@@ -155,9 +155,7 @@ const TypeCase cases[] = {
                                                    MakeResultString(nullptr, nullptr, "key"));
          return 0;
      },
-     [](const Value& value) {
-         return std::string(value.framePointer->GetIndexKey()->value.text);
-     }},
+     [](const Value& value) { return std::string(value.framePointer->GetIndexKey()->value.text); }},
 };
 
 class DataTypes : public testing::Test {

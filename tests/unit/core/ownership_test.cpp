@@ -221,6 +221,21 @@ TEST_F(Ownership, AValueThatReachesItselfHasAFiniteText) {
     EXPECT_STREQ(HeapText(slot.Describe()).get(), "VarData=Pointer->{...}");
 }
 
+// Copying and describing go down into a value, and must end before the stack does.
+TEST_F(Ownership, ListsNestToAnyDepth) {
+    EVarData variable;
+    variable.SetData(nullptr, Integer(1));
+    for (int i = 0; i < 20000; ++i) {
+        auto* list = new ZymDataList(1, 1);
+        DataPacket inner(variable.DetachData());
+        list->Append(nullptr, &inner);
+        variable.SetData(nullptr, MakeResultAdoptDataList(nullptr, nullptr, list));
+    }
+    EXPECT_EQ(DuplicateDataPacket(variable.data), nullptr);
+    const HeapText text(variable.data->GetTextCopy(nullptr));
+    EXPECT_NE(View(text.get()).find("..."), std::string_view::npos);
+}
+
 // ---- Objects ----
 
 TEST_F(Ownership, ObjectsGoWithTheirLastReference) {

@@ -101,9 +101,8 @@ TEST_F(Pointers, OnlyTheirTargetCanBeAssigned) {
         {Name("p"), nullptr, 0, 8},
     };
     for (const auto& each : cases) {
-        EXPECT_EQ(
-            SetPointerValueProperty(nullptr, pointer.data, each.name, each.index, Integer(8)),
-            each.status);
+        EXPECT_EQ(SetPointerValueProperty(nullptr, pointer.data, each.name, each.index, Integer(8)),
+                  each.status);
         EXPECT_EQ(variable.data->value.integer, each.value);
     }
     EXPECT_EQ(AssignThroughPointer(nullptr, variable.data, Integer(1), false), -2511);

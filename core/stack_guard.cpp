@@ -1,4 +1,4 @@
-#include "engine/run/stack_guard.h"
+#include "core/stack_guard.h"
 
 #include "core/windows_api.h"
 
