@@ -188,7 +188,8 @@ HostTextItemList ItemWriter::Take() {
 
 HostTextItemList GetTextItems(HostId document, HostId id, uint32_t kinds, uint32_t inlineKinds) {
     Object* object = FindObject(document, id);
-    Contents* contents = object ? FindContents(document) : nullptr;
+    if (!object) return {};
+    Contents* contents = object->contents ? object->contents.get() : FindContents(document);
     if (!contents) return {};
     ItemWriter writer(*contents, kinds, inlineKinds);
     writer.WriteObject(*object);

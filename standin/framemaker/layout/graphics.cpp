@@ -93,9 +93,9 @@ int32_t SetGroup(const Target& target, const Value& value) {
     Contents& contents = *FindContents(target.document);
     Object& graphic = *target.object;
     Object* old = ParentOf(contents, graphic);
-    if (!old) return HostErrors::PageFrame;
     HostId wanted = value.Record().object;
     if (wanted == graphic.Id(GroupParent)) return 0;
+    if (!old) return HostErrors::PageFrame;
     Object* group = contents.Find(wanted);
     if (!wanted) {
         // Where the group stands, which may be in a group itself.

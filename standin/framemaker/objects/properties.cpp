@@ -60,7 +60,11 @@ void ApplyRules() {
 }
 
 Value Get(const Target& target, const Property& property) {
-    if (property.get) return property.get(target);
+    if (property.get) {
+        HostTypedValue record = property.get(target).Release();
+        record.type = property.type;  // a number can come as an id
+        return Value(record);
+    }
     const Value* value = target.object->Find(property.code);
     return value ? *value : EmptyValue(property.type);
 }

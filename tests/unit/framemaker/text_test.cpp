@@ -35,6 +35,23 @@ TEST_F(Text, ANewDocumentHasAnEmptyParagraphWithTheCursor) {
     EXPECT_EQ(HostGetId(0, 0, ActiveDoc), document);
 }
 
+// Clients may name a document without itself.
+TEST_F(Text, DocumentsTellAllOfThemselves) {
+    HostAddText(document, {first, 0}, "text");
+    for (HostId file : {document, HostNewBook()}) {
+        HostPropValList own = HostGetProps(file, file), alone = HostGetProps(0, file);
+        EXPECT_EQ(own.count, alone.count);
+        EXPECT_EQ(HostSetProps(0, file, own), 0);
+        FreeRecord(own);
+        FreeRecord(alone);
+    }
+    HostTextItemList items = HostGetTextItems(0, document, 1, 0);
+    EXPECT_EQ(items.count, 1u);
+    FreeRecord(items);
+    framemaker::CloseAndForget(HostGetId(0, 0, ActiveBook));
+    EXPECT_EQ(HostError(), 0);
+}
+
 TEST_F(Text, LineEndsMakeParagraphs) {
     Type(first, 0, "onefour");
     HostTextLocation after = Type(first, 3, " two\nthree ");
