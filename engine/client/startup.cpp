@@ -1,5 +1,7 @@
 #include "engine/client/startup.h"
 
+#include <algorithm>
+
 #include "core/encodings.h"
 #include "core/format.h"
 #include "core/paths.h"
@@ -8,6 +10,7 @@
 #include "core/script_search.h"
 #include "core/status.h"
 #include "core/strings.h"
+#include "core/text.h"
 #include "core/text_settings.h"
 #include "core/windows_api.h"
 #include "engine/client/dde_server.h"
@@ -24,6 +27,7 @@
 #include "engine/vm_services.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
+#include "hostkit/encodings.h"
 #include "objects/model/object_manager.h"
 
 namespace {
@@ -46,6 +50,14 @@ std::vector<std::string> SessionNames(int32_t property) {
     for (uint32_t i = 0; i < list.count; ++i) names.emplace_back(View(list.items[i]));
     FreeHostStringList(&list);
     return names;
+}
+
+// In the encoding of the engine's own texts, which the options have not chosen yet.
+std::string ClientDirectory() {
+    const std::string directory = TakeText(HostGetClientDirectory());
+    const int32_t index = HostFindEncoding(SessionText(PropertyCode::DialogEncodingName));
+    if (GetConversionEncoding(std::max(index, 0))) return directory;
+    return HostConvertText(directory, HostEncoding::FrameRoman, HostEncoding::Ansi);
 }
 
 // ---- The steps of the start ----
@@ -104,7 +116,7 @@ void MakeObjectManager(EngineState& state) {
 }
 
 void InitEngineState(EngineState& state) {
-    const std::string clientDirectory = TakeText(HostGetClientDirectory());
+    const std::string clientDirectory = ClientDirectory();
     ReadSystemVersion(state);
     const std::string productName = ReadProductName(clientDirectory);
     if (!productName.empty()) programInfo.productName = productName;

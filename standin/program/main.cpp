@@ -6,12 +6,12 @@
 #include <fcntl.h>
 #include <io.h>
 
-#include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <memory>
 #include <optional>
 
+#include "core/text.h"
 #include "core/windows_api.h"
 #include "hostkit/encodings.h"
 #include "hostkit/record_copies.h"
@@ -30,16 +30,19 @@ namespace {
 
 using framemaker::TheSession;
 
-// The encoding that the client will exchange texts in.
-uint32_t ClientEncoding(const CommandLine& line) {
-    constexpr uint32_t byIndex[] = {
-        HostEncoding::FrameRoman,         HostEncoding::Japanese,          HostEncoding::Korean,
-        HostEncoding::TraditionalChinese, HostEncoding::SimplifiedChinese, HostEncoding::Utf8};
+// The client exchanges texts in the encoding that its options name, and the host speaks it, too.
+uint32_t ChooseEncoding(const CommandLine& line) {
     int32_t index = 0;
     for (const Assignment& option : line.options)
         if (!_wcsicmp(option.name.c_str(), L"General.Encoding"))
             index = HostFindEncoding(HostTextFromWide(option.value, HostEncoding::Utf8));
-    return byIndex[std::max(index, 0)];
+    if (index < 0) {
+        std::string names;
+        for (const char* name : HostEncodingNames()) names += std::string(" ") + name;
+        throw UsageError("the encodings are" + names);
+    }
+    TheSession().self.SetEncoding(HostEncodingNames()[index]);
+    return GetConversionEncoding(index);
 }
 
 // The library stays loaded until the process ends, as FrameMaker keeps it.
@@ -64,8 +67,10 @@ class ClientLibrary {
     HMODULE module_;
 };
 
-// A path that the client's encoding can't express goes by its short name.
+// The client names files in the Windows code page while it exchanges texts in single bytes. A path
+// that its encoding can't express goes by its short name.
 std::string ClientPath(const std::wstring& path, uint32_t encoding) {
+    if (encoding == HostEncoding::FrameRoman) encoding = HostEncoding::Ansi;
     std::string text = HostTextFromWide(path, encoding);
     if (HostTextToWide(text, encoding) == path) return text;
     std::wstring brief(GetShortPathNameW(path.c_str(), nullptr, 0), 0);
@@ -106,7 +111,7 @@ void WriteOutput(const char* text) {
 }
 
 int RunScript(const CommandLine& line) {
-    uint32_t encoding = ClientEncoding(line);
+    uint32_t encoding = ChooseEncoding(line);
     RunProfile profile(line.options, encoding);
     QueueAnswers(line.answers, encoding);
     framemaker::MainWindow window(false);

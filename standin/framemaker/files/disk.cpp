@@ -1,5 +1,6 @@
 #include "standin/framemaker/files/disk.h"
 
+#include "core/text.h"
 #include "core/windows_api.h"
 
 #include "host/symbols/numbers.h"
@@ -27,11 +28,8 @@ bool BeginsAtRoot(const std::string& name) {
 }  // namespace
 
 uint32_t TextEncoding() {
-    using namespace HostEncoding;
-    constexpr uint32_t byIndex[] = {FrameRoman,         Japanese,          Korean,
-                                    TraditionalChinese, SimplifiedChinese, Utf8};
-    int32_t index = HostFindEncoding(SessionObject().Text(PropertyCode::DialogEncodingName));
-    return index < 0 ? FrameRoman : byIndex[index];
+    return GetConversionEncoding(
+        HostFindEncoding(SessionObject().Text(PropertyCode::DialogEncodingName)));
 }
 
 std::string FullName(const std::string& name) {

@@ -1,5 +1,6 @@
 #include "standin/framemaker/objects/session_object.h"
 
+#include "core/text.h"
 #include "core/windows_api.h"
 
 #include "host/symbols/numbers.h"
@@ -10,11 +11,11 @@ namespace framemaker {
 
 namespace {
 
-Value FolderText(DWORD (*ask)(DWORD, wchar_t*)) {
+Value FolderText(DWORD (*ask)(DWORD, wchar_t*), uint32_t encoding) {
     std::wstring path(ask(0, nullptr), 0);
     path.resize(ask(static_cast<DWORD>(path.size()), path.data()));
     while (path.ends_with(L'\\') && !path.ends_with(L":\\")) path.pop_back();
-    return Value::String(HostTextFromWide(path, HostEncoding::FrameRoman));
+    return Value::String(HostTextFromWide(path, encoding));
 }
 
 }  // namespace
@@ -23,9 +24,7 @@ SelfObject::SelfObject() : Object(0) {
     using namespace PropertyCode;
     Set(ProductName, Value::String("Adobe FrameMaker"));
     Set(VersionMajor, Value::Integer(15));
-    Set(DialogEncodingName, Value::String("FrameRoman"));
-    Set(FMCurrentDir, FolderText(GetCurrentDirectoryW));
-    Set(TmpDir, FolderText(GetTempPathW));
+    SetEncoding("FrameRoman");
     Set(FontFamilyNames, Value::Strings({"Times New Roman", "Arial", "Courier New", "Symbol"}));
     Set(FontVariationNames, Value::Strings({"Regular", "Narrow"}));
     Set(FontWeightNames, Value::Strings({"Regular", "Bold"}));
@@ -34,6 +33,14 @@ SelfObject::SelfObject() : Object(0) {
     Set(ImportFilters, Value::Strings({"Import  GIF  image", "Import  TEXT plain text",
                                        "Import  RTF  rich text"}));
     Set(ExportFilters, Value::Strings({"Export  GIF  image", "Export  TEXT plain text"}));
+}
+
+void SelfObject::SetEncoding(const char* name) {
+    using namespace PropertyCode;
+    Set(DialogEncodingName, Value::String(name));
+    const uint32_t encoding = GetConversionEncoding(HostFindEncoding(name));
+    Set(FMCurrentDir, FolderText(GetCurrentDirectoryW, encoding));
+    Set(TmpDir, FolderText(GetTempPathW, encoding));
 }
 
 void AddSessionRules(PropertyRules& rules) {

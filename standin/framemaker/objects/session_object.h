@@ -7,6 +7,8 @@ namespace framemaker {
 
 struct SelfObject : Object {
     SelfObject();
+    // The encoding of all texts at the border to the client, by its name.
+    void SetEncoding(const char* name);
 };
 
 }  // namespace framemaker
