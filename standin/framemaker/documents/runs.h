@@ -4,6 +4,7 @@
 // an item takes one.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>

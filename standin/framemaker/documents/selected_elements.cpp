@@ -60,7 +60,8 @@ int32_t SetElementSelection(const Target& target, const Value& value) {
     if (!selected.begin.holder || !selected.end.holder) return HostErrors::BadElementSelection;
     contents.selection.text = {{selected.begin.holder->id, selected.begin.offset},
                                {selected.end.holder->id, selected.end.offset}};
-    if (wanted->begin.offset || wanted->end.offset) contents.selection.elements = {};
+    bool areWhole = !wanted->begin.offset && !wanted->end.offset && !selected.elements.empty();
+    if (!areWhole) contents.selection.elements = {};
     return 0;
 }
 

@@ -1,4 +1,4 @@
-#include "standin/framemaker/services.h"
+// All parts of the documents, entered at once.
 #include "standin/framemaker/documents/rules.h"
 
 namespace framemaker {
@@ -15,9 +15,9 @@ void ServeDocuments(HostCallTable& calls) {
     ServeNewObjects(calls);
     ServeText(calls);
     ServeTextInsets(calls);
-    ServeUnusedFormats(calls);
     ServeTextItems(calls);
     ServeTextProperties(calls);
+    ServeUnusedFormats(calls);
 }
 
 void AddDocumentRules(PropertyRules& rules) {

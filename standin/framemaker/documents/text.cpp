@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/session.h"
 
@@ -141,17 +142,24 @@ void TextHolder::Detach(HostId document, std::vector<HostId>& doomed) {
         if (run.item) ReleaseAnchor(*FindContents(document), run.object, doomed);
 }
 
-// The ends of what reaches into its neighbours go over to one of them.
+// What began before the paragraph ends before it now, and what goes on behind it begins there.
 void Paragraph::Detach(HostId document, std::vector<HostId>& doomed) {
     if (!container) return TextHolder::Detach(document, doomed);
     Contents& contents = *FindContents(document);
     if (!previous && !next) AddParagraph(contents, *container, this);
-    Place heir = next ? Place{next, 0} : Place{previous, previous->runs.Length()};
+    Paragraph *before = previous, *after = next;
+    Place heir = after ? Place{after, 0} : Place{before, before->runs.Length()};
     contents.selection.Removed(id, 0, runs.Length());
     contents.selection.Moved(id, -1, {heir.holder->id, heir.offset});
     auto reachingOut = ReleaseAnchors(contents, runs.Cut(0, runs.Length()), doomed);
     Unlink(*this);
-    InsertRuns(contents, heir, std::move(reachingOut));
+    Place begins{after, 0};
+    for (Run& run : reachingOut) {
+        if (IsEndItem(run.item))
+            InsertRuns(contents, {before, before->runs.Length()}, {std::move(run)});
+        else
+            begins = InsertRuns(contents, begins, {std::move(run)});
+    }
 }
 
 void TextObject::Detach(HostId document, std::vector<HostId>& doomed) {

@@ -120,6 +120,10 @@ TEST_F(Elements, TextStaysInThem) {
     HostNewSeriesObject(document, ObjectType::Pgf, paragraph);
     HostNewSeriesObject(document, ObjectType::Pgf, Get(document, MainFlowInDoc));
     EXPECT_EQ(Text(), "<Section |<Para >|<Para >two<>|>|");
+    HostDeleteObject(document, Get(paragraph, NextPgfInFlow));
+    EXPECT_EQ(Text(), "<Section |<Para >|<Para >two<>>|");
+    HostDeleteObject(document, Get(document, FirstPgfInDoc));
+    EXPECT_EQ(Text(), "<Section <Para >|<Para >two<>>|");
 }
 
 TEST_F(Elements, EachPlaceHasOneLocation) {
@@ -139,6 +143,11 @@ TEST_F(Elements, EachPlaceHasOneLocation) {
     EXPECT_EQ(inTwo.parent, two);
     EXPECT_EQ(inTwo.child, 0u);
     EXPECT_EQ(inTwo.offset, 1);
+
+    // A cursor that was set among the elements moves on with the text that is typed.
+    HostSetElementRange(document, document, ElementSelection, {{two, 0, 0}, {two, 0, 0}});
+    HostAddText(document, HostGetTextRange(document, document, TextSelection).begin, "ab");
+    EXPECT_EQ(HostGetElementRange(document, document, ElementSelection).begin.offset, 2);
 }
 
 TEST_F(Elements, ChangeTheirPlaces) {
