@@ -16,7 +16,7 @@ namespace {
 // The place of a statement's first token.
 struct StatementStart {
     SourcePosition position;
-    std::string file;
+    const char* includeFile = nullptr;
 };
 
 class ScriptCompiler {
@@ -46,7 +46,8 @@ class ScriptCompiler {
     void EndProc();
     void FinishMainProc();
 
-    int32_t PushBlock(ZymCommand& block);
+    bool IsTooDeep();
+    void PushBlock(ZymCommand& block) { blocks_.push_back(&block); }
     int32_t CompileBlockEnd(int32_t code, const std::string& keyword);
     void CloseBlock();
 
@@ -76,7 +77,7 @@ bool ScriptCompiler::SkipToStatement() {
     for (;;) {
         ScriptToken token = source_.GetToken();
         if (token.IsDelimiter(';')) continue;
-        start_ = {token.position, source_.SourceName()};
+        start_ = {token.position, source_.IncludeFile()};
         bool more = token.kind != TokenKind::End;
         source_.PushBackToken(std::move(token));
         return more;
@@ -164,24 +165,29 @@ int32_t ScriptCompiler::CompileSet(std::optional<std::string> target) try {
 }
 
 int32_t ScriptCompiler::CompileIf(int32_t code) {
+    // One EndIf closes a whole chain.
+    bool isNewBlock = code == StatementCode::If;
+    if (isNewBlock && IsTooDeep()) return CompileError::Internal;
     std::optional<std::string> condition = ScanExpression(source_);
     if (!condition) return CompileError::Syntax;
     auto command = std::make_unique<ZymIfCommand>(code);
     command->options.Append("EXPR", *condition);
     ZymIfCommand& block = *command;
     AddCommand(std::move(command));
-    // One EndIf closes a whole chain.
-    if (code == StatementCode::ElseIf) blocks_.pop_back();
-    return PushBlock(block);
+    if (!isNewBlock) blocks_.pop_back();
+    PushBlock(block);
+    return 0;
 }
 
 int32_t ScriptCompiler::CompileLoop() {
+    if (IsTooDeep()) return CompileError::Internal;
     auto command = std::make_unique<ZymLoopCommand>();
     if (!ReadOptions(source_, command->options)) return CompileError::Syntax;
     command->ParseLoopOptions();
     ZymLoopCommand& block = *command;
     block.debugCommand = AddCommand(std::move(command));
-    return PushBlock(block);
+    PushBlock(block);
+    return 0;
 }
 
 int32_t ScriptCompiler::CompileLeave(int32_t code) {
@@ -257,14 +263,12 @@ void ScriptCompiler::FinishMainProc() {
 
 // ---- Blocks ----
 
-int32_t ScriptCompiler::PushBlock(ZymCommand& block) {
-    if (blocks_.size() >= MaxDepth) {
-        return source_.ReportCompileError(
-            CompileError::Internal,
-            FormatText("Error Creating nested block- Limit of %ld reached", MaxDepth));
-    }
-    blocks_.push_back(&block);
-    return 0;
+bool ScriptCompiler::IsTooDeep() {
+    if (blocks_.size() < MaxDepth) return false;
+    source_.ReportCompileError(
+        CompileError::Internal,
+        FormatText("Error Creating nested block- Limit of %ld reached", MaxDepth));
+    return true;
 }
 
 int32_t ScriptCompiler::CompileBlockEnd(int32_t code, const std::string& keyword) {
@@ -329,6 +333,7 @@ ZymDebugCommand* ScriptCompiler::AddCommand(std::unique_ptr<ZymCommand> command)
         AddDebugCommand(list, ZymDebugCommand::BeforeCommand, start_.position);
     command->line = start_.position.line;
     command->column = start_.position.column;
+    command->includeFile = start_.includeFile;
     list.AddTail(command.release());
     return marker;
 }
@@ -337,7 +342,7 @@ ZymDebugCommand* ScriptCompiler::AddDebugCommand(ZymCommandList& list, int32_t d
                                                  SourcePosition position) {
     if (!script_.debug) return nullptr;
     auto marker = std::make_unique<ZymDebugCommand>(debugKind);
-    marker->SetSourceFile(start_.file.c_str());
+    marker->SetSourceFile(start_.includeFile ? start_.includeFile : script_.Name());
     marker->line = position.line;
     marker->column = position.column;
     list.AddTail(marker.get());

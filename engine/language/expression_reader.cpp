@@ -81,20 +81,15 @@ OptionResult ReadValue(ScriptSource& source, std::string_view name, ZymOptionLis
 }
 
 // Three keywords name options as well: Begin(vFrom) End(vTo).
-bool IsOptionName(ScriptSource& source, const ScriptToken& keyword, int32_t code) {
-    if (code != StatementCode::End && code != StatementCode::Remove &&
-        code != StatementCode::Select) {
-        return false;
-    }
-    ScriptToken next = source.PeekToken();
-    auto length = static_cast<int32_t>(keyword.text.size());
-    return next.IsDelimiter('(') && next.position.line == keyword.position.line &&
-           next.position.column == keyword.position.column + length;
+bool IsOptionName(const ScriptSource& source, int32_t keyword) {
+    bool isBoth = keyword == StatementCode::End || keyword == StatementCode::Remove ||
+                  keyword == StatementCode::Select;
+    return isBoth && source.IsNextCharacter('(');
 }
 
 OptionResult ReadWordOption(ScriptSource& source, ScriptToken word, ZymOptionList& options) {
     int32_t keyword = StatementKeywordCode(word.text);
-    if (keyword && !IsOptionName(source, word, keyword)) {
+    if (keyword && !IsOptionName(source, keyword)) {
         source.PushBackToken(std::move(word));
         return OptionResult::NoMore;
     }
@@ -125,7 +120,8 @@ OptionResult ReadOption(ScriptSource& source, ZymOptionList& options) {
 
 OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters) {
     ScriptToken name = source.GetToken();
-    bool hasDefault = name.kind == TokenKind::Word && source.PeekToken().IsDelimiter('=');
+    bool hasDefault = name.kind == TokenKind::Word && !IsStatementKeyword(name.text) &&
+                      source.PeekToken().IsDelimiter('=');
     if (!hasDefault) {
         source.PushBackToken(std::move(name));
         return ReadOption(source, parameters);

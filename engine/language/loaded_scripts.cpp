@@ -8,6 +8,7 @@
 #include "core/status.h"
 #include "core/streams.h"
 #include "core/strings.h"
+#include "core/utilities.h"
 #include "engine/language/compiled_script.h"
 #include "engine/language/compiler.h"
 #include "engine/language/script_settings.h"
@@ -38,7 +39,9 @@ std::unique_ptr<InputTextStream> OpenText(const char* text) {
 class IncludesOnDisk : public IncludeFiles {
   public:
     std::string Find(const std::string& name, const std::string& includingFile) override {
-        std::string directory = GetDirectoryPart(includingFile.c_str());
+        std::string beside = includingFile;
+        ConvertSlashesToBackslashes(beside.data());  // 'shapes/areas' named it
+        std::string directory = GetDirectoryPart(beside.c_str());
         if (!directory.empty() && !HasDirectoryPart(name.c_str())) {
             std::string path = FindScriptFile(name.c_str(), {directory});
             if (!path.empty()) return path;
@@ -57,7 +60,11 @@ int32_t FillScript(ZymScript& script, InputTextStream& stream, ZymErrorHandler& 
     if (IsCompiledScript(stream)) {
         script.debug = 0;
         script.fromCompiledFile = 1;
-        return ReadCompiledScript(script, stream);
+        int32_t status = ReadCompiledScript(script, stream);
+        if (status != 0)
+            errors.AddError(ErrorKind::Compile, status, "Damaged compiled script", script.Name(), 0,
+                            0, ErrorSeverity::Fatal);
+        return status;
     }
     SkipByteOrderMark(stream);
     IncludesOnDisk includes;

@@ -125,6 +125,7 @@ ZymScript::~ZymScript() {
 
 void ZymScript::ClearProcedures() {
     procedures.DeleteAll();
+    includeFiles.clear();
     loaded = 0;
     errorCode = 0;
     compileErrorKind = 0;

@@ -10,6 +10,7 @@
 #pragma once
 
 #include <cstdint>
+#include <list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -164,6 +165,7 @@ class ZymCommand : public ENamedSingleListObject {
     int32_t code;
     int32_t line = 0;  // of its first token, from 1; -1 when it came from a compiled file
     int32_t column = 0;
+    const char* includeFile = nullptr;  // where that token stands; null for the script's own file
     ZymOptionList options;
 };
 
@@ -285,6 +287,7 @@ class ZymScript : public SharedScript {
     int32_t errorCode = 0;
     int32_t compileErrorKind = 0;
     const char* text = nullptr;
+    std::list<std::string> includeFiles;  // their paths, to which statements point
     ESingleListHeader procedures;
 };
 

@@ -56,6 +56,7 @@ ScriptToken ScriptSource::PeekToken() {
 bool ScriptSource::FinishInclude() {
     if (includeStack_.empty()) return false;
     scanner_.SwitchTo(includeStack_.back().stream, includeStack_.back().position);
+    includeFile_ = includeStack_.back().includeFile;
     includeStack_.pop_back();
     return true;
 }
@@ -76,10 +77,10 @@ bool ScriptSource::CompileDirective() {
             CompileError::Include,
             FormatText("Expecting a string with an enclosed file name, found - %s", file.text));
     }
-    return IncludeFile(file.text);
+    return OpenInclude(file.text);
 }
 
-bool ScriptSource::IncludeFile(const std::string& quotedName) {
+bool ScriptSource::OpenInclude(const std::string& quotedName) {
     std::string name = quotedName.substr(1, quotedName.size() - 2);
     std::string path = includes_.Find(name, SourceName());
     if (path.empty()) {
@@ -105,8 +106,10 @@ bool ScriptSource::IncludeFile(const std::string& quotedName) {
         PushBackToken(std::move(bracket));
     }
     InputTextStream* stream = included.get();
-    includeStack_.push_back({scanner_.Stream(), scanner_.Position(), std::move(included)});
+    includeStack_.push_back(
+        {scanner_.Stream(), scanner_.Position(), includeFile_, std::move(included)});
     scanner_.SwitchTo(stream, {});
+    includeFile_ = script_.includeFiles.emplace_back(path).c_str();
     return true;
 }
 

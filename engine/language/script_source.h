@@ -47,6 +47,10 @@ class ScriptSource {
     ScriptToken PeekToken();
 
     const char* SourceName() const { return scanner_.SourceName(); }
+    // The include file that is being read, as the script keeps it; null in the script itself.
+    const char* IncludeFile() const { return includeFile_; }
+    // Does the character stand directly behind the last token?
+    bool IsNextCharacter(char character) const { return scanner_.IsNextCharacter(character); }
     SourcePosition TokenPosition() const { return tokenPosition_; }
 
     // Adds the error at the current token and answers its code.
@@ -56,13 +60,14 @@ class ScriptSource {
     struct Includer {
         InputTextStream* stream;
         SourcePosition position;
+        const char* includeFile;
         std::unique_ptr<InputTextStream> included;
     };
 
     ScriptToken GetPlainToken();
     bool FinishInclude();
     bool CompileDirective();
-    bool IncludeFile(const std::string& quotedName);
+    bool OpenInclude(const std::string& quotedName);
     bool IsOpenInclude(const std::string& path) const;
     bool Refuse(int32_t code, const std::string& message);
 
@@ -71,6 +76,7 @@ class ScriptSource {
     IncludeFiles& includes_;
     ScriptTokenScanner scanner_;
     std::vector<Includer> includeStack_;  // who waits for the end of an include file
+    const char* includeFile_ = nullptr;
     SourcePosition tokenPosition_;
     bool stopped_ = false;
 };

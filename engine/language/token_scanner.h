@@ -48,6 +48,11 @@ class ScriptTokenScanner {
     // What was pushed last comes out first, before anything new.
     void PushBackToken(ScriptToken token) { pushedTokens_.push_back(std::move(token)); }
 
+    // Directly behind the last token, without blanks or comments between them.
+    bool IsNextCharacter(char character) const {
+        return pushedTokens_.empty() && stream_->PeekByte() == character;
+    }
+
     const char* SourceName() const { return stream_ ? stream_->Name() : ""; }
     InputTextStream* Stream() const { return stream_; }
     // Where the next character stands.

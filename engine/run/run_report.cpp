@@ -12,7 +12,9 @@
 
 namespace {
 
-const char* CurrentScriptName() {
+// Where the statement's line is counted.
+const char* SourceFileOf(const ZymCommand* statement) {
+    if (statement && statement->includeFile) return statement->includeFile;
     const char* name = execution.script ? execution.script->Name() : nullptr;
     return name ? name : "NONAME";
 }
@@ -32,7 +34,7 @@ void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem
 
     std::string text =
         FormatText("%s: %s on command (%s) At Line(%d) in File(%s)", programInfo.productName,
-                   problem, statement->Name(), statement->line, CurrentScriptName());
+                   problem, statement->Name(), statement->line, SourceFileOf(statement));
     if (run.errors.count) text += "\r\n";
     EStrBuf noted;
     for (const ZymErrorListItem& error : Items<ZymErrorListItem>(run.errors)) {
@@ -49,7 +51,7 @@ void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem
 }  // namespace
 
 void THRSTR::AddRunError(int32_t code, const char* text, const ZymCommand* statement) {
-    errors.AddError(ErrorKind::Run, code, text ? text : "Run Error", CurrentScriptName(),
+    errors.AddError(ErrorKind::Run, code, text ? text : "Run Error", SourceFileOf(statement),
                     statement ? statement->line : 0, 0, ErrorSeverity::Fatal);
 }
 

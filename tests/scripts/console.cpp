@@ -23,7 +23,8 @@ RecordedConsole::~RecordedConsole() {
 void RecordedConsole::Print(const char* text) {
     const ZymCommand* statement = execution.run ? execution.run->currentStatement : nullptr;
     const int32_t place = statement ? statement->line : 0;
-    const std::string script = execution.script ? execution.script->Name() : "";
+    std::string script = execution.script ? execution.script->Name() : "";
+    if (statement && statement->includeFile) script = statement->includeFile;
     for (; *text; ++text) {
         if (*text != '\n') {
             line_ += *text;

@@ -130,6 +130,16 @@ TEST(Compiler, PlacesDebuggerStatements) {
               "EndSub\n");
     const ZymCommand* marker = compiled.script.FindProc("$main")->commands.First();
     EXPECT_EQ(static_cast<const ZymLoopCommand*>(marker->next)->debugCommand, marker);
+
+    CompiledText included("<#INCLUDE 'sub'>;", IncludeTexts(Texts{{"sub", "Sub S Write 'x' End"}}),
+                          true);
+    EXPECT_EQ(Listing(included.script),
+              "Sub S  // with 3 statements\n"
+              "(1,7)   Debug  Type-BeforeCommand  SourceFile-sub\n"
+              "(1,7)   Write\n"
+              "               'x' \n"
+              "(1,17)   Debug  Type-EndOfSub  SourceFile-sub\n"
+              "EndSub\n");
 }
 
 TEST(Compiler, ReportsErrorsWithTheirPlace) {
@@ -150,7 +160,7 @@ TEST(Compiler, ReportsErrorsWithTheirPlace) {
         {"If x EndLoop", -3, "Expecting ENDIF, ELSE or ELSEIF, found EndLoop (Line(1) Col(6)"},
         {"Sub 'a'", -5, "Expecting a Sub name, found 'a' (Line(1) Col(5)"},
         {"a=1; ) b=2", -1, "Expecting a Command name, found ) (Line(1) Col(6)"},
-        {deep, -99, "Error Creating nested block- Limit of 50 reached (Line(1) Col(256)"},
+        {deep, -99, "Error Creating nested block- Limit of 50 reached (Line(1) Col(251)"},
     };
     for (const auto& c : cases) {
         CompiledText compiled(c.source);

@@ -71,6 +71,13 @@ TEST_F(LoadedScripts, ShowTheirErrorsWhereTheOptionsSay) {
             "(Line(1) Col(7) in File(" + Path("bad.dvq") + "))]");
 
     host_.shown.clear();
+    Make(Path("cut.dvp"), std::string("ZYMP\0\0", 6));
+    EXPECT_FALSE(Load("cut"));
+    EXPECT_EQ(host_.shown,
+              "[Dorvish-Compile error occured.\nDamaged compiled script (Line(0) Col(0) in File(" +
+                  Path("cut.dvp") + "))]");
+
+    host_.shown.clear();
     scriptSettings.compileErrors = {.console = true, .display = true, .logFile = false};
     EXPECT_FALSE(LoadScriptFromText("t", "DoIt P(]; EndIf", ScriptKind::Run, false, false, false));
     EXPECT_EQ(
