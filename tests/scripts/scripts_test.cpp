@@ -4,8 +4,10 @@
 
 #include <filesystem>
 #include <fstream>
+#include <regex>
 #include <set>
 
+#include "engine/client/script_manager.h"
 #include "standin/framemaker/session.h"
 #include "tests/scripts/console.h"
 #include "tests/scripts/expectations.h"
@@ -41,10 +43,34 @@ void Compare(const std::string& path, const LinesBySource& expected, const Lines
     }
 }
 
-class ScriptTest : public testing::Test {
-  public:
-    ScriptTest(ScriptHost& host, fs::path path) : host_(host), path_(std::move(path)) {}
+std::string ReadWhole(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
 
+class FileTest : public testing::Test {
+  public:
+    FileTest(ScriptHost& host, fs::path path) : host_(host), path_(std::move(path)) {}
+
+  protected:
+    // Everything that is printed, without the places in reports of errors.
+    std::string PrintedBy(const fs::path& script) {
+        std::string printed;
+        framemaker::TheSession().consoleOutput = [&](const char* text) { printed += text; };
+        host_.Run(script.string());
+        framemaker::TheSession().consoleOutput = nullptr;
+        static const std::regex place(
+            R"( At Line\(-?\d+\) in File\([^)]*\)| \(Line\(-?\d+\) Col\(0\) in File\([^)]*\)\))");
+        return std::regex_replace(printed, place, "");
+    }
+
+    ScriptHost& host_;
+    const fs::path path_;
+};
+
+class ScriptTest : public FileTest {
+  public:
+    using FileTest::FileTest;
     void TestBody() override {
         RecordedConsole console;
         host_.Run(path_.string());
@@ -52,30 +78,32 @@ class ScriptTest : public testing::Test {
         for (const auto& [path, printed] : console.printed)
             Compare(path, ReadExpectations(path), printed);
     }
+};
 
-  private:
-    ScriptHost& host_;
-    fs::path path_;
+// A compiled file does what its source does.
+class CompiledTest : public FileTest {
+  public:
+    using FileTest::FileTest;
+    void TestBody() override {
+        if (ReadWhole(path_).find("eDebug") != std::string::npos)
+            GTEST_SKIP() << "Compiled scripts tell nothing about themselves";
+        const fs::path folder = ScriptHost::Folder() / "compiled";
+        fs::copy(path_.parent_path(), folder,
+                 fs::copy_options::recursive | fs::copy_options::skip_existing);
+        const fs::path compiled = folder / path_.filename().replace_extension("dvp");
+        ASSERT_EQ(CompileScriptFile(path_.string().c_str(), compiled.string().c_str()), 0);
+        EXPECT_EQ(PrintedBy(compiled), PrintedBy(path_));
+    }
 };
 
 // An example's output stands in a file of its name, since comments would make it harder to read.
-class ExampleTest : public testing::Test {
+class ExampleTest : public FileTest {
   public:
-    ExampleTest(ScriptHost& host, fs::path path) : host_(host), path_(std::move(path)) {}
-
+    using FileTest::FileTest;
     void TestBody() override {
-        std::string printed;
-        framemaker::TheSession().consoleOutput = [&](const char* text) { printed += text; };
-        host_.Run(path_.string());
-        framemaker::TheSession().consoleOutput = nullptr;
-        std::ifstream file(fs::path(SOURCE "/tests/scripts/examples") /
-                           path_.filename().replace_extension("txt"));
-        EXPECT_EQ(printed, std::string(std::istreambuf_iterator<char>(file), {}));
+        const fs::path output = SOURCE "/tests/scripts/examples" / path_.stem();
+        EXPECT_EQ(PrintedBy(path_), ReadWhole(output.string() + ".txt"));
     }
-
-  private:
-    ScriptHost& host_;
-    fs::path path_;
 };
 
 template <class Test>
@@ -97,6 +125,7 @@ int main(int count, char** words) {
         fs::absolute(SOURCE "/tests/scripts/resident.inc").make_preferred().wstring();
     ScriptHost host({{L"EventScriptsToInstall.1", resident + L",resident"}});
     Register<ScriptTest>(host, "Scripts", SOURCE "/tests/scripts");
+    Register<CompiledTest>(host, "Compiled", SOURCE "/tests/scripts");
     Register<ExampleTest>(host, "Examples", SOURCE "/examples");
     return RunTestsOnCheckingHeap();
 }
