@@ -1,4 +1,5 @@
 #include "engine/client/events.h"
+#include "engine/client/event_delivery.h"
 
 #include <algorithm>
 #include <vector>
@@ -16,49 +17,7 @@
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
 
-ResidentCall::ResidentCall(THRSTR& run) : run_(run) {
-    ++run.runningEvents;
-}
-ResidentCall::~ResidentCall() {
-    if (--run_.runningEvents == 0 && !run_.Owner()) delete &run_;
-}
-
 namespace {
-
-// ---- One delivery ----
-
-struct Event {
-    const char* procedure;
-    std::string title;  // for the trace
-    ParameterSpace variables;
-};
-
-struct Answer {
-    bool isSet = false;
-    int32_t value = 0;
-};
-
-Answer Deliver(THRSTR& run, Event event) {
-    const ResidentCall call(run);
-    const ExecutionScope executing;
-    execution.script = run.mainScript.Get();
-    const bool isTraced = IsTraced(&run, &TraceObject::TraceSubs);
-    if (isTraced) TraceLine(&run, "ETrace--" + event.title);
-    run.returnValueSet = run.returnValue = 0;
-    ZymParmDataSpace* former = SwapParmSpace(&run.dataSpace, event.variables.release());
-    run.RunProcByName(event.procedure, false);
-    ReplaceParmSpace(&run.dataSpace, former);
-    const Answer answer{run.returnValueSet != 0, run.returnValue};
-    run.stopFlag = run.cancelled = 0;
-    run.returnValueSet = run.returnValue = 0;
-    if (isTraced) TraceLine(&run, "ETrace--End " + event.title);
-    return answer;
-}
-
-void DeliverForHost(THRSTR& run, Event event) {
-    const Answer answer = Deliver(run, std::move(event));
-    if (answer.isSet) HostSetReply(answer.value);
-}
 
 // The runs that are installed now. An earlier one may uninstall a later one, which is skipped then.
 template <class Visit>
@@ -70,37 +29,6 @@ void ForEachInstalledRun(Visit visit) {
         THRSTR* run = link.Get();
         if (run && run->Owner() && !visit(*run)) return;
     }
-}
-
-// ---- Variables of events ----
-
-class EventVariables {
-  public:
-    EventVariables() : space_(std::make_unique<ZymParmDataSpace>()) {}
-
-    EventVariables& Id(const char* name, uint32_t document, uint32_t object) {
-        return Add(name, MakeResultId(nullptr, nullptr, {document, object}));
-    }
-    EventVariables& Integer(const char* name, int32_t value) {
-        return Add(name, MakeResultInteger(nullptr, nullptr, value));
-    }
-    EventVariables& Text(const char* name, const char* value) {
-        return Add(name, MakeResultString(nullptr, nullptr, value));
-    }
-    ParameterSpace Take() { return std::move(space_); }
-
-  private:
-    EventVariables& Add(const char* name, DPKTSTR* value) {
-        SetOrCreateVar(space_.get(), nullptr, name, value, EVar::BorrowedName);
-        return *this;
-    }
-
-    ParameterSpace space_;
-};
-
-// In the encoding that the run keeps its texts in.
-HeapText TextFor(THRSTR& run, const char* text) {
-    return HeapText(run.GetPlatformEncodingMode() ? DupFromHostCharset(text) : StrDup(text));
 }
 
 // With these codes the last argument is a number, with the others an object's id.
@@ -204,13 +132,10 @@ static bool Agrees(THRSTR& run) {
     ZymProc* procedure = run.mainScript->FindProc("CANTERMINATE");
     if (!procedure || !procedure->IsFunction()) return true;
     const ResidentCall call(run);
-    const ExecutionScope executing;
-    execution.script = run.mainScript.Get();
     int32_t error = 0;
     const SpentPacket name(MakeResultString(&run, nullptr, procedure->Name(), &error));
     DataPacket answer;
     if (!error) error = run.CallUserFunction(name.Get(), {}, &answer);
-    run.stopFlag = run.cancelled = 0;
     const bool isAnswered = !error && answer.packet && !answer.packet->IsNull();
     const int32_t value = isAnswered ? answer.GetInt(&run, &error) : 0;
     answer.Free();

@@ -8,18 +8,6 @@
 
 struct THRSTR;
 
-// Keeps a resident run while one of its procedures runs. One that was uninstalled meanwhile goes
-// with its last call.
-class ResidentCall {
-  public:
-    explicit ResidentCall(THRSTR& run);
-    ResidentCall(const ResidentCall&) = delete;
-    ResidentCall& operator=(const ResidentCall&) = delete;
-    ~ResidentCall();
-
-  private:
-    THRSTR& run_;
-};
 // The run gets no more events.
 void RemoveInstalledRun(THRSTR& run);
 

@@ -11,6 +11,7 @@
 #include "core/text.h"
 #include "core/utilities.h"
 #include "engine/client/engine_state.h"
+#include "engine/client/event_delivery.h"
 #include "engine/client/events.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/run/execution.h"
@@ -188,8 +189,7 @@ ZymScriptManager::~ZymScriptManager() {
     while (EDoubleListObject* run = installedRuns.RemoveHead()) delete run;
 }
 
-HostStringList EngineState::GetInstalledScriptNames(bool standardScripts,
-                                                    bool eventScripts) const {
+HostStringList EngineState::GetInstalledScriptNames(bool standardScripts, bool eventScripts) const {
     std::vector<std::string> names;
     if (eventScripts)
         for (THRSTR& run : Items<THRSTR>(scriptManager.installedRuns))

@@ -1,5 +1,6 @@
 #include "engine/client/messages.h"
 
+#include <charconv>
 #include <string>
 
 #include "core/status.h"
@@ -7,7 +8,11 @@
 #include "core/utilities.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/events.h"
+#include "engine/client/struct_events.h"
 #include "engine/run/run_state.h"
+#include "host/kit/struct_functions.h"
+#include "hostkit/calls.h"
+#include "hostkit/record_copies.h"
 
 namespace {
 
@@ -42,18 +47,62 @@ int32_t RunMessageText(const HostStringList& words) {
                                             .parameters = TakeArguments(words)});
 }
 
-int32_t RunCommand(const std::string& text) {
-    constexpr struct {
-        const char* word;
-        int32_t (*run)(const HostStringList& words);
-    } Commands[] = {{"RunFileScript", RunMessageFile}, {"RunScriptText", RunMessageText}};
-    HostStringList words = SplitCommandLine(text.c_str());
-    int32_t status = 0;
-    for (const auto& command : Commands)
-        if (words.count >= 2 && StrEqualNoCase(words.items[0], command.word))
-            status = command.run(words);
-    FreeHostStringList(&words);
-    return status;
+// Addresses and handles of structured import and export; 0 for what is no decimal number.
+uint64_t Number(const char* word) {
+    const std::string_view digits = View(word);
+    const char* end = digits.data() + digits.size();
+    uint64_t number = 0;
+    return std::from_chars(digits.data(), end, number).ptr == end ? number : 0;
+}
+
+int32_t TakeStructFunctions(const HostStringList& words) {
+    if (const uint64_t address = Number(words.items[1]))
+        SetStructFuncs(reinterpret_cast<const void*>(address));
+    return 0;
+}
+
+int32_t HandOutStructCallbacks(const HostStringList&) {
+    HostSetReply(GetStructCallbackTable());
+    return 0;
+}
+
+int32_t RunReadEvent(const HostStringList& words) {
+    return StructReadEvent(words.items[1], Number(words.items[2]), Number(words.items[3]));
+}
+int32_t RunWriteEvent(const HostStringList& words) {
+    return StructWriteEvent(words.items[1], Number(words.items[2]), Number(words.items[3]));
+}
+// Whoever wants the file that the script names uses the table.
+int32_t RunEntityHandler(const HostStringList& words) {
+    StructEntityHandler(words.items[1], words.items[2], words.items[3], words.items[4]);
+    return 0;
+}
+
+struct Command {
+    const char* word;
+    uint32_t wordCount;  // with its arguments
+    int32_t (*run)(const HostStringList& words);
+    bool isForMessages;  // also outside of client calls
+};
+constexpr Command Commands[] = {
+    {"RunFileScript", 2, RunMessageFile, true},
+    {"RunScriptText", 2, RunMessageText, true},
+    {"ReadStructMsg", 4, RunReadEvent, false},
+    {"WriteStructMsg", 4, RunWriteEvent, false},
+    {"StructFuncs", 2, TakeStructFunctions, false},
+    {"EntityHandler", 5, RunEntityHandler, false},
+    {"GetStructCBFuncs", 1, HandOutStructCallbacks, false},
+};
+
+int32_t RunCommand(const std::string& text, bool isMessage) {
+    OwnedRecord<HostStringList> list;
+    list.record = SplitCommandLine(text.c_str());
+    const HostStringList& words = list.record;
+    for (const Command& command : Commands)
+        if (words.count >= command.wordCount && StrEqualNoCase(words.items[0], command.word) &&
+            (command.isForMessages || !isMessage))
+            return command.run(words);
+    return 0;
 }
 
 }  // namespace
@@ -62,7 +111,7 @@ void HandleMessage(const char* text, uint32_t document, uint32_t object) {
     const Message message(text);
     if (message.word.empty()) return;
     if (message.IsCommand())
-        RunCommand(message.rest);
+        RunCommand(message.rest, true);
     else
         RunMessageEvent(message.word.c_str(), document, object, message.rest.c_str());
 }
@@ -71,6 +120,6 @@ int32_t HandleClientCallMessage(uint32_t document, const char* text, int32_t par
     if (!text) return 0;
     const Message message(text);
     if (message.word.empty()) return Status::ItemNotFound;
-    if (message.IsCommand()) return RunCommand(message.rest);
+    if (message.IsCommand()) return RunCommand(message.rest, false);
     return RunClientCallEvent(message.word.c_str(), document, message.rest.c_str(), parameter);
 }

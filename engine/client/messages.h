@@ -1,7 +1,8 @@
 // Texts that other clients of the host send to the engine. "CMD" and a command word starts a
-// script:
+// script, or is about structured import and export:
 //     CMD RunFileScript "C:\Scripts\count.dvq" first second
 //     CMD RunScriptText "Write Console 'a';"
+//     CMD ReadStructMsg Importer 1234 5678
 // Any other first word names an installed script, which gets the rest.
 #pragma once
 

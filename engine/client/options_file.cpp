@@ -141,6 +141,7 @@ void EnterSection(const std::vector<Option>& options, const std::vector<ListSect
         if (EqualNoCase(name, option.section)) section = name;
     for (const ListSection& list : lists)
         if (EqualNoCase(name, list.name)) section = name;
+    if (EqualNoCase(name, "Objects")) section = name;  // of older versions; nothing in it is used
 }
 
 // ---- Writing ----

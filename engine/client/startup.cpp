@@ -193,6 +193,7 @@ void ShowSignon() {
 
 int32_t ClientStartup() try {
     engineState = std::make_unique<EngineState>();
+    ForgetNotificationUsers();
     InitEngineState(*engineState);
     if (engineState->signonMessage) PrintBanner(*engineState);
     if (engineState->signonScreen) ShowSignon();

@@ -165,8 +165,7 @@ static int32_t ExecuteStatement(THRSTR* run, ZymCommand* statement, int32_t form
     int32_t status = Dispatch(run, statement, formerStatus, flow);
     const int32_t result = status ? status : static_cast<int32_t>(flow.kind);
     if (result && IsTraced(run, &TraceObject::TraceCommands)) TraceResult(run, statement, result);
-    // A Return whose value can't be had fails the whole call, and whoever called reports it.
-    if (status < 0 && flow.GoesOn()) status = run->HandleCommandError(statement, status);
+    if (status < 0) status = run->HandleCommandError(statement, status);
     if (run->debugger) run->debugger->AfterStatement(statement);
     if (flow.GoesOn()) run->lastResult = status;
     return status;
@@ -175,6 +174,7 @@ static int32_t ExecuteStatement(THRSTR* run, ZymCommand* statement, int32_t form
 int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
     if (!HasStackLeft()) {
         run->AddRunError(Status::InternalError, "Too many nested calls", first);
+        run->EndCalls();
         return Status::InternalError;
     }
     const Scoped currentStatement(run->currentStatement);

@@ -10,6 +10,10 @@ void AddNotificationUser(int32_t code) {
     if (++users.at(code) == 1) HostRequestNotification(code, true);
 }
 
+void ForgetNotificationUsers() {
+    users = {};
+}
+
 void RemoveNotificationUser(int32_t code) {
     if (--users.at(code) == 0) HostRequestNotification(code, false);
 }

@@ -9,3 +9,5 @@ inline constexpr int32_t HighestNotification = 171;
 // uses some codes for as long as it runs.
 void AddNotificationUser(int32_t code);
 void RemoveNotificationUser(int32_t code);
+// A host that starts the engine hasn't been asked for any.
+void ForgetNotificationUsers();

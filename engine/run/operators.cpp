@@ -20,7 +20,7 @@ int32_t ConvertOperand(THRSTR* run, Spent& value, uint32_t type) {
 }
 
 int32_t AddOperatorError(THRSTR* run, const char* message) {
-    run->AddRunError(Status::InvalidOperation, message, run->currentStatement);
+    if (message) run->AddRunError(Status::InvalidOperation, message, run->currentStatement);
     return Status::InvalidOperation;
 }
 
@@ -116,6 +116,7 @@ bool Holds(int32_t code, int32_t order) {
     }
 }
 
+// Null when the code alone says enough.
 const char* WrongTypeMessage(int32_t code) {
     switch (code) {
         case Operator::Add:
@@ -126,8 +127,12 @@ const char* WrongTypeMessage(int32_t code) {
             return "Invalid datatype for MULTIPLY(*) operator";
         case Operator::Divide:
             return "Invalid datatype for DIVIDE(/) operator";
-        default:
+        case Operator::Remainder:
             return "Invalid datatype for MOD(%) operator";
+        case Operator::Power:
+            return "Invalid datatype for an Exponent operator";
+        default:
+            return nullptr;
     }
 }
 

@@ -1,0 +1,69 @@
+// How an event reaches a resident run: one of its procedures runs with the event's variables, and
+// may answer with Return. For the sources that know the events.
+//
+// Events nest, also within one run: each finds the run as if nothing else were going on in it, and
+// leaves it as it was.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/strings.h"
+#include "engine/run/execution.h"
+#include "engine/run/parameters.h"
+
+// One call into a resident run. A run that was uninstalled meanwhile goes with its last call.
+class ResidentCall {
+  public:
+    explicit ResidentCall(THRSTR& run);
+
+  private:
+    struct Keeper {
+        explicit Keeper(THRSTR& run);
+        Keeper(const Keeper&) = delete;
+        Keeper& operator=(const Keeper&) = delete;
+        ~Keeper();
+        THRSTR& run;
+    };
+
+    const Keeper keeper_;  // destroyed last
+    const ExecutionScope executing_;
+    const Scoped<ZymScript*> script_;  // a procedure of another script may be waiting
+    const Scoped<int32_t> returnValueSet_;
+    const Scoped<int32_t> returnValue_;
+    const Scoped<int32_t> stopFlag_;
+    const Scoped<int32_t> cancelled_;
+    const Scoped<int32_t> callDepth_;
+};
+
+struct Event {
+    const char* procedure;
+    std::string title;  // for the trace
+    ParameterSpace variables;
+};
+
+struct Answer {
+    bool isSet = false;
+    int32_t value = 0;
+};
+
+Answer Deliver(THRSTR& run, Event event);
+// The answer goes to the host, as its reply to the notification.
+void DeliverForHost(THRSTR& run, Event event);
+
+class EventVariables {
+  public:
+    EventVariables() : space_(std::make_unique<ZymParmDataSpace>()) {}
+
+    EventVariables& Id(const char* name, uint32_t document, uint32_t object);
+    EventVariables& Integer(const char* name, int32_t value);
+    EventVariables& Text(const char* name, const char* value);
+    EventVariables& Add(const char* name, DPKTSTR* value);
+    ParameterSpace Take() { return std::move(space_); }
+
+  private:
+    ParameterSpace space_;
+};
+
+// In the encoding that the run keeps its texts in.
+HeapText TextFor(THRSTR& run, const char* text);

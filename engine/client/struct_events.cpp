@@ -1,0 +1,142 @@
+#include "engine/client/struct_events.h"
+
+#include "core/result_packets.h"
+#include "core/text.h"
+#include "core/windows_api.h"
+#include "engine/client/event_delivery.h"
+#include "engine/client/installed_scripts.h"
+#include "engine/run/executor.h"
+#include "host/kit/struct_functions.h"
+#include "hostkit/calls.h"
+
+namespace {
+
+THRSTR* FindRun(const char* scriptName) {
+    return FindInstalledRun(HeapText(DupFromHostCharset(scriptName)).get());
+}
+
+// Reading and writing differ in names alone.
+struct Direction {
+    const char* procedure;
+    const char* title;
+    const char* variable;
+    DPKTSTR* (*makeObject)(uint64_t object);
+    StructEventContext THRSTR::*context;
+    int32_t (*defaultProcessing)(uint64_t event, uint64_t object);
+};
+
+constexpr Direction Reading = {
+    "StructReadEvent",
+    "ReadEvent Event(StructReadEvent)",
+    "pvSrObject",
+    [](uint64_t object) { return MakeResultStructReadObject(nullptr, nullptr, object); },
+    &THRSTR::structRead,
+    [](uint64_t event, uint64_t object) { return StructApiDefaultReadEvent(event, object); }};
+constexpr Direction Writing = {
+    "StructWriteEvent",
+    "WriteEvent Event(StructWriteEvent)",
+    "pvSwObject",
+    [](uint64_t object) { return MakeResultStructWriteObject(nullptr, nullptr, object); },
+    &THRSTR::structWrite,
+    [](uint64_t event, uint64_t object) { return StructApiDefaultWriteEvent(event, object); }};
+
+int32_t RunStructEvent(const Direction& direction, const char* scriptName, uint64_t event,
+                       uint64_t object, Answer* answer) {
+    THRSTR* run = FindRun(scriptName);
+    if (!run || !run->mainScript->FindProc(direction.procedure))
+        return direction.defaultProcessing(event, object);
+    const ResidentCall call(*run);
+    const Scoped context(run->*direction.context, {event, object, 0});
+    *answer = Deliver(
+        *run, {direction.procedure, direction.title,
+               EventVariables().Add(direction.variable, direction.makeObject(object)).Take()});
+    return (run->*direction.context).result;
+}
+
+}  // namespace
+
+int32_t StructReadEvent(const char* scriptName, uint64_t event, uint64_t object) {
+    Answer answer;
+    return RunStructEvent(Reading, scriptName, event, object, &answer);
+}
+
+int32_t StructWriteEvent(const char* scriptName, uint64_t event, uint64_t object) {
+    Answer answer;
+    const int32_t result = RunStructEvent(Writing, scriptName, event, object, &answer);
+    if (answer.isSet) HostSetReply(answer.value);
+    return result;
+}
+
+// ---- Entities ----
+
+HeapText StructEntityHandler(const char* scriptName, const char* entityName, const char* scope,
+                             const char* fileName) {
+    THRSTR* run = FindRun(scriptName);
+    ZymProc* procedure = run ? run->mainScript->FindProc("StructEntityHandler") : nullptr;
+    if (!procedure) return nullptr;
+    const ResidentCall call(*run);
+    const bool isTraced = IsTraced(run, &TraceObject::TraceSubs);
+    if (isTraced) TraceLine(run, "ETrace--EntityHandler Event(StructEntityHandler)");
+    EDataSpace* space = &run->dataSpace;
+    ZymParmDataSpace* formerParameters = SwapParmSpace(space, EventVariables()
+                                                                  .Text("pvEntityName", entityName)
+                                                                  .Text("pvEntityScope", scope)
+                                                                  .Text("pvFileName", fileName)
+                                                                  .Take()
+                                                                  .release());
+    EVarList* formerLocals = SwapLocalVarList(space, nullptr);
+    SetResultVar(space, run, MakeResultNull(run, nullptr));
+    const int32_t status = ExecuteCommandList(run, procedure, procedure->commands.First());
+    const SpentPacket result(GetResultValue(space));
+    ReplaceLocalVarList(space, formerLocals);
+    ReplaceParmSpace(space, formerParameters);
+    if (isTraced) TraceLine(run, "ETrace--End EntityHandler Event(StructEntityHandler)");
+    const bool isNamed = status >= 0 && result.Get() && result.Get()->typeCode == DataType::String;
+    return HeapText(isNamed ? StrDup(View(result.Get()->value.text)) : nullptr);
+}
+
+// ---- The table ----
+
+namespace {
+
+int32_t ReadEventCallback(const char* scriptName, uint64_t event, uint64_t object) {
+    return StructReadEvent(scriptName, event, object);
+}
+int32_t WriteEventCallback(const char* scriptName, uint64_t event, uint64_t object) {
+    return StructWriteEvent(scriptName, event, object);
+}
+// Null leaves the entity its file.
+char* EntityCallback(const char* scriptName, const char* entityName, int32_t isGeneral,
+                     const char* fileName) {
+    HeapText named = StructEntityHandler(scriptName, entityName,
+                                         isGeneral == 1 ? "General" : "Parameter", fileName);
+    return StrEqualNoCase(named.get(), fileName) ? nullptr : named.release();
+}
+
+struct CallbackTable {
+    int32_t version = 1;
+    int32_t count = 4;
+    decltype(&ReadEventCallback) readEvent = ReadEventCallback;
+    decltype(&WriteEventCallback) writeEvent = WriteEventCallback;
+    decltype(&EntityCallback) entity = EntityCallback;
+    void (*freeText)(void* text) = FreeMemory;
+};
+
+// Memory below 2 GB, so that the address stays the same as a signed number of 32 bits.
+void* AllocateLowMemory(size_t size) {
+    constexpr uintptr_t Step = 0x10000;
+    for (uintptr_t address = 0x10000000; address < 0x7FFF0000; address += Step)
+        if (void* memory = VirtualAlloc(reinterpret_cast<void*>(address), size,
+                                        MEM_RESERVE | MEM_COMMIT, PAGE_READWRITE))
+            return memory;
+    return nullptr;
+}
+
+}  // namespace
+
+int32_t GetStructCallbackTable() {
+    // Clients keep the address as long as the process lives.
+    static void* const table = AllocateLowMemory(sizeof(CallbackTable));
+    if (table) new (table) CallbackTable;
+    return static_cast<int32_t>(reinterpret_cast<uintptr_t>(table));
+}

@@ -1,0 +1,79 @@
+// The engine as the host starts it, asks it and ends it. Every test has a start of its own, with
+// folders of its own, and writes the options and the scripts that it wants first.
+#pragma once
+
+#include <cstdlib>
+#include <fstream>
+#include <utility>
+
+#include "core/program_info.h"
+#include "core/text_settings.h"
+#include "engine/client/engine_state.h"
+#include "engine/language/script_settings.h"
+#include "host/statements/statements.h"
+#include "hostkit/kit.h"
+#include "hostkit/run_exports.h"
+#include "standin/framemaker/callbacks.h"
+#include "standin/framemaker/control.h"
+#include "standin/framemaker/services.h"
+#include "standin/framemaker/session.h"
+#include "standin/framemaker/shell/lifetime.h"
+#include "tests/unit/support/test_folder.h"
+
+class Client : public TestFolder {
+  protected:
+    Client() {
+        // A second start in one process finds the settings of the first.
+        programInfo = {};
+        textSettings = {};
+        scriptSettings = {};
+        _putenv_s("APPDATA", Path("User").c_str());
+        _putenv_s("ALLUSERSPROFILE", Path("Shared").c_str());
+        std::filesystem::create_directories(folder_ / "Client");
+        session.clientDirectory = Path("Client");
+    }
+    ~Client() override {
+        Quit();
+        framemaker::ForgetSession();
+    }
+
+    // Without a banner and without alerts, unless the options say otherwise.
+    void Start(const std::string& options = "") {
+        Write(OptionsFile,
+              "[General]\nSignonScreen=No\nSignonMessage=No\n"
+              "[ErrorHandling]\nRunErrorDisplay=No\nCompileErrorDisplay=No\n" +
+                  options);
+        StartWithoutOptions();
+    }
+    void StartWithoutOptions() {
+        RegisterHostStatements();
+        framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
+            hostCalls = calls;
+            *callbacks = {HostInitialize, HostNotify, HostCommand, HostMessage};
+            return 0;
+        });
+        framemaker::StartClient();
+    }
+    int32_t Quit() { return framemaker::QuitSession(true); }
+
+    // What was printed since the last time.
+    std::string Console() { return std::exchange(session.console, ""); }
+    std::string Run(const std::string& text) {
+        Console();
+        framemaker::CallBack([&] { ZYMrunmemscript(text.c_str(), nullptr); });
+        return Console();
+    }
+
+    void Write(const std::string& name, const std::string& text) {
+        const std::filesystem::path path = folder_ / name;
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path, std::ios::binary) << text;
+    }
+    std::string Read(const std::string& name) {
+        std::ifstream file(folder_ / name, std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+
+    static constexpr char OptionsFile[] = "User/Norvane/Zym/v7/Fm150/dorvis.ini";
+    framemaker::Session& session = framemaker::TheSession();
+};

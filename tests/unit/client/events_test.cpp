@@ -1,0 +1,21 @@
+// Events of installed scripts, as far as a script can't bring them about itself.
+#include "tests/unit/client/client_fixture.h"
+
+namespace {
+
+// A script that is called from another file is the current one, until an event comes.
+TEST_F(Client, AnEventFindsItsScriptAsIfNothingElseWereGoingOn) {
+    const std::string document = "('" + Path("test.fm") + "')";
+    Write("other.dvq", "New Document Portrait NewVar(vDoc); Save Document DocObject(vDoc) File" +
+                           document + "; Close; Open Document File" + document + ";");
+    Write("event.dvq",
+          "Function Double x; Return x * 2; EndFunc "
+          "Event NotePostOpenDoc; Write Double{4}; Return Value(4); EndEvent "
+          "Event Message; Return Value(3); Run '" +
+              Path("other.dvq") + "'; Write Double{1} + MESSAGE; EndEvent");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",listener\n");
+    EXPECT_EQ(framemaker::CallBack([&] { session.client.message("listener !", 0, 0); }), 3);
+    EXPECT_EQ(Console(), "8\n2!\n");
+}
+
+}  // namespace
