@@ -78,6 +78,20 @@ std::string ClientPath(const std::wstring& path, uint32_t encoding) {
     return HostTextFromWide(brief, encoding);
 }
 
+// Numbers come as Integers: a script that compares or adds texts gets other answers.
+HostTypedValue ArgumentValue(const std::wstring& text, uint32_t encoding) {
+    HostTypedValue value{};
+    int32_t number = static_cast<int32_t>(std::wcstol(text.c_str(), nullptr, 10));
+    if (std::to_wstring(number) == text) {
+        value.type = 1;
+        value.integer = number;
+    } else {
+        value.type = 3;
+        value.text = framemaker::NewText(HostTextFromWide(text, encoding));
+    }
+    return value;
+}
+
 struct Arguments {
     Arguments(const std::vector<Assignment>& assignments, uint32_t encoding) {
         list.items =
@@ -86,8 +100,7 @@ struct Arguments {
             HostPropVal& entry = list.items[list.count++];
             entry.identifier.name =
                 framemaker::NewText(HostTextFromWide(assignment.name, encoding));
-            entry.value.type = 3;
-            entry.value.text = framemaker::NewText(HostTextFromWide(assignment.value, encoding));
+            entry.value = ArgumentValue(assignment.value, encoding);
         }
     }
     ~Arguments() { FreeRecord(list); }

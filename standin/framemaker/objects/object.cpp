@@ -108,7 +108,8 @@ Object* FindObject(HostId document, HostId object) {
         case ObjectType::Doc:
         case ObjectType::Book:
             if (document && document != object) break;
-            return found(SessionObjects().Find(object));
+            if (Object* file = SessionObjects().Find(object)) return file;
+            break;
         case ObjectType::Menu:
         case ObjectType::Command:
         case ObjectType::MenuItemSeparator:
