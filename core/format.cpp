@@ -69,12 +69,25 @@ void AppendInteger(std::string& out, const Piece& piece, const FormatArgument& v
                                                                     : 10;
     std::string body = Digits(pattern, base, piece.precision);
     std::string sign = isDecimal ? SignOf(piece, negative) : "";
-    if (piece.prefix && pattern && base != 10) sign += base == 16 ? "0x" : "0";
+    if (piece.prefix && base == 8 && !body.starts_with('0')) body.insert(0, 1, '0');
+    if (piece.prefix && base == 16 && pattern) sign = "0x";
     if (piece.conversion == 'X') {
         ToUpper(body);
         ToUpper(sign);
     }
     AppendPadded(out, piece, sign, body, piece.zeros && piece.precision < 0);
+}
+
+// The flag "#": the point stays without decimals, and in the general form the zeros at the end do.
+void KeepPoint(std::string& body, bool isGeneral, int32_t precision) {
+    size_t end = std::min(body.find('e'), body.size());
+    if (body.find('.') == std::string::npos) body.insert(end++, 1, '.');
+    if (!isGeneral) return;
+    size_t first = std::min(body.find_first_of("123456789"), end);
+    if (first == end) first = 0;
+    auto digits = std::count_if(body.begin() + first, body.begin() + end,
+                                [](char character) { return character != '.'; });
+    if (digits < precision) body.insert(end, precision - digits, '0');
 }
 
 void AppendReal(std::string& out, const Piece& piece, double value) {
@@ -83,11 +96,12 @@ void AppendReal(std::string& out, const Piece& piece, double value) {
                   : kind == 'g' ? std::chars_format::general
                                 : std::chars_format::fixed;
     int32_t precision = piece.precision < 0 ? 6 : piece.precision;
-    std::string body(350 + precision, '\0');
+    std::string body(350 + size_t(precision), '\0');
     body.resize(
         std::to_chars(body.data(), body.data() + body.size(), std::fabs(value), format, precision)
             .ptr -
         body.data());
+    if (piece.prefix && std::isfinite(value)) KeepPoint(body, kind == 'g', precision);
     if (IsUpper(piece.conversion)) ToUpper(body);
     bool negative = std::signbit(value) && !std::isnan(value);
     AppendPadded(out, piece, SignOf(piece, negative), body, piece.zeros && std::isfinite(value));
@@ -123,7 +137,7 @@ class PieceReader {
         while (ReadFlag(piece)) rest_.remove_prefix(1);
         int32_t width = ReadNumber();
         piece.left |= width < 0;
-        piece.width = static_cast<uint32_t>(std::abs(width));
+        piece.width = static_cast<uint32_t>(std::abs(int64_t{width}));
         if (Take(".")) piece.precision = ReadNumber();
         while (Take("h") || Take("l") || Take("I64")) {
         }

@@ -88,6 +88,8 @@ TEST(Format, PrintsAsC) {
               "2.500000 0.007812 0.2 0 -0001.00"},
              {FormatText("%e %G %g %g", 12345.678, 1e-10, 100000.0, 1000000.0),
               "1.234568e+04 1E-10 100000 1e+06"},
+             {FormatText("%#.0f %#g %#g %#.3o %#o", 3.0, 2.5, 0.0, 8, 0),
+              "3. 2.50000 0.00000 010 0"},
              {FormatText("%f %5f %f", Infinity, -Infinity, std::nan("")), "inf  -inf nan"},
              {FormatText("%f", 1e22), "10000000000000000000000.000000"},
              {FormatText("%d %s"), " "},
