@@ -93,6 +93,7 @@ int32_t InstallStandardScript(InstallRequest request, uint32_t* commandId) {
 void RemoveStandardItem(StandardScriptItem& item) {
     const HostId menu = item.menuId ? item.menuId : engineState->menus.scripts.id;
     if (item.commandId) HostRemoveFromMenu(menu, item.commandId);
+    if (item.alwaysInstall) programInfo.optionsChanged = true;
     engineState->scriptManager.standardItems.remove_if(
         [&item](const StandardScriptItem& each) { return &each == &item; });
 }
@@ -155,6 +156,7 @@ int32_t UninstallInstalledScript(const char* name) {
     if (THRSTR* run = FindInstalledRun(name)) {
         const ResidentCall call(*run);
         const ScriptHold script = run->mainScript;
+        if (run->runMode == RunMode::AlwaysInstalled) programInfo.optionsChanged = true;
         run->RunProcByName("TERMINATE", false);
         RemoveInstalledRun(*run);
         ReleaseUnlessInstalled(script.Get());
@@ -202,26 +204,34 @@ HostStringList EngineState::GetInstalledScriptNames(bool standardScripts, bool e
 
 // ---- The options file: "path,name" and "path,name,label,shortcut,flags,Menu,menu name" ----
 
-static std::vector<std::string> SplitLine(const std::string& line) {
+// An entry with a comma stands in double quotes; in there a double quote is written twice.
+static std::vector<std::string> SplitLine(std::string_view line) {
     std::vector<std::string> entries(1);
     bool quoted = false;
-    for (const char character : line) {
-        if (character == '"')
-            quoted = !quoted;
-        else if (character == ',' && !quoted)
+    for (size_t i = 0; i < line.size(); ++i) {
+        if (line[i] == ',' && !quoted) {
             entries.emplace_back();
-        else
-            entries.back() += character;
+        } else if (line[i] != '"' || !(quoted || entries.back().empty())) {
+            entries.back() += line[i];
+        } else if (quoted && line.substr(i + 1).starts_with('"')) {
+            entries.back() += line[i++];
+        } else {
+            quoted = !quoted;
+        }
     }
     return entries;
 }
 
 static std::string JoinLine(const std::vector<std::string>& entries) {
     std::string line;
-    for (const std::string& entry : entries) {
-        if (&entry != &entries.front()) line += ',';
-        line += entry.find(',') == std::string::npos ? entry : '"' + entry + '"';
+    for (std::string entry : entries) {
+        if (entry.find(',') != std::string::npos || entry.starts_with('"')) {
+            ReplaceAllOccurrences(entry, "\"", "\"\"");
+            entry = '"' + entry + '"';
+        }
+        line += entry + ',';
     }
+    line.pop_back();
     return line;
 }
 
@@ -239,17 +249,22 @@ static InstallRequest ReadInstallLine(const std::string& line) {
             .inPlatformEncoding = true};
 }
 
-// A line stays for the next start when its script can't be installed this time.
-void InstallListedScripts(EngineState& state) {
-    for (auto* lines : {&state.eventScriptsToInstall, &state.standardScriptsToInstall}) {
-        const bool wasChanged = programInfo.optionsChanged;
-        std::erase_if(*lines, [](const std::string& line) {
-            int32_t error = 0;
-            RegisterInstalledScript(ReadInstallLine(line), &error);
-            return error == 0;
-        });
-        programInfo.optionsChanged = wasChanged;
+// A line stays for the next start when its script can't be installed this time. A script may save
+// the options while it is being installed: it stands in the list of lines or in that of the
+// installed scripts, never in both.
+static void InstallListed(std::vector<std::string>& lines) {
+    for (size_t i = 0; i < lines.size();) {
+        const std::string line = lines[i];
+        lines.erase(lines.begin() + i);
+        int32_t error = 0;
+        RegisterInstalledScript(ReadInstallLine(line), &error);
+        if (error) lines.insert(lines.begin() + i++, line);
     }
+}
+
+void InstallListedScripts(EngineState& state) {
+    InstallListed(state.eventScriptsToInstall);
+    if (state.menus.scripts.isShown) InstallListed(state.standardScriptsToInstall);
 }
 
 std::vector<std::string> ListEventScriptLines(const EngineState& state) {

@@ -6,6 +6,7 @@
 #include <fstream>
 #include <utility>
 
+#include "core/data_space.h"
 #include "core/program_info.h"
 #include "core/text_settings.h"
 #include "engine/client/engine_state.h"
@@ -23,18 +24,14 @@
 class Client : public TestFolder {
   protected:
     Client() {
-        // A second start in one process finds the settings of the first.
-        programInfo = {};
-        textSettings = {};
-        scriptSettings = {};
         _putenv_s("APPDATA", Path("User").c_str());
         _putenv_s("ALLUSERSPROFILE", Path("Shared").c_str());
         std::filesystem::create_directories(folder_ / "Client");
-        session.clientDirectory = Path("Client");
     }
     ~Client() override {
         Quit();
         framemaker::ForgetSession();
+        delete std::exchange(GlobalDataSpace, nullptr);  // lives as long as the process
     }
 
     // Without a banner and without alerts, unless the options say otherwise.
@@ -46,13 +43,24 @@ class Client : public TestFolder {
         StartWithoutOptions();
     }
     void StartWithoutOptions() {
+        // A second start in one process would find the settings of the first.
+        programInfo = {};
+        textSettings = {};
+        scriptSettings = {};
         RegisterHostStatements();
+        session.clientDirectory = Path("Client");
         framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
             hostCalls = calls;
             *callbacks = {HostInitialize, HostNotify, HostCommand, HostMessage};
             return 0;
         });
         framemaker::StartClient();
+    }
+    // With the options that the last session left.
+    void StartAgain() {
+        framemaker::ForgetSession();
+        framemaker::TheSession();  // a new one in the same place
+        StartWithoutOptions();
     }
     int32_t Quit() { return framemaker::QuitSession(true); }
 

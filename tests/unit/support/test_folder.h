@@ -9,7 +9,11 @@
 
 class TestFolder : public testing::Test {
   protected:
-    TestFolder() { std::filesystem::create_directories(folder_); }
+    TestFolder() {
+        // A test program that crashed may have had the same number.
+        std::filesystem::remove_all(folder_);
+        std::filesystem::create_directories(folder_);
+    }
     ~TestFolder() override { std::filesystem::remove_all(folder_); }
 
     std::string Path(const char* name) const { return folder_.string() + "\\" + name; }

@@ -1,0 +1,114 @@
+// Starts and ends of the engine, with real files.
+#include "core/status.h"
+#include "engine/client/installed_scripts.h"
+#include "tests/unit/client/client_fixture.h"
+
+namespace {
+
+class Sessions : public Client {
+  protected:
+    std::string Options(const char* from) {
+        const std::string text = Read(OptionsFile);
+        return text.substr(std::min(text.find(from), text.size()));
+    }
+};
+
+// Without a file of its own the engine takes the options of the version before, and keeps them.
+TEST_F(Sessions, TheFirstReadsFormerOptionsAndRunsTheInitialScripts) {
+    Write("Client/esysinit.dv", "gvSystem = 5; Write InstallName;");
+    Write("first.dvq", "gvSystem = gvSystem + 1; Write InstallName;");
+    Write("User/Norvane/Zym/v7/dorvis.ini",
+          "ignored=1\n[General]\nSignonScreen= no \nSignonMessage=NO\n[Files\nInitScript=" +
+              Path("first.dvq") + "\n[Objects]\nLogFile=never\n[ErrorHandling]\n" +
+              "RunErrorDisplay=No\n[Unheard of]\nRunErrorLogFile=No\n[MRU]\n2=b\n1=a\n");
+    StartWithoutOptions();
+    EXPECT_EQ(Console(), "InitialSysScript\nInitialScript\n");
+    // What they made is there for everybody, and nobody can change it.
+    EXPECT_EQ(Run("Write gvSystem; gvSystem = 1; Write ErrorCode + ' ' + gvSystem;"),
+              "6\n"
+              "Dorvish: Run Error (Read Only Variable) on command (SET) At Line(1) "
+              "in File(MemScriptExt)\r\n"
+              "-2523 6\n");
+    EXPECT_EQ(Options("LogFile=").substr(0, 10), "LogFile=\r\n");
+    EXPECT_EQ(Options("RunErrorLogFile").substr(0, 18), "RunErrorLogFile=No");
+    EXPECT_EQ(Options("[MRU]"), "[MRU]\r\n1=b\r\n2=a\r\n\r\n");
+}
+
+// Installed for ever means: written down, installed again, and gone once it is uninstalled.
+TEST_F(Sessions, InstallTheScriptsThatTheOptionsList) {
+    Write("event.dvq",
+          "Event Initialize; Write 'here'; EndEvent Event Terminate; Write 'gone'; "
+          "EndEvent");
+    Write("a, b.dvq", "Write 'chosen';");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + "\n2=" + Path("missing.dvq") + "\n");
+    EXPECT_EQ(Console(),
+              "here\n"
+              "Dorvish: Error Processing Install Command ERRCODE(-2406)\n");
+    RegisterInstalledScript({.path = Path("a, b.dvq"),
+                             .name = "B",
+                             .label = "Say \"a, b\"",
+                             .menuName = "ZYMMMENU",
+                             .alwaysInstall = true});
+    Quit();
+    const std::string listed = "[EventScriptsToInstall]\r\n1=" + Path("missing.dvq") +
+                               "\r\n2=" + Path("event.dvq") + ",ProgramScriptName1\r\n\r\n";
+    EXPECT_EQ(Options("[EventScriptsToInstall]"),
+              listed + "[StandardScriptsToInstall]\r\n1=\"" + Path("a, b.dvq") +
+                  "\",B,\"Say \"\"a, b\"\"\",,1,Menu,ZYMMMENU\r\n\r\n[MRU]\r\n\r\n");
+
+    StartAgain();
+    EXPECT_EQ(Run("Write InstalledScriptList.Count;"), "2\n");
+    framemaker::ChooseCommand(nextCommandNumber - 1);
+    EXPECT_EQ(Console(), "chosen\n");
+    EXPECT_NE(session.journal.Lines("DefineCommand").back().find("Say \"a, b\""),
+              std::string::npos);
+    UninstallInstalledScript("b");
+    UninstallInstalledScript("programscriptname1");
+    EXPECT_EQ(Console(), "gone\n");
+    Quit();
+    EXPECT_EQ(Options("[EventScriptsToInstall]"),
+              "[EventScriptsToInstall]\r\n1=" + Path("missing.dvq") +
+                  "\r\n\r\n[StandardScriptsToInstall]"
+                  "\r\n\r\n[MRU]\r\n\r\n");
+}
+
+TEST_F(Sessions, GoOnWhileAScriptIsAgainstTheEnd) {
+    Write("event.dvq",
+          "Event Message; gvDone = MESSAGE = 'done'; EndEvent "
+          "Function CanTerminate; Return gvDone; EndFunc Event Terminate; Write 'bye'; EndEvent");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",guard\n");
+    EXPECT_NE(Quit(), 0);
+    EXPECT_EQ(Run("Write 'still here';"), "still here\n");
+    framemaker::CallBack([&] { session.client.message("guard done", 0, 0); });
+    EXPECT_EQ(Quit(), 0);
+    EXPECT_EQ(Console(), "bye\n");
+    // What comes now finds no engine.
+    framemaker::ChooseCommand(ProductCommand::Run);
+    EXPECT_EQ(session.journal.Lines("Alert").back(), "Alert(\"Internal Error\", 3) = 0");
+    EXPECT_EQ(ZYMrunmemscript("Write 1;", nullptr), Status::MemoryFailure);
+}
+
+TEST_F(Sessions, RememberTheScriptsThatWereChosen) {
+    Write("a.dvq", "Write 'a';");
+    Write("b.dvq", "Write 'b';");
+    Start();
+    for (const char* name : {"a.dvq", "b.dvq", "b.dvq"}) {
+        framemaker::Control("answer file " + Path(name));
+        framemaker::ChooseCommand(ProductCommand::Run);
+    }
+    framemaker::ChooseCommand(ProductCommand::FirstRecentScript + 1);
+    framemaker::ChooseCommand(ProductCommand::FirstRecentScript + 2);
+    EXPECT_EQ(Console(), "a\nb\nb\na\n");
+
+    framemaker::Control("answer file " + Path("a.dvq"));
+    framemaker::Control("answer file " + Path("compiled.dvp"));
+    framemaker::ChooseCommand(ProductCommand::Compile);
+    EXPECT_EQ(session.journal.Lines("Alert").back(),
+              "Alert(\"Output to " + Path("compiled.dvp") + " complete\", 2) = 0");
+    EXPECT_EQ(Run("Run '" + Path("compiled.dvp") + "';"), "a\n");
+    Quit();
+    EXPECT_EQ(Options("[MRU]"),
+              "[MRU]\r\n1=" + Path("b.dvq") + "\r\n2=" + Path("a.dvq") + "\r\n\r\n");
+}
+
+}  // namespace
