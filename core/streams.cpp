@@ -151,7 +151,7 @@ void FileInputTextStream::MoveSource(uint64_t offset) {
 int32_t MemBufInputTextStream::Open(const void* block, size_t size, uint32_t bufferSize) {
     Close();
     block_ = {static_cast<const char*>(block), block ? size : 0};
-    return Start(block_.size(), bufferSize);
+    return Start(block_.size(), bufferSize) == 0 ? 0 : -1;
 }
 
 void MemBufInputTextStream::SetSource(const void* block, size_t size) {
@@ -287,7 +287,7 @@ int32_t MemBufOutputTextStream::Open(void* block, size_t size, uint32_t bufferSi
     block_ = static_cast<uint8_t*>(block);
     size_ = block ? size : 0;
     offset_ = 0;
-    return Start(0, bufferSize);
+    return Start(0, bufferSize) == 0 ? 0 : -1;
 }
 
 size_t MemBufOutputTextStream::WriteTarget(const void* bytes, size_t count) {

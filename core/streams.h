@@ -90,7 +90,7 @@ class FileInputTextStream : public InputTextStream {
 class MemBufInputTextStream : public InputTextStream {
   public:
     MemBufInputTextStream() = default;
-    // 0 or -2801.
+    // 0, or -1 when memory is short.
     int32_t Open(const void* block, size_t size, uint32_t bufferSize);
     // Goes on with the start of another block.
     void SetSource(const void* block, size_t size);
@@ -171,6 +171,7 @@ class MemBufOutputTextStream : public OutputTextStream {
   public:
     MemBufOutputTextStream() = default;
     ~MemBufOutputTextStream() override { Close(); }
+    // 0, or -1 when memory is short.
     int32_t Open(void* block, size_t size, uint32_t bufferSize);
 
   protected:
