@@ -29,8 +29,10 @@ std::string WideToUtf8(std::wstring_view text) {
 
 namespace {
 
+// Texts with several bytes a character are in the host's encoding, whatever Windows itself uses.
 uint32_t TextCodePage() {
-    return textSettings.EncodingMode == EncodingModes::Utf8 ? CP_UTF8 : CP_ACP;
+    constexpr uint32_t byEncodingIndex[] = {CP_ACP, 932, 949, 950, 936, CP_UTF8};
+    return byEncodingIndex[textSettings.HostEncodingIndex];
 }
 
 }  // namespace

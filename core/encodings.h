@@ -6,7 +6,8 @@
 #include <string>
 #include <string_view>
 
-// Texts as scripts have them: UTF-8 when the engine runs in it, else in the Windows code page.
+// Texts as scripts have them: in the engine's encoding, or in the Windows code page while that has
+// one byte a character.
 // Paths too reach Windows this way. Null reads as empty.
 std::wstring TextToWide(const char* text);
 std::string WideToText(std::wstring_view text);
