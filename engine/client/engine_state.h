@@ -62,6 +62,8 @@ struct EngineState {
     // A new list of the names of installed scripts, Event scripts first.
     HostStringList GetInstalledScriptNames(bool standardScripts, bool eventScripts) const;
     void SaveOptionsIfDirty();
+    // Installed scripts hear of the end and go, while there is an engine for them.
+    void Teardown();
 
     // ---- Settings of the options file ----
     bool signonScreen = true;

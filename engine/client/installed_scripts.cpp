@@ -187,10 +187,6 @@ StandardScriptItem* FindStandardItemByCommand(uint32_t commandId) {
     return FindItem([commandId](const auto& item) { return item.commandId == commandId; });
 }
 
-ZymScriptManager::~ZymScriptManager() {
-    while (EDoubleListObject* run = installedRuns.RemoveHead()) delete run;
-}
-
 HostStringList EngineState::GetInstalledScriptNames(bool standardScripts, bool eventScripts) const {
     std::vector<std::string> names;
     if (eventScripts)

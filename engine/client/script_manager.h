@@ -62,7 +62,6 @@ class ZymScriptManager {
     ZymScriptManager() = default;
     ZymScriptManager(const ZymScriptManager&) = delete;
     ZymScriptManager& operator=(const ZymScriptManager&) = delete;
-    ~ZymScriptManager();
 
     ENamedDoubleListHeader installedRuns;  // resident runs, in the order of their installation
     std::list<StandardScriptItem> standardItems;

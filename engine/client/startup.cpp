@@ -229,11 +229,16 @@ int32_t HostPreQuit() {
     return agreed ? 0 : Status::Cancelled;
 }
 
+void EngineState::Teardown() {
+    StopDdeServer();
+    TerminateInstalledScripts();
+    while (EDoubleListObject* run = scriptManager.installedRuns.RemoveHead()) delete run;
+}
+
 int32_t HostQuit() {
     if (engineState) {
         engineState->SaveOptionsIfDirty();
-        StopDdeServer();
-        TerminateInstalledScripts();
+        engineState->Teardown();
         engineState.reset();
         DeleteAllLoadedScripts();
         DestroyPrimaryEvaluator();

@@ -11,6 +11,7 @@
 #include "core/text_settings.h"
 #include "engine/client/engine_state.h"
 #include "engine/language/script_settings.h"
+#include "engine/run/execution.h"
 #include "host/statements/statements.h"
 #include "hostkit/kit.h"
 #include "hostkit/run_exports.h"
@@ -47,6 +48,7 @@ class Client : public TestFolder {
         programInfo = {};
         textSettings = {};
         scriptSettings = {};
+        userAbortInterval = {50};
         RegisterHostStatements();
         session.clientDirectory = Path("Client");
         framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {

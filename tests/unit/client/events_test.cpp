@@ -1,4 +1,5 @@
 // Events of installed scripts, as far as a script can't bring them about itself.
+#include "engine/client/installed_scripts.h"
 #include "tests/unit/client/client_fixture.h"
 
 namespace {
@@ -16,6 +17,24 @@ TEST_F(Client, AnEventFindsItsScriptAsIfNothingElseWereGoingOn) {
     Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",listener\n");
     EXPECT_EQ(framemaker::CallBack([&] { session.client.message("listener !", 0, 0); }), 3);
     EXPECT_EQ(Console(), "8\n2!\n");
+}
+
+// Its own event is still running then, and must be able to end.
+TEST_F(Client, AScriptCanBeUninstalledWhileItsCommandRuns) {
+    Write("event.dvq",
+          "Sub Initialize; vCount = 0; New Command Label('Count') Code(Count); EndSub "
+          "Event Count; vCount = vCount + 1; Display 'now'; Run Tell; EndEvent "
+          "Sub Tell; Write vCount; EndSub Event Terminate; Write 'gone'; EndEvent");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",counter\n");
+    const int32_t command = nextCommandNumber - 1;
+    framemaker::ChooseCommand(command);
+    session.person = [](const framemaker::Question&) {
+        UninstallInstalledScript("counter");
+        return framemaker::Answer{};
+    };
+    framemaker::ChooseCommand(command);
+    framemaker::ChooseCommand(command);
+    EXPECT_EQ(Console(), "1\ngone\n2\n");
 }
 
 }  // namespace
