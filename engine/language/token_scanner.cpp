@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/strings.h"
+#include "core/text.h"
 #include "core/utilities.h"
 
 namespace {
@@ -91,7 +92,12 @@ std::string ScriptTokenScanner::ReadString() {
 
 std::string ScriptTokenScanner::ReadWord() {
     std::string text;
-    while (ClassOf(stream_->PeekByte()) == CharClass::Ordinary) text += ReadChar();
+    while (ClassOf(stream_->PeekByte()) == CharClass::Ordinary) {
+        text += ReadChar();
+        // The second byte of a character can look like a bracket.
+        const char pair[] = {text.back(), static_cast<char>(stream_->PeekByte())};
+        if (IsPairAt({pair, 2}, 0)) text += ReadChar();
+    }
     return text;
 }
 

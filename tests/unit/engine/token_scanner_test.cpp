@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "core/text_settings.h"
+
 namespace {
 
 // Each token as its kind's letter and its text: "w:a d:/ s:'b'".
@@ -43,6 +45,14 @@ TEST(TokenScanner, CutsTextIntoTokens) {
     };
     for (const auto& c : cases) EXPECT_EQ(Scan(c.text, true, false), c.tokens) << c.text;
     EXPECT_EQ(Scan("'abc' ''", false, false), "s:abc s:");
+}
+
+TEST(TokenScanner, KeepsCharactersOfTwoBytesWhole) {
+    constexpr char Name[] = "v\x83\x5B\x83\x5E";  // ends with the bytes of "[" and "^"
+    EXPECT_EQ(Scan(Name, true, false), "w:v\x83 d:[ w:\x83 d:^");
+    textSettings = {EncodingModes::DoubleByte, 1};
+    EXPECT_EQ(Scan(Name, true, false), std::string("w:") + Name);
+    textSettings = {};
 }
 
 TEST(TokenScanner, TellsMembersFromDecimalPoints) {
