@@ -67,11 +67,22 @@ int32_t EVarList::DeleteAll() {
     return deleted;
 }
 
-EVar* FindVar(const EVarList* list, NameId name) {
-    if (!list) return nullptr;
-    EVar* variable = list->First();
-    while (variable && variable->nameId != name) variable = variable->NextVar();
-    return variable;
+// Without memory there is no index, and the list is walked.
+EDoubleListObject* EVarList::AddTail(EVar* variable) try {
+    if (variable && index_) index_->emplace(variable->nameId, variable);
+    return EDoubleListHeader::InsertAfter(variable, tail);
+} catch (const std::bad_alloc&) {
+    return InsertAfter(variable, tail);
+}
+
+bool EVarList::HasIndex() const try {
+    if (index_) return true;
+    auto index = std::make_unique<Index>();
+    for (EVar* each = First(); each; each = each->NextVar()) index->emplace(each->nameId, each);
+    index_ = std::move(index);
+    return true;
+} catch (const std::bad_alloc&) {
+    return false;
 }
 
 EVar* FindVarByName(const EVarList* list, const char* name) {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 
 #include "core/names.h"
 #include "core/var_data.h"
@@ -64,14 +65,45 @@ class EVarList : public EDoubleListHeader, public SmallObject {
     EVarList(const EVarList& source) { AppendVarCopies(this, &source); }
     ~EVarList() override { DeleteAll(); }
     int32_t DeleteAll();
+    // As in any list, but the index knows of it.
+    EDoubleListObject* InsertAfter(EDoubleListObject* item, EDoubleListObject* after) {
+        index_.reset();
+        return EDoubleListHeader::InsertAfter(item, after);
+    }
+    EDoubleListObject* AddTail(EVar* variable);
+    EDoubleListObject* Remove(EDoubleListObject* item) {
+        index_.reset();
+        return EDoubleListHeader::Remove(item);
+    }
+    EDoubleListObject* RemoveHead() { return Remove(head); }
+
+    EVar* Find(NameId name) const {
+        constexpr int32_t longWalk = 16;
+        if (count > longWalk && HasIndex()) {
+            const auto found = index_->find(name);
+            return found == index_->end() ? nullptr : found->second;
+        }
+        EVar* variable = First();
+        while (variable && variable->nameId != name) variable = variable->NextVar();
+        return variable;
+    }
     EVar* First() const { return static_cast<EVar*>(head); }
     EVar* Last() const { return static_cast<EVar*>(tail); }
     int32_t Count() const { return count; }
 
     static int32_t AppendVarCopies(EVarList* list, const EVarList* source);
+
+  private:
+    // The first variable of each name, for lists in which a walk takes long.
+    using Index = std::unordered_map<NameId, EVar*>;
+    bool HasIndex() const;
+
+    mutable std::unique_ptr<Index> index_;
 };
 
-EVar* FindVar(const EVarList* list, NameId name);
+inline EVar* FindVar(const EVarList* list, NameId name) {
+    return list ? list->Find(name) : nullptr;
+}
 EVar* FindVarByName(const EVarList* list, const char* name);
 EVar* FindVarByIndex(const EVarList* list, int32_t index);  // from 0
 DPKTSTR* FindVarValueByName(const EVarList* list, const char* name);

@@ -227,7 +227,7 @@ class Preparation {
     }
 
     void TakeOperand(const ScriptToken& token) {
-        EVarData& literal = result_.literals.emplace_back();
+        EVarData& literal = result_.literals.Add();
         const bool isLiteral = ReadLiteral(literal, token);
         if (Follow(isLiteral ? kLiteral : kName) == kWrong) return;
         previous_ = isLiteral ? kLiteral : kName;
@@ -235,18 +235,18 @@ class Preparation {
         if (isLiteral && literal.GetDataType() == DataType::Integer) {
             Emit(PreparedStep::PushInteger, literal.data->value.integer);
         } else if (isLiteral) {
-            Emit(PreparedStep::PushLiteral, static_cast<int32_t>(result_.literals.size()) - 1);
+            Emit(PreparedStep::PushLiteral, result_.literals.Count() - 1);
             return;
         } else {
-            PreparedName& name = result_.names.emplace_back();
+            PreparedName& name = result_.names.Add();
             name.id = InternName(token.text);
             Keep(name.packet, MakeResultVarName, token.text.c_str());
             // A pointer to a part of a variable needs the variable itself.
             const bool isPlace = !operators_.empty() && operators_.back() == Operator::PointerTo;
             Emit(isPlace ? PreparedStep::PushPlace : PreparedStep::PushName,
-                 static_cast<int32_t>(result_.names.size()) - 1);
+                 result_.names.Count() - 1);
         }
-        result_.literals.pop_back();
+        result_.literals.DropLast();
     }
 
     void TakeDelimiter(char character) {

@@ -9,7 +9,7 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -77,14 +77,27 @@ struct PreparedName {
     EVarData packet;
 };
 
+// Items that stand still in memory. Every expression of a script keeps some, most of them one.
+template <class Item>
+class StandingItems {
+  public:
+    Item& Add() { return *items_.emplace_back(std::make_unique<Item>()); }
+    void DropLast() { items_.pop_back(); }
+    int32_t Count() const { return static_cast<int32_t>(items_.size()); }
+    const Item& operator[](int32_t place) const { return *items_[static_cast<size_t>(place)]; }
+
+  private:
+    std::vector<std::unique_ptr<Item>> items_;
+};
+
 class PreparedExpression : public PreparedForm {
   public:
     explicit PreparedExpression(const char* text);
 
     std::vector<PreparedStep> steps;
-    std::deque<PreparedName> names;
+    StandingItems<PreparedName> names;
     // Evaluating copies a literal before anything can write into it.
-    std::deque<EVarData> literals;
+    StandingItems<EVarData> literals;
     // What the expression is a simple case of; see engine/run/shortcuts.h.
     bool isWholeNumbers = false;
     // For `vText + a + b`: the steps that add a and b. Empty for anything else.
@@ -93,11 +106,11 @@ class PreparedExpression : public PreparedForm {
     // A name and nothing else.
     const PreparedName* BareName() const {
         const bool isName = steps.size() == 1 && steps[0].kind == PreparedStep::PushName;
-        return isName ? &names[static_cast<size_t>(steps[0].value)] : nullptr;
+        return isName ? &names[steps[0].value] : nullptr;
     }
 
     // Of an expression that begins with one.
-    NameId FirstName() const { return names[static_cast<size_t>(steps[0].value)].id; }
+    NameId FirstName() const { return names[steps[0].value].id; }
 
     std::string message;  // goes to the run's errors when the expression fails at its end
 };

@@ -80,8 +80,8 @@ std::vector<size_t> FindAdditions(const PreparedExpression& expression) {
     for (size_t i = 1; i < steps.size(); ++i) {
         const PreparedStep& step = steps[i];
         depth += StackEffect(step);
-        const bool isSameName = step.kind == PreparedStep::PushName &&
-                                expression.names[static_cast<size_t>(step.value)].id == name;
+        const bool isSameName =
+            step.kind == PreparedStep::PushName && expression.names[step.value].id == name;
         if (isSameName || step.kind == PreparedStep::Fail || depth < 1) return {};
         if (depth > 1) continue;
         if (step.kind != PreparedStep::Apply || step.value != Operator::Add) return {};
@@ -97,6 +97,7 @@ void FindShortcuts(PreparedExpression& expression) {
     expression.isWholeNumbers = !steps.empty() && EndOfCount(steps, 0) == steps.size();
     if (!expression.isWholeNumbers) MarkCounts(steps);
     expression.additions = FindAdditions(expression);
+    steps.shrink_to_fit();  // a script may have a hundred thousand expressions
 }
 
 // The value of a variable, also of one that a parameter refers to.
@@ -117,7 +118,7 @@ bool CountWholeNumbers(THRSTR* run, const PreparedExpression& expression,
         if (step.kind == PreparedStep::PushInteger) {
             *top++ = step.value;
         } else if (step.kind == PreparedStep::PushName) {
-            const PreparedName& name = expression.names[static_cast<size_t>(step.value)];
+            const PreparedName& name = expression.names[step.value];
             const DPKTSTR* value = ValueOf(FindPlainVariable(run, name.id));
             if (!value || value->typeCode != DataType::Integer) return false;
             *top++ = value->value.integer;
