@@ -35,21 +35,33 @@ std::unique_ptr<InputTextStream> OpenText(const char* text) {
     return stream;
 }
 
-// Include files lie beside the file that names them, or along the search path.
+// Without those of compiled scripts.
+std::vector<std::string> SourceExtensions() {
+    std::vector<std::string> extensions = SplitText(scriptSettings.extensions, ",", true);
+    std::erase_if(extensions, [](std::string_view extension) {
+        return EqualNoCase(extension.substr(extension.starts_with('.')), "dvp");
+    });
+    return extensions;
+}
+
+// Include files lie beside the file that names them, or along the search path. They are sources: a
+// compiled script can't be read as a part of another.
 class IncludesOnDisk : public IncludeFiles {
   public:
     std::string Find(const std::string& name, const std::string& includingFile) override {
         std::string beside = includingFile;
         ConvertSlashesToBackslashes(beside.data());  // 'shapes/areas' named it
         std::string directory = GetDirectoryPart(beside.c_str());
+        const std::vector<std::string> extensions = SourceExtensions();
         if (!directory.empty() && !HasDirectoryPart(name.c_str())) {
-            std::string path = FindScriptFile(name.c_str(), {directory});
+            std::string path = FindFileInDirs(name.c_str(), {directory}, extensions);
             if (!path.empty()) return path;
         }
-        return FindScriptFile(name.c_str(), scriptSettings.searchPath);
+        return FindFileInDirs(name.c_str(), scriptSettings.searchPath, extensions);
     }
     std::unique_ptr<InputTextStream> Open(const std::string& path) override {
-        return OpenFile(path.c_str());
+        auto file = OpenFile(path.c_str());
+        return IsCompiledScript(*file) ? nullptr : std::move(file);
     }
 };
 

@@ -60,6 +60,24 @@ TEST_F(LoadedScripts, CanBeCompiledFilesAndTexts) {
     EXPECT_EQ(host_.shown, "");
 }
 
+// One that was compiled beside its source doesn't hide it from those who include it.
+TEST_F(LoadedScripts, IncludeSourcesOnly) {
+    Make(Path("part.dvq"), "Sub Part End");
+    Make(Path("part.dvp"), "ZYMP" + std::string(64, '\0'));
+    Make(Path("whole.dvq"), "<#INCLUDE 'part'>");
+    ScriptHold whole = Load("whole");
+    ASSERT_TRUE(whole);
+    EXPECT_TRUE(whole->FindProc("part"));
+
+    Make(Path("wrong.dvq"), "<#INCLUDE 'part.dvp'>");
+    scriptSettings.compileErrors = {.console = false, .display = true, .logFile = false};
+    EXPECT_FALSE(Load("wrong"));
+    EXPECT_EQ(host_.shown,
+              "[Dorvish-Compile error occured.\nError Opening Include file - 'part.dvp' "
+              "(Line(1) Col(11) in File(" +
+                  Path("wrong.dvq") + "))]");
+}
+
 TEST_F(LoadedScripts, ShowTheirErrorsWhereTheOptionsSay) {
     Make(Path("bad.dvq"), "x = (1]");
     scriptSettings.compileErrors = {.console = false, .display = true, .logFile = false};
