@@ -146,7 +146,7 @@ int32_t ZymExpressionEval::Execute(const PreparedExpression& expression, size_t 
 }
 
 int32_t ZymExpressionEval::Push(DPKTSTR* packet) {
-    if (!packet) return Status::InternalError;
+    if (!packet) return Status::MemoryFailure;
     operands_.push_back({packet, nullptr});
     PacketGuard::Hold(packet);
     return 0;

@@ -1,6 +1,7 @@
 #include "engine/run/executor.h"
 
 #include <array>
+#include <new>
 
 #include "core/collector.h"
 #include "core/format.h"
@@ -130,6 +131,15 @@ static int32_t Dispatch(THRSTR* run, ZymCommand* statement, int32_t formerStatus
     return CallHandler(run, statement, formerStatus);
 }
 
+// A shortage of memory is an error of the statement that met it; the script goes on as after
+// others.
+static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t formerStatus,
+                                    Flow& flow) try {
+    return Dispatch(run, statement, formerStatus, flow);
+} catch (const std::bad_alloc&) {
+    return Status::MemoryFailure;
+}
+
 // ---- Lists ----
 
 // The host is asked now and then whether the user wants to stop.
@@ -162,7 +172,7 @@ static int32_t ExecuteStatement(THRSTR* run, ZymCommand* statement, int32_t form
     run->currentStatement = statement;
     if (IsTraced(run, &TraceObject::TraceCommands)) TraceStatement(run, statement);
     HostSetError(0);
-    int32_t status = Dispatch(run, statement, formerStatus, flow);
+    int32_t status = DispatchWithinMemory(run, statement, formerStatus, flow);
     const int32_t result = status ? status : static_cast<int32_t>(flow.kind);
     if (result && IsTraced(run, &TraceObject::TraceCommands)) TraceResult(run, statement, result);
     if (status < 0) status = run->HandleCommandError(statement, status);

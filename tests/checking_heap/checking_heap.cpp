@@ -6,6 +6,7 @@
 #include <atomic>
 #include <cstdio>
 #include <cstring>
+#include <exception>
 #include <new>
 #include <unordered_map>
 #include <unordered_set>
@@ -85,10 +86,30 @@ bool IsFilled(const char* bytes, size_t count, char value) {
     return std::all_of(bytes, bytes + count, [=](char byte) { return byte == value; });
 }
 
+CallStack StackOf(CONTEXT context) {
+    CallStack stack{};
+    for (void*& frame : stack.frames) {
+        if (!context.Rip) break;
+        // The innermost function stands at its instruction, the others behind their calls.
+        frame = reinterpret_cast<void*>(context.Rip + (&frame == stack.frames.data()));
+        DWORD64 base;
+        if (auto* function = RtlLookupFunctionEntry(context.Rip, &base, nullptr)) {
+            void* data;
+            DWORD64 establisher;
+            RtlVirtualUnwind(UNW_FLAG_NHANDLER, base, context.Rip, function, &context, &data,
+                             &establisher, nullptr);
+        } else {
+            context.Rip = *reinterpret_cast<DWORD64*>(context.Rsp);
+            context.Rsp += sizeof(DWORD64);
+        }
+    }
+    return stack;
+}
+
 class Heap {
   public:
     void* Allocate(size_t size, Maker maker) {
-        if (MustFail()) return nullptr;
+        if (MustFail() || size > limit_ || bytes_ > limit_ - size) return nullptr;
         const uint64_t number = ++made_;
         Block block{.size = size, .number = number, .maker = maker};
         const bool checked = thorough_ || number - testBegan_ <= AlwaysGuarded ||
@@ -110,6 +131,7 @@ class Heap {
                  &block);
         CheckMargins(block);
         --live_;
+        bytes_ -= block.size;
         block.freed = block.made == &NoStack ? &NoStack : Here();
         Unlist(block);
         if (block.region) {
@@ -152,25 +174,55 @@ class Heap {
     [[noreturn]] void StopCrashed(DWORD code, const CallStack& stack) {
         stoppingThread_ = GetCurrentThreadId();
         const std::string text = Describe({stack})[0];
-        std::fflush(stdout);
         std::fprintf(stderr, "The program crashed with code %lX.\n%s", code, text.c_str());
         End();
     }
+    [[noreturn]] void StopHanging(HANDLE thread) {
+        stoppingThread_ = GetCurrentThreadId();
+        SuspendThread(thread);
+        CONTEXT context{};
+        context.ContextFlags = CONTEXT_FULL;
+        GetThreadContext(thread, &context);
+        const std::string text = Describe({StackOf(context)})[0];
+        std::fprintf(stderr, "The program hangs.\n%s", text.c_str());
+        End();
+    }
+
+    char note_[300] = "";
 
     uint64_t made_ = 0;
     uint64_t testBegan_ = 0;
     size_t live_ = 0;
+    size_t bytes_ = 0;  // of the living blocks
+    size_t limit_ = SIZE_MAX;
     int thorough_ = 0;
     DWORD failingThread_ = 0;
     int64_t untilFailure_ = 0;
-    CallStack failedAt_{};
+    int series_ = 0;  // 0: only one allocation fails
+    int pass_ = 0;
+    int failed_ = 0;
+    const CallStack* lastFailure_ = nullptr;
     DWORD stoppingThread_ = 0;  // it needs memory for its report
 
   private:
     bool MustFail() {
-        if (!failingThread_ || failingThread_ != GetCurrentThreadId() || untilFailure_-- != 0)
-            return false;
-        failedAt_ = CurrentCallStack();
+        if (!failingThread_ || failingThread_ != GetCurrentThreadId()) return false;
+        if (series_) return MustFailHere();
+        if (untilFailure_-- != 0) return false;
+        lastFailure_ = Here();
+        return true;
+    }
+    // Some succeed after each, so that the program goes on and comes to other places.
+    bool MustFailHere() {
+        constexpr int pause = 100;
+        if (untilFailure_-- > 0) return false;
+        const CallStack* place = Here();
+        Failure& failure = failures_.emplace(place, Failure{series_, 0}).first->second;
+        if (failure.series != series_ || failure.pass == pass_) return false;
+        failure.pass = pass_;
+        untilFailure_ = pause;
+        lastFailure_ = place;
+        ++failed_;
         return true;
     }
 
@@ -178,6 +230,7 @@ class Heap {
 
     void Live(Block& block) {
         ++live_;
+        bytes_ += block.size;
         block.older = newest_;
         (newest_ ? newest_->newer : oldest_) = &block;
         newest_ = &block;
@@ -253,7 +306,6 @@ class Heap {
         if (block) stacks.push_back(*block->made);
         if (block && block->freed) stacks.push_back(*block->freed);
         const std::vector<std::string> texts = Describe(stacks);
-        std::fflush(stdout);
         if (block)
             std::fprintf(stderr, "A block of %zu bytes is %s.\n", block->size, what);
         else
@@ -264,7 +316,12 @@ class Heap {
         if (texts.size() > 2) std::fprintf(stderr, "  Freed:\n%s", texts[2].c_str());
         End();
     }
-    [[noreturn]] static void End() {
+    [[noreturn]] void End() {
+        if (*note_) std::fprintf(stderr, "%s\n", note_);
+        if (lastFailure_)
+            std::fprintf(stderr, "The last allocation that failed:\n%s",
+                         Describe({*lastFailure_})[0].c_str());
+        std::fflush(stdout);
         std::fflush(stderr);
         TerminateProcess(GetCurrentProcess(), 3);
         __builtin_unreachable();
@@ -274,6 +331,13 @@ class Heap {
                        SystemAllocator<std::pair<void* const, Block>>>
         blocks_;
     std::unordered_set<CallStack, StackHash, std::equal_to<>, SystemAllocator<CallStack>> stacks_;
+    struct Failure {
+        int series;
+        int pass;
+    };
+    std::unordered_map<const CallStack*, Failure, std::hash<const CallStack*>, std::equal_to<>,
+                       SystemAllocator<std::pair<const CallStack* const, Failure>>>
+        failures_;
     Block* oldest_ = nullptr;
     Block* newest_ = nullptr;
     SystemVector<char*> freed_;
@@ -347,31 +411,17 @@ void Free(void* block, Maker maker) {
         Locked([=](Heap& heap) { heap.Free(block, maker); });
 }
 
-CallStack StackOf(CONTEXT context) {
-    CallStack stack{};
-    for (void*& frame : stack.frames) {
-        if (!context.Rip) break;
-        frame = reinterpret_cast<void*>(context.Rip + 1);
-        DWORD64 base;
-        if (auto* function = RtlLookupFunctionEntry(context.Rip, &base, nullptr)) {
-            void* data;
-            DWORD64 establisher;
-            RtlVirtualUnwind(UNW_FLAG_NHANDLER, base, context.Rip, function, &context, &data,
-                             &establisher, nullptr);
-        } else {
-            context.Rip = *reinterpret_cast<DWORD64*>(context.Rsp);
-            context.Rsp += sizeof(DWORD64);
-        }
-    }
-    return stack;
-}
-
 LONG CALLBACK OnFault(EXCEPTION_POINTERS* fault) {
     const EXCEPTION_RECORD& record = *fault->ExceptionRecord;
     if (record.ExceptionCode == EXCEPTION_ACCESS_VIOLATION && record.NumberParameters > 1)
         TheHeap().ExplainFault(reinterpret_cast<char*>(record.ExceptionInformation[1]),
                                StackOf(*fault->ContextRecord));
     return EXCEPTION_CONTINUE_SEARCH;
+}
+
+// An exception that nobody catches.
+void OnTerminate() {
+    TheHeap().StopCrashed(0, CurrentCallStack());
 }
 
 LONG WINAPI OnCrash(EXCEPTION_POINTERS* fault) {
@@ -429,8 +479,21 @@ void operator delete(void* block, size_t) noexcept {
 
 // ---- For tests ----
 
+void SetHeapNote(const std::string& text) {
+    Locked([&](Heap& heap) { std::snprintf(heap.note_, sizeof heap.note_, "%s", text.c_str()); });
+}
+
+void StopHangingThread(void* thread) {
+    TheHeap().StopHanging(thread);
+}
+
+void SetHeapLimit(size_t bytes) {
+    Locked([=](Heap& heap) { heap.limit_ = bytes; });
+}
+
 void BeginTestOnHeap() {
     SetUnhandledExceptionFilter(OnCrash);
+    std::set_terminate(OnTerminate);
     Locked([](Heap& heap) { heap.testBegan_ = heap.made_; });
 }
 
@@ -489,6 +552,7 @@ FailingAllocation::FailingAllocation(int64_t after) {
     Locked([=](Heap& heap) {
         heap.failingThread_ = GetCurrentThreadId();
         heap.untilFailure_ = after;
+        heap.series_ = 0;
     });
 }
 FailingAllocation::~FailingAllocation() {
@@ -503,7 +567,32 @@ bool FailingAllocation::HasFailed() const {
 
 std::string FailingAllocation::Where() const {
     if (!HasFailed()) return "none failed";
-    return Describe({Locked([](Heap& heap) { return heap.failedAt_; })})[0];
+    return Describe({*Locked([](Heap& heap) { return heap.lastFailure_; })})[0];
+}
+
+FailingPlaces::FailingPlaces(int series) {
+    Locked([=, this](Heap& heap) {
+        heap.failingThread_ = GetCurrentThreadId();
+        heap.untilFailure_ = 0;
+        heap.series_ = series;
+        ++heap.pass_;
+        former_ = heap.failed_;
+    });
+}
+FailingPlaces::~FailingPlaces() {
+    Locked([](Heap& heap) {
+        heap.failingThread_ = 0;
+        heap.lastFailure_ = nullptr;
+    });
+}
+int FailingPlaces::Count() const {
+    return Locked([this](Heap& heap) { return heap.failed_ - former_; });
+}
+
+NoFailures::NoFailures()
+    : thread_(Locked([](Heap& heap) { return std::exchange(heap.failingThread_, 0); })) {}
+NoFailures::~NoFailures() {
+    Locked([this](Heap& heap) { heap.failingThread_ = thread_; });
 }
 
 UncheckedBlocks::UncheckedBlocks() {

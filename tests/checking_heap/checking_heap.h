@@ -12,6 +12,15 @@
 #include <cstdint>
 #include <string>
 
+// What the program is doing, for the reports: a line of text.
+void SetHeapNote(const std::string& text);
+
+// Stops the program with the stack of a thread that doesn't come to an end.
+[[noreturn]] void StopHangingThread(void* thread);
+
+// An allocation that would take more than so many bytes together fails.
+void SetHeapLimit(size_t bytes);
+
 // The next blocks are the first ones of a test.
 void BeginTestOnHeap();
 
@@ -41,6 +50,29 @@ class FailingAllocation {
     void End();  // from now on all succeed
     bool HasFailed() const;
     std::string Where() const;  // the stack of the one that failed
+};
+
+// Lets allocations of this thread fail, each place that makes some once. What a series tried no
+// other series tries again; the same one does.
+class FailingPlaces {
+  public:
+    explicit FailingPlaces(int series);
+    ~FailingPlaces();
+    FailingPlaces(const FailingPlaces&) = delete;
+    int Count() const;  // of those that failed
+
+  private:
+    int former_;
+};
+// For code in between that is not to be tried.
+class NoFailures {
+  public:
+    NoFailures();
+    ~NoFailures();
+    NoFailures(const NoFailures&) = delete;
+
+  private:
+    unsigned long thread_;
 };
 
 // For tests that measure time. What is made meanwhile comes from the system's heap, unchecked.

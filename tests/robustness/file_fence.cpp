@@ -1,7 +1,8 @@
 #include "tests/robustness/file_fence.h"
 
+#include "core/windows_api.h"
+
 #include <shellapi.h>
-#include <windows.h>
 
 #include <cstdio>
 #include <cstring>
@@ -14,7 +15,7 @@ std::wstring allowed;  // with its backslash
 
 // Devices such as "NUL" get a path outside of all folders.
 bool IsInside(const wchar_t* path) {
-    if (!path) return false;
+    if (!path) return true;
     std::wstring whole(GetFullPathNameW(path, 0, nullptr, nullptr), L'\0');
     whole.resize(GetFullPathNameW(path, static_cast<DWORD>(whole.size()), whole.data(), nullptr));
     return !_wcsnicmp((whole + L'\\').c_str(), allowed.c_str(), allowed.size());
@@ -55,14 +56,17 @@ struct Row {
     void* replacement;
     void** original;
 };
-#define ROW(kind, name) \
-    {#name, reinterpret_cast<void*>(kind<name>::Call), reinterpret_cast<void**>(&kind<name>::original)}
+#define ROW(kind, name)                                        \
+    {                                                          \
+#name, reinterpret_cast < void*>(kind <name>::Call),   \
+            reinterpret_cast < void**>(&kind <name>::original) \
+    }
 const Row rows[] = {
     ROW(Fenced, CreateFileW),      ROW(Fenced, DeleteFileW),      ROW(Fenced, CopyFileW),
     ROW(Fenced, MoveFileW),        ROW(Fenced, MoveFileExW),      ROW(Fenced, CreateDirectoryW),
     ROW(Fenced, RemoveDirectoryW), ROW(Fenced, FindFirstFileW),   ROW(Fenced, _wfopen),
     ROW(Fenced, _wremove),         ROW(Fenced, _wrename),         ROW(Fenced, _wunlink),
-    ROW(Refused, ReplaceFileW),    ROW(Refused, CreateProcessW),  ROW(Refused, CreateProcessA),
+    ROW(Fenced, ReplaceFileW),     ROW(Refused, CreateProcessW),  ROW(Refused, CreateProcessA),
     ROW(Refused, ShellExecuteW),   ROW(Refused, ShellExecuteExW), ROW(Refused, SHFileOperationW),
     ROW(Refused, WinExec),
 };
@@ -82,8 +86,7 @@ void ForEachImport(Visit visit) {
         auto* entry = reinterpret_cast<IMAGE_THUNK_DATA*>(base + library->FirstThunk);
         for (; name->u1.AddressOfData; ++name, ++entry) {
             if (IMAGE_SNAP_BY_ORDINAL(name->u1.Ordinal)) continue;
-            auto* import =
-                reinterpret_cast<IMAGE_IMPORT_BY_NAME*>(base + name->u1.AddressOfData);
+            auto* import = reinterpret_cast<IMAGE_IMPORT_BY_NAME*>(base + name->u1.AddressOfData);
             visit(reinterpret_cast<const char*>(import->Name),
                   reinterpret_cast<void**>(&entry->u1.Function));
         }

@@ -30,6 +30,10 @@ ScriptHost::~ScriptHost() {
 
 void ScriptHost::Run(const std::string& path) {
     framemaker::CallBack([&] { ZYMrunfilescript(path.c_str(), nullptr); });
+    TidyUp();
+}
+
+void ScriptHost::TidyUp() {
     framemaker::CloseAllDocuments(true);
     framemaker::TheSession().journal.Clear();
     framemaker::TheSession().console.clear();

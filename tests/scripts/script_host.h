@@ -14,8 +14,9 @@ class ScriptHost {
     ScriptHost(const ScriptHost&) = delete;
     ~ScriptHost();
 
-    // Afterwards the session is as before: no documents are open, and nothing was printed.
     void Run(const std::string& path);
+    // After a run: no documents are open, and nothing was printed.
+    void TidyUp();
     // Holds the engine's options and nothing else that matters; it goes with the host.
     static std::filesystem::path Folder();
 

@@ -2,13 +2,12 @@
 // file holds, it may not crash the engine, hang it or leave memory behind.
 #include <gtest/gtest.h>
 
-#include <random>
-
 #include "engine/language/loaded_scripts.h"
 #include "tests/unit/engine/compiled_fixture.h"
 #include "tests/unit/engine/sample_scripts.h"
 #include "tests/unit/engine/script_fixture.h"
 #include "tests/unit/support/leaks.h"
+#include "tests/unit/support/mutator.h"
 
 namespace {
 
@@ -17,84 +16,37 @@ constexpr int Rounds = 5000;
 const IncludeTexts Includes(Texts{{"common.dvq", "Loop Forever; /* open"},
                                   {"self", "<#INCLUDE 'self'>"}});
 
-class Mutator {
-  public:
-    explicit Mutator(std::vector<std::string> samples) : samples_(std::move(samples)) {}
-
-    std::string Next() {
-        std::string text = Pick(samples_);
-        for (int changes = 1 + Below(6); changes > 0 && !text.empty(); --changes) Change(text);
-        return text;
-    }
-
-  private:
-    size_t Below(size_t limit) { return random_() % limit; }
-    const std::string& Pick(const std::vector<std::string>& texts) {
-        return texts[Below(texts.size())];
-    }
-
-    void Change(std::string& text) {
-        size_t at = Below(text.size());
-        size_t length = Below(40);
-        switch (Below(6)) {
-            case 0:
-                text[at] = static_cast<char>(random_());
-                break;
-            case 1:
-                text.erase(at, length);
-                break;
-            case 2:
-                text.insert(at, text.substr(Below(text.size()), length));
-                break;
-            case 3:
-                text.resize(at);
-                break;
-            case 4:
-                text.insert(at, Pick(Pieces));
-                break;
-            case 5: {
-                const std::string& other = Pick(samples_);
-                text.insert(at, other.substr(Below(other.size()), length));
-            }
-        }
-    }
-
-    static inline const std::vector<std::string> Pieces = {"'",
-                                                           "(",
-                                                           ")",
-                                                           "[",
-                                                           "]",
-                                                           "{",
-                                                           "}",
-                                                           "<#",
-                                                           "/*",
-                                                           "*/",
-                                                           "//",
-                                                           ";",
-                                                           "=",
-                                                           ".",
-                                                           " End ",
-                                                           " If x ",
-                                                           " Else ",
-                                                           " ElseIf y ",
-                                                           " Loop ",
-                                                           " EndLoop ",
-                                                           " Sub s ",
-                                                           " Set ",
-                                                           " <#INCLUDE 'self'> ",
-                                                           std::string("\xFF\xFF\xFF\x7F", 4),
-                                                           std::string("\0\0\0\0", 4),
-                                                           std::string("\xFD\xFF\xFF\x0F", 4),
-                                                           std::string("\x0F\0\0\0", 4),
-                                                           std::string("\x12\0\0\0", 4)};
-
-    std::vector<std::string> samples_;
-    std::mt19937 random_{20'000};
-};
+const std::vector<std::string> Pieces = {"'",
+                                         "(",
+                                         ")",
+                                         "[",
+                                         "]",
+                                         "{",
+                                         "}",
+                                         "<#",
+                                         "/*",
+                                         "*/",
+                                         "//",
+                                         ";",
+                                         "=",
+                                         ".",
+                                         " End ",
+                                         " If x ",
+                                         " Else ",
+                                         " ElseIf y ",
+                                         " Loop ",
+                                         " EndLoop ",
+                                         " Sub s ",
+                                         " Set ",
+                                         " <#INCLUDE 'self'> "};
+// Numbers of a compiled file: lengths, counts and marks.
+const std::vector<std::string> Numbers = {
+    std::string("\xFF\xFF\xFF\x7F", 4), std::string("\0\0\0\0", 4),
+    std::string("\xFD\xFF\xFF\x0F", 4), std::string("\x0F\0\0\0", 4), std::string("\x12\0\0\0", 4)};
 
 TEST(Fuzz, CompilesAnything) {
     std::vector<std::string> samples(std::begin(SampleScripts), std::end(SampleScripts));
-    Mutator mutator(samples);
+    Mutator mutator(samples, Pieces);
     for (int round = 0; round < Rounds; ++round) {
         const std::string text = mutator.Next();
         ExpectNoLeak([&] {
@@ -111,7 +63,7 @@ TEST(Fuzz, ReadsAnyCompiledFile) {
     for (const char* sample : SampleScripts) {
         samples.push_back(Unscrambled(CompiledBytes(CompiledText(sample, Includes).script)));
     }
-    Mutator mutator(samples);
+    Mutator mutator(samples, Numbers);
     for (int round = 0; round < Rounds; ++round) {
         const std::string bytes = mutator.Next();
         ExpectNoLeak([&] {
