@@ -335,7 +335,7 @@ int32_t ZymExpressionEval::ApplyIndex() {
 static DPKTSTR* NewCommaVector(THRSTR* run, int32_t* error) {
     auto* vector = new (std::nothrow) ZymVectorObject;
     *error = vector ? vector->SetUpCount(run, kVectorSize, kVectorSize) : Status::MemoryFailure;
-    return vector ? MakeResultZymObject(run, nullptr, vector, error) : nullptr;
+    return *error ? nullptr : MakeResultZymObject(run, nullptr, vector, error);
 }
 
 static int32_t AppendTo(THRSTR* run, DPKTSTR* vector, DPKTSTR* value) {

@@ -250,7 +250,9 @@ class Heap {
         // text of an odd length ends right at the guard.
         const size_t alignment =
             block.maker == Maker::New ? Margin : (block.size | Margin) & -(block.size | Margin);
-        const size_t room = (block.size + alignment - 1) & ~(alignment - 1);
+        // The system itself reads the first 8 bytes of a path, however short that is.
+        constexpr size_t least = 8;
+        const size_t room = std::max(least, (block.size + alignment - 1) & ~(alignment - 1));
         const size_t pages = std::max(PageSize, (room + PageSize - 1) & ~(PageSize - 1));
         if (room < block.size || guardedNow_ >= MostGuardedAtOnce ||
             static_cast<size_t>(range_ + GuardedRange - nextRegion_) < pages + PageSize)
