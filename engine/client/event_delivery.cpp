@@ -18,8 +18,7 @@ ResidentCall::ResidentCall(THRSTR& run)
       returnValueSet_(run.returnValueSet, 0),
       returnValue_(run.returnValue, 0),
       stopFlag_(run.stopFlag, 0),
-      cancelled_(run.cancelled, 0),
-      callDepth_(run.callDepth, 0) {
+      cancelled_(run.cancelled, 0) {
     execution.script = run.mainScript.Get();
 }
 

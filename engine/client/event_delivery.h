@@ -33,7 +33,6 @@ class ResidentCall {
     const Scoped<int32_t> returnValue_;
     const Scoped<int32_t> stopFlag_;
     const Scoped<int32_t> cancelled_;
-    const Scoped<int32_t> callDepth_;
 };
 
 struct Event {

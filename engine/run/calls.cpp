@@ -146,18 +146,13 @@ class CallFrame {
           script_(script),
           callersScript_(std::exchange(run->currentScript, script)),
           callersParameters_(SwapParmSpace(&run->dataSpace, parameters.release())),
-          callersLocals_(SwapLocalVarList(&run->dataSpace, nullptr)) {
-        ++run->callDepth;
-    }
+          callersLocals_(SwapLocalVarList(&run->dataSpace, nullptr)) {}
     CallFrame(const CallFrame&) = delete;
     CallFrame& operator=(const CallFrame&) = delete;
     ~CallFrame() {
         ReplaceLocalVarList(&run_->dataSpace, callersLocals_);
         ReplaceParmSpace(&run_->dataSpace, callersParameters_);
         run_->currentScript = callersScript_;
-        if (--run_->callDepth || !run_->callsEnd) return;
-        run_->callsEnd = false;
-        run_->stopFlag = run_->cancelled;
     }
 
   private:

@@ -12,6 +12,8 @@ int32_t ExecuteLoop(THRSTR* run, ZymLoopCommand* loop, Flow& flow);
 int32_t ExecuteRun(THRSTR* run, ZymCommand* statement);
 int32_t ExecuteRunFunction(THRSTR* run, ZymCommand* statement);
 
+// No further statement of the run is to be executed, at least for now.
+bool MustEnd(const THRSTR* run);
 // Both are due after so many statements. A cancel ends the run.
 bool IsUserCancelling(THRSTR* run);
 void CollectWhenDue();

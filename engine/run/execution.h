@@ -42,6 +42,26 @@ class ExecutionScope : Scoped<Execution> {
     ExecutionScope() : Scoped(execution) {}
 };
 
+// A procedure that runs, in whatever script. After one too many nothing more runs until the
+// outermost one is reached: a procedure that calls itself twice would otherwise go on from every
+// level, and never end.
+class RunningProcedure {
+  public:
+    RunningProcedure() { ++depth_; }
+    RunningProcedure(const RunningProcedure&) = delete;
+    RunningProcedure& operator=(const RunningProcedure&) = delete;
+    ~RunningProcedure() {
+        if (--depth_ <= 1) wereTooMany_ = false;
+    }
+
+    static void EndAllButFirst() { wereTooMany_ = depth_ > 1; }
+    static bool MustEnd() { return wereTooMany_; }
+
+  private:
+    static inline int32_t depth_ = 0;
+    static inline bool wereTooMany_ = false;
+};
+
 // Something that is due at every statement after so many, counted over all runs.
 struct StatementInterval {
     bool IsDue() {

@@ -142,6 +142,10 @@ static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t 
 
 // ---- Lists ----
 
+bool MustEnd(const THRSTR* run) {
+    return run->stopFlag || RunningProcedure::MustEnd();
+}
+
 // The host is asked now and then whether the user wants to stop.
 bool IsUserCancelling(THRSTR* run) {
     if (!userAbortInterval.IsDue() || !HostIsCancelPending()) return false;
@@ -182,14 +186,14 @@ static int32_t ExecuteStatement(THRSTR* run, ZymCommand* statement, int32_t form
 }
 
 int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
-    if (!HasStackLeft()) {
+    const Scoped currentStatement(run->currentStatement, first);
+    if (first && !HasStackLeft()) {
+        RunningProcedure::EndAllButFirst();
         run->AddRunError(Status::InternalError, "Too many nested calls", first);
-        run->EndCalls();
-        return Status::InternalError;
+        return ReportRunError(run, first, nullptr, Status::InternalError);
     }
-    const Scoped currentStatement(run->currentStatement);
     int32_t status = 0;
-    for (ZymCommand* statement = first; !run->stopFlag;
+    for (ZymCommand* statement = first; !MustEnd(run);
          statement = static_cast<ZymCommand*>(statement->next)) {
         const bool cancelled = IsUserCancelling(run);
         if (statement && !cancelled) status = ExecuteStatement(run, statement, status, flow);
@@ -200,6 +204,7 @@ int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
 }
 
 int32_t ExecuteCommandList(THRSTR* run, ZymProc* procedure, ZymCommand* first, Flow* flow) {
+    const RunningProcedure running;
     const ExecutionScope executing;
     execution = {run->mainScript.Get(), run->currentScript, run, procedure};
     const Scoped currentProcedure(run->currentProcedure, procedure);

@@ -50,7 +50,7 @@ class LoopDebugger {
 static int32_t RunRounds(THRSTR* run, ZymLoopCommand* loop, ForEach* items, Flow& flow) {
     LoopDebugger debugger(run->debugger.get());
     int32_t status = 0;
-    while (!status && !run->stopFlag) {
+    while (!status && !MustEnd(run)) {
         const bool goesOn = GoesOn(run, loop, items, &status);
         if (IsTraced(run, &TraceObject::TraceCommands))
             TraceLine(run,
@@ -63,9 +63,9 @@ static int32_t RunRounds(THRSTR* run, ZymLoopCommand* loop, ForEach* items, Flow
             IsUserCancelling(run);  // an empty loop must end, too
         }
         if (flow.kind == FlowKind::Next) flow = {};
-        if (run->stopFlag) break;
+        if (MustEnd(run)) break;
         if (!debugger.EndRound(loop->debugCommand)) run->Cancel();
-        if (!flow.GoesOn() || run->stopFlag) break;
+        if (!flow.GoesOn() || MustEnd(run)) break;
         if (!status) status = TakeStep(run, loop, items);
         CollectWhenDue();
     }

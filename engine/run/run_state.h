@@ -100,11 +100,6 @@ struct THRSTR : public ENamedDoubleListObject {
     void Cancel() { stopFlag = cancelled = 1; }
 
     // ---- Calls ----
-    // A call too many: nothing more runs until the outermost call is over. Otherwise a procedure
-    // that calls itself twice would go on from every level.
-    void EndCalls() {
-        if (callDepth) stopFlag = callsEnd = true;
-    }
     // In the current script or in the main one: 0 for a null name, 5 when there is no such
     // procedure.
     int32_t RunProcByName(const char* procedureName, bool inCurrentScript);
@@ -159,8 +154,6 @@ struct THRSTR : public ENamedDoubleListObject {
     int32_t returnValue = 0;
     int32_t stopFlag = 0;  // no further statement runs
     int32_t cancelled = 0;
-    int32_t callDepth = 0;
-    bool callsEnd = false;
 
     int32_t runningEvents = 0;  // of a resident run
 
