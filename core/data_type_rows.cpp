@@ -180,9 +180,6 @@ template <auto Field>
 int32_t CountOrNone(const Value& value) {
     return value.*Field ? (value.*Field)->count : 0;
 }
-int32_t TextSize(const Value& value) {
-    return CountChars(value.text);
-}
 int32_t TextLength(const Value& value) {
     return static_cast<int32_t>(StrLength(value.text));
 }
@@ -266,7 +263,6 @@ constexpr DataTypeRow rows[] = {
      .own = Own<&Value::text>,
      .free = Free<&Value::text>,
      .truth = [](const Value& value) { return HasText(value.text); },
-     .size = TextSize,
      .children = TextLength},
     {.code = DataType::Id, .truth = HasObjectId},
     ListRow<&Value::metrics>(DataType::Metrics),

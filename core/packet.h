@@ -21,6 +21,7 @@
 #include <utility>
 
 #include "core/data_types.h"
+#include "core/growing_text.h"
 #include "core/link.h"
 #include "core/names.h"
 #include "hostkit/records.h"
@@ -141,13 +142,6 @@ struct SlotValue {
 struct NameValue {
     char* text;
     NameId id;
-};
-
-// A text that was appended to has room behind it.
-struct GrowingText {
-    char* text;
-    uint32_t length;
-    uint32_t room;
 };
 
 // Where a cell stands: in the ring of loose cells, in the pool, or, while a slot owns it, nowhere.
@@ -362,10 +356,12 @@ class DPKTSTR : private CellLinks {
     // A deep copy of another cell's value.
     int32_t SetCopyOf(const DPKTSTR& source);
 
-    // For a String: the pieces go behind the text, which isn't copied each time.
-    int32_t AppendTexts(std::span<const std::string_view> pieces);
-    // To be called before a part of the value is changed in place.
-    void BeginChange() { flags &= ~Growing; }
+    // The text of a String, to be walked through or changed without looking at all of it each time.
+    GrowingText& MeasuredText() {
+        if (!(flags & Growing)) value.growing.Measure();
+        flags |= Growing;
+        return value.growing;
+    }
 
     // Forgets the value without freeing it, for code that took it out of the cell.
     void ResetToNull();

@@ -43,26 +43,6 @@ int32_t DPKTSTR::SetString(const char* text) {
 int32_t DPKTSTR::AdoptString(char* text) {
     return Store(DataType::String, &Value::text, text, Owning);
 }
-int32_t DPKTSTR::AppendTexts(std::span<const std::string_view> pieces) {
-    GrowingText& text = value.growing;
-    if (!(flags & Growing)) text.length = text.room = static_cast<uint32_t>(StrLength(text.text));
-    flags |= Growing;
-    size_t length = text.length;
-    for (const std::string_view piece : pieces) length += piece.size();
-    if (length >= INT32_MAX) return Status::MemoryFailure;
-    if (length > text.room || !text.text) {
-        const size_t room = length + length / 2 + 16;
-        auto* larger = static_cast<char*>(HostReallocate(text.text, room + 1));
-        if (!larger) return Status::MemoryFailure;
-        text.text = larger;
-        text.room = static_cast<uint32_t>(std::min<size_t>(room, INT32_MAX));
-    }
-    char* end = text.text + text.length;
-    for (const std::string_view piece : pieces) end = std::copy(piece.begin(), piece.end(), end);
-    *end = 0;
-    text.length = static_cast<uint32_t>(length);
-    return 0;
-}
 int32_t DPKTSTR::SetVarName(const char* text) {
     const NameValue name{const_cast<char*>(text), NoName};
     return StoreCopy(DataType::VarName, &Value::name, &name);

@@ -182,6 +182,7 @@ const char* GetValueTypeName(DPKTSTR* cell) {
 }
 
 int32_t GetValueSize(DPKTSTR* cell) {
+    if (cell->typeCode == DataType::String) return cell->MeasuredText().CountCharacters();
     const auto size = RowOfDataType(cell->typeCode).size;
     return size ? size(cell->value) : 1;
 }

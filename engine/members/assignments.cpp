@@ -84,7 +84,6 @@ int32_t SetValueProperty(THRSTR* run, DPKTSTR* target, DPKTSTR* value, DPKTSTR* 
     if (!target) return Status::InternalError;
     const PacketGuard held(target);
     target->DropDeadObject();
-    target->BeginChange();
     PartSetter* set = setters[target->typeCode];
     if (!set) set = FindListSetter(target->typeCode);
     if (!set && MembersOfType(target->typeCode)) set = SetMember;

@@ -25,13 +25,14 @@ DPKTSTR* Refuse(int32_t* error, int32_t status) {
 // ---- Texts and lists ----
 
 DPKTSTR* GetCharacter(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error) {
-    const char* text = value->value.text;
+    GrowingText& text = value->MeasuredText();
     int32_t position = 0;
     bool notAnElement = false;
-    const int32_t count = CountChars(text);
-    if (NormalizeListIndex(index, count, &position, &notAnElement) || notAnElement)
+    if (NormalizeListIndex(index, text.CountCharacters(), &position, &notAnElement) || notAnElement)
         return Refuse(error, Status::OutOfRange);
-    return AdoptText(run, value, DupCharAt(text, position - 1, count), error);
+    const char* place = text.FindCharacter(position - 1);
+    if (!place) return Refuse(error, Status::OutOfRange);
+    return AdoptText(run, value, DupCharAt(place, 0, 1), error);
 }
 
 DPKTSTR* GetListItem(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error) {

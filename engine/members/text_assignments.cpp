@@ -16,34 +16,17 @@ int32_t ReplaceText(char*& text, const char* newText) {
 
 namespace {
 
-// Puts a piece in the place of `removed` bytes.
-int32_t Splice(char*& text, size_t at, size_t removed, std::string_view piece) {
-    const size_t length = StrLength(text);
-    if (text && removed == piece.size()) {
-        std::memmove(text + at, piece.data(), piece.size());
-        return 0;
-    }
-    char* changed = AllocString(length - removed + piece.size());
-    if (!changed) return Status::MemoryFailure;
-    if (at) std::memcpy(changed, text, at);
-    if (!piece.empty()) std::memcpy(changed + at, piece.data(), piece.size());
-    const size_t rest = at + removed;
-    if (length > rest) std::memcpy(changed + at + piece.size(), text + rest, length - rest);
-    FreeMemory(std::exchange(text, changed));
-    return 0;
-}
-
 // The first character of the new text takes the place of the one at the index; an index that names
 // none takes the whole text in.
-int32_t AssignCharacter(char*& text, const DPKTSTR* index, const char* newText) {
+int32_t AssignCharacter(GrowingText& text, const DPKTSTR* index, std::string_view newText) {
     int32_t position = 0;
     bool notAnElement = false;
-    if (NormalizeListIndex(index, CountChars(text), &position, &notAnElement))
+    if (NormalizeListIndex(index, text.CountCharacters(), &position, &notAnElement))
         return Status::OutOfRange;
-    const auto at = static_cast<size_t>(GetCharsByteLength(text, position - 1));
-    if (notAnElement) return Splice(text, at, 0, View(newText));
-    return Splice(text, at, GetCharByteLength(text + at),
-                  View(newText).substr(0, newText ? GetCharByteLength(newText) : 0));
+    const char* place = text.FindCharacter(position - 1);
+    const uint32_t at = place ? static_cast<uint32_t>(place - text.text) : text.length;
+    if (!notAnElement) newText = newText.substr(0, GetCharByteLength(newText.data()));
+    return text.Replace(at, notAnElement ? 0 : GetCharByteLength(place), {&newText, 1});
 }
 
 // Both names an element of the list or the place for a new one.
@@ -56,8 +39,12 @@ int32_t AssignString(HostStringList& list, const DPKTSTR* index, const DPKTSTR* 
     const char* text = newText ? newText : "";
     if (notAnElement) return InsertIntoList(list, text, position - 1) ? 0 : Status::MemoryFailure;
     char*& element = list.items[position - 1];
-    return characterIndex ? AssignCharacter(element, characterIndex, text)
-                          : ReplaceText(element, text);
+    if (!characterIndex) return ReplaceText(element, text);
+    GrowingText changed{.text = element};
+    changed.Measure();
+    const int32_t status = AssignCharacter(changed, characterIndex, text);
+    element = changed.text;
+    return status;
 }
 
 }  // namespace
@@ -78,7 +65,9 @@ int32_t SetInText(const PartAssignment& assignment) {
     const SpentPacket text(
         ConvertNewValue(assignment.run, DataType::String, assignment.value, &error));
     if (!text.Get()) return error;
-    return AssignCharacter(assignment.target->value.text, assignment.index, text.Get()->value.text);
+    // A text can be put into itself.
+    const std::string newText(View(text.Get()->value.text));
+    return AssignCharacter(assignment.target->MeasuredText(), assignment.index, newText);
 }
 
 // A member of a text in a list is accepted and changes nothing.

@@ -305,7 +305,7 @@ DPKTSTR* ZymExpressionEval::AddTexts(const PreparedExpression& expression, int32
     DPKTSTR* sum =
         inPlace ? text.Get()
                 : MakeResultString(run_, nullptr, text->value.text, error, ResultMode::Fresh);
-    if (sum) *error = sum->AppendTexts(pieces);
+    if (sum) *error = sum->MeasuredText().Append(pieces);
     if (inPlace || !*error) return inPlace ? nullptr : sum;
     ReleaseDataPacket(sum);
     return nullptr;

@@ -210,7 +210,7 @@ DPKTSTR* JoinTexts(const Operands& given) {
                                   ResultMode::Fresh);
     if (!joined) return nullptr;
     const std::string_view added = View(given.right->value.text);
-    *given.error = joined->AppendTexts({&added, 1});
+    *given.error = joined->MeasuredText().Append({&added, 1});
     if (!*given.error) return joined;
     if (joined != given.left.Get()) ReleaseDataPacket(joined);
     return nullptr;

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <random>
 
+#include "core/growing_text.h"
 #include "core/strings.h"
 #include "core/utilities.h"
 #include "hostkit/encodings.h"
@@ -180,6 +182,41 @@ TEST_F(Text, HostCharsetIsOnlyMappedForFrameRoman) {
     EXPECT_EQ(GetRunConversionEncoding(false), HostEncoding::FrameRoman);
     textSettings = Utf8;
     EXPECT_EQ(GetRunConversionEncoding(true), HostEncoding::Utf8);
+}
+
+// Whatever is put into a text and taken out of it: its characters are those found from its start.
+TEST_F(Text, GrowingTextsKnowTheirCharacters) {
+    std::mt19937 random(1);
+    auto below = [&](size_t limit) { return static_cast<int32_t>(random() % limit); };
+    const std::vector<std::string_view> unicode = {"", "a", "bcd", "\xC3\xA9", "\xE2\x82\xAC"};
+    const std::vector<std::string_view> pairs = {"", "a", "b\x83\x5C", "\x83\x83", "\x83"};
+    const std::vector<std::string_view> broken = {"", "a", "\xC3", "\xE2\x82", "\x82"};
+    struct Case {
+        TextSettings settings;
+        const std::vector<std::string_view>& pieces;
+    };
+    for (const Case& each : {Case{FrameRoman, unicode}, Case{Utf8, unicode}, Case{Japanese, pairs},
+                             Case{Utf8, broken}}) {
+        textSettings = each.settings;
+        GrowingText text{};
+        text.Measure();
+        for (int32_t i = 0; i < 3000; ++i) {
+            const char* place = text.FindCharacter(below(text.length + 1));
+            const auto at = place ? static_cast<uint32_t>(place - text.text) : text.length;
+            const std::string_view added = each.pieces[random() % each.pieces.size()];
+            text.Replace(at, below(2) ? GetCharByteLength(place) : 0, {&added, 1});
+            ASSERT_EQ(text.length, std::strlen(text.text));
+            if (&each.pieces == &broken) continue;
+            const int32_t n = below(text.length + 1);
+            const char* wanted = text.text;
+            for (int32_t k = 0; k < n; ++k) wanted = GetNextChar(wanted);
+            ASSERT_EQ(text.FindCharacter(n), *wanted ? wanted : nullptr);
+            if (below(2)) {
+                ASSERT_EQ(text.CountCharacters(), CountChars(text.text));
+            }
+        }
+        FreeMemory(text.text);
+    }
 }
 
 }  // namespace
