@@ -57,10 +57,12 @@ DPKTSTR* Evaluate(THRSTR* run, const Expression& expression, int32_t mode, int32
     return evaluator->Evaluate(run, *prepared, mode, error);
 }
 
-// The value of an expression, converted; released when it goes out of scope.
+// The value of an expression, converted; released when it goes out of scope. The wanted type is
+// given, or chosen by the type that the value has.
 class ConvertedArgument {
   public:
-    ConvertedArgument(THRSTR* run, const Expression& expression, uint32_t type, int32_t* error)
+    template <class Type>
+    ConvertedArgument(THRSTR* run, const Expression& expression, Type type, int32_t* error)
         : packet_(GetConverted(run, expression, type, error)) {}
     ConvertedArgument(const ConvertedArgument&) = delete;
     ConvertedArgument& operator=(const ConvertedArgument&) = delete;
@@ -70,13 +72,15 @@ class ConvertedArgument {
     DPKTSTR* operator->() const { return packet_; }
     DPKTSTR* Get() const { return packet_; }
 
-    static DPKTSTR* GetConverted(THRSTR* run, const Expression& expression, uint32_t type,
+    template <class Type>
+    static DPKTSTR* GetConverted(THRSTR* run, const Expression& expression, Type type,
                                  int32_t* error) {
         int32_t status = 0;
         DPKTSTR* value = EvalExprValue(run, expression, &status);
         DPKTSTR* converted = nullptr;
         if (value) {
-            converted = ConvertPacketToType(run, type, value, &status, ResultMode::Reuse);
+            converted = ConvertPacketToType(run, TypeFor(value->typeCode, type), value, &status,
+                                            ResultMode::Reuse);
             if (converted != value) ReleaseDataPacket(value);
         }
         // Some conversions answer neither a value nor an error.
@@ -86,6 +90,11 @@ class ConvertedArgument {
     }
 
   private:
+    static uint32_t TypeFor(uint32_t, uint32_t type) { return type; }
+    static uint32_t TypeFor(uint32_t valueType, uint32_t (*choose)(uint32_t valueType)) {
+        return choose(valueType);
+    }
+
     DPKTSTR* packet_;
 };
 
@@ -218,17 +227,15 @@ HostIntList GetArgAsInts(THRSTR* run, Expression expression, int32_t* error) {
 }
 
 // A place that is no document or book itself does not name one, though it lies in one.
+uint32_t DocOrBookOf(IdValue id) {
+    const uint32_t document = id.object ? id.object : id.document;
+    const uint32_t type = document >> 24;
+    return type == ObjectType::Doc || type == ObjectType::Book ? document : 0;
+}
+
 IdValue GetArgAsDocOrBookId(THRSTR* run, Expression expression, int32_t* error) {
     int32_t status = 0;
-    const IdValue id = GetArgAsId(run, expression, &status);
-    const auto isDocOrBook = [](uint32_t object) {
-        return object >> 24 == ObjectType::Doc || object >> 24 == ObjectType::Book;
-    };
-    uint32_t document = 0;
-    if (isDocOrBook(id.object))
-        document = id.object;
-    else if (!id.object && isDocOrBook(id.document))
-        document = id.document;
+    const uint32_t document = DocOrBookOf(GetArgAsId(run, expression, &status));
     if (!document && !status) status = Status::InvalidDataType;
     Report(error, status);
     return {document, document};
@@ -258,29 +265,27 @@ ZymObjectInterface* GetArgAsObject(THRSTR* run, Expression expression, int32_t* 
 
 char* GetArgAsIdOrString(THRSTR* run, Expression expression, uint32_t* kind, IdValue* id,
                          int32_t* error) {
-    *kind = 0;
-    *id = {};
-    int32_t status = 0;
-    DPKTSTR* value = EvalExprValue(run, expression, &status);
-    char* text = nullptr;
-    if (value) {
-        const uint32_t type = value->typeCode;
-        const bool isPlace =
-            type == DataType::Id || type == DataType::TextLoc || type == DataType::TextRange;
-        const uint32_t target = isPlace ? DataType::Id : DataType::String;
-        DPKTSTR* converted = ConvertPacketToType(run, target, value, &status, ResultMode::Reuse);
-        if (converted) {
-            *kind = target;
-            if (isPlace)
-                *id = converted->value.id;
-            else
-                text = StrDup(View(converted->value.text));
-        }
-        if (converted != value) ReleaseDataPacket(converted);
-        ReleaseDataPacket(value);
-    }
-    Report(error, status);
-    return text;
+    const ConvertedArgument argument(
+        run, expression,
+        [](uint32_t type) {
+            const bool isPlace =
+                type == DataType::Id || type == DataType::TextLoc || type == DataType::TextRange;
+            return isPlace ? DataType::Id : DataType::String;
+        },
+        error);
+    *kind = argument ? argument->typeCode : 0;
+    *id = *kind == DataType::Id ? argument->value.id : IdValue{};
+    return *kind == DataType::String ? StrDup(View(argument->value.text)) : nullptr;
+}
+
+FileOrObject GetArgAsFileOrObject(THRSTR* run, Expression expression, int32_t* error) {
+    const ConvertedArgument argument(
+        run, expression,
+        [](uint32_t type) { return type == DataType::File ? DataType::File : DataType::Id; },
+        error);
+    if (!argument) return {};
+    return argument->typeCode == DataType::File ? FileOrObject{argument->value.integer, {}}
+                                                : FileOrObject{NoChannel, argument->value.id};
 }
 
 // ---- Setters ----

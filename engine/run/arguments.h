@@ -46,6 +46,7 @@ HostPoint GetArgAsPoint(THRSTR* run, Expression expression, int32_t* error = nul
 HostTab GetArgAsTab(THRSTR* run, Expression expression, int32_t* error = nullptr);
 char* GetArgAsString(THRSTR* run, Expression expression, int32_t* error = nullptr);
 IdValue GetArgAsId(THRSTR* run, Expression expression, int32_t* error = nullptr);
+uint32_t DocOrBookOf(IdValue id);  // 0 when it names neither
 IdValue GetArgAsDocOrBookId(THRSTR* run, Expression expression, int32_t* error = nullptr);
 TextLocValue GetArgAsTextLoc(THRSTR* run, Expression expression, int32_t* error = nullptr);
 TextRangeValue GetArgAsTextRange(THRSTR* run, Expression expression, int32_t* error = nullptr);
@@ -70,6 +71,15 @@ ZymObjectInterface* GetArgAsObject(THRSTR* run, Expression expression, int32_t* 
 // An object's Id (kind 4, no text) or a text (kind 3); kind 0 with a negative code.
 char* GetArgAsIdOrString(THRSTR* run, Expression expression, uint32_t* kind, IdValue* id,
                          int32_t* error = nullptr);
+
+// A file that the run has open or, without a channel, an object of FrameMaker. One getter for both,
+// since a second evaluation could open a second file.
+inline constexpr int32_t NoChannel = -1;
+struct FileOrObject {
+    int32_t channel = NoChannel;
+    IdValue object{};
+};
+FileOrObject GetArgAsFileOrObject(THRSTR* run, Expression expression, int32_t* error = nullptr);
 
 // Setters: `SetVarAsInt(run, target, 5)` assigns a new value of that type to what the target names.
 // One row is one setter; Adopt... takes over what it is given.

@@ -24,16 +24,16 @@ constexpr CodeNameRow CloseWords[] = {
 };
 
 int32_t CloseDocOrFile(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped) {
-    constexpr int32_t noChannel = -1;
-    IdValue document{};
-    int32_t channel = noChannel;
+    FileOrObject closed;
+    HostId document = 0;
     int32_t ignoresChanges = 0;
     const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
         switch (code) {
             case Object:
-                if (TakeOption<GetArgAsDocOrBookId>(run, option, &document) == 0 ||
-                    TakeOption<GetArgAsFileChannel>(run, option, &channel) == 0)
-                    return 0;
+                if (TakeOption<GetArgAsFileOrObject>(run, option, &closed) == 0) {
+                    document = DocOrBookOf(closed.object);
+                    if (document || closed.channel != NoChannel) return 0;
+                }
                 return ReportRunError(run, command, "File Type", Status::InvalidDataType);
             case IgnoreMods:
                 return TakeOption<GetArgAsInt>(run, option, &ignoresChanges);
@@ -46,11 +46,11 @@ int32_t CloseDocOrFile(THRSTR* run, ZymCommand* command, const ZymCommandOption*
         }
     };
     if (const int32_t status = WalkOptions(run, command, CloseWords, take, skipped)) return status;
-    if (channel != noChannel) return run->CloseChannel(channel);
-    if (!document.object) document.object = ActiveDocumentOrBook();
-    if (!document.object) return ReportCommandParmError(run, command, nullptr, "Document");
+    if (closed.channel != NoChannel) return run->CloseChannel(closed.channel);
+    if (!document) document = ActiveDocumentOrBook();
+    if (!document) return ReportCommandParmError(run, command, nullptr, "Document");
     HostSetError(0);
-    HostClose(document.object, ignoresChanges != 0);
+    HostClose(document, ignoresChanges != 0);
     return HostError();
 }
 

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int32_t NoChannel = -1;
-
 // ---- Open TextFile, New TextFile ----
 
 namespace OpenOption {
@@ -87,7 +85,7 @@ int32_t OpenChannel(THRSTR* run, ZymCommand* command, bool isNew, const ZymComma
     if (!request.name) request.name = ChooseTextFileName(isNew);
     const char* name = request.name.get();
     if (!name) return ReportRunError(run, command, "No file name", Status::MissingFile);
-    if (!isNew && !HostFileExists(HostPathOf(run, name).get())) return Status::MissingFile;
+    if (!isNew && !ConvPathExists(name)) return Status::MissingFile;
     const bool reads = request.mode == FileChannel::Read;
     if (isNew && reads) return ReportRunError(run, command, "ReadOnly New file", Status::BadIo);
 

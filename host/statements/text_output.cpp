@@ -20,8 +20,6 @@ constexpr CodeNameRow OptionNames[] = {
     {Accepted, "LineFeed"},       {0, nullptr},
 };
 
-constexpr int32_t NoChannel = -1;
-
 // The host's objects take no text this way.
 int32_t WriteTextToObject(IdValue, const char*) {
     return Status::MissingObject;
@@ -45,15 +43,14 @@ class TextOutput {
 
     int32_t TakeTarget(const ZymCommandOption* option) {
         int32_t error = 0;
-        const IdValue object = GetArgAsId(run_, option, &error);
-        if (!error) {
-            object_ = object;
+        const FileOrObject target = GetArgAsFileOrObject(run_, option, &error);
+        if (error) return Status::InvalidDataType;
+        if (target.channel == NoChannel) {
+            object_ = target.object;
             return 0;
         }
-        const int32_t channel = GetArgAsFileChannel(run_, option, &error);
-        if (error) return Status::InvalidDataType;
-        run_->GetChannel(channel, &error);
-        if (!error) channel_ = channel;
+        run_->GetChannel(target.channel, &error);
+        if (!error) channel_ = target.channel;
         return error;
     }
 
