@@ -2,7 +2,6 @@
 
 #include "core/result_packets.h"
 #include "core/text.h"
-#include "engine/run/run_state.h"
 #include "hostkit/calls.h"
 
 ResidentCall::Keeper::Keeper(THRSTR& run) : run(run) {
@@ -13,12 +12,7 @@ ResidentCall::Keeper::~Keeper() {
 }
 
 ResidentCall::ResidentCall(THRSTR& run)
-    : keeper_(run),
-      script_(run.currentScript, run.mainScript.Get()),
-      returnValueSet_(run.returnValueSet, 0),
-      returnValue_(run.returnValue, 0),
-      stopFlag_(run.stopFlag, 0),
-      cancelled_(run.cancelled, 0) {
+    : keeper_(run), event_(&run), script_(run.currentScript, run.mainScript.Get()) {
     execution.script = run.mainScript.Get();
 }
 

@@ -9,8 +9,8 @@
 #include <string>
 
 #include "core/strings.h"
-#include "engine/run/execution.h"
 #include "engine/run/parameters.h"
+#include "engine/run/run_state.h"
 
 // One call into a resident run. A run that was uninstalled meanwhile goes with its last call.
 class ResidentCall {
@@ -27,12 +27,8 @@ class ResidentCall {
     };
 
     const Keeper keeper_;  // destroyed last
-    const ExecutionScope executing_;
+    const EventScope event_;
     const Scoped<ZymScript*> script_;  // a procedure of another script may be waiting
-    const Scoped<int32_t> returnValueSet_;
-    const Scoped<int32_t> returnValue_;
-    const Scoped<int32_t> stopFlag_;
-    const Scoped<int32_t> cancelled_;
 };
 
 struct Event {

@@ -367,18 +367,15 @@ int32_t THRSTR::CallSubReference(DPKTSTR* sub, NamedArgList* arguments) {
 int32_t THRSTR::RunProcWithArgs(ZymScript* script, const char* procedureName, int32_t* returned,
                                 NamedArgList* arguments) {
     if (!script || !procedureName) return 0;
-    returnValueSet = returnValue = 0;
     auto parameters = std::make_unique<ZymParmDataSpace>();
     BindNamedArguments(this, arguments, parameters.get());
-    const ExecutionScope executing;
+    const EventScope event(this);
     execution.script = mainScript.Get();
     const CallFrame frame(this, script, std::move(parameters));
     if (IsTraced(this, &TraceObject::TraceSubs))
         TraceLine(this, FormatText("ETrace--Event(%s)", procedureName));
     RunProcByName(procedureName, true);
-    stopFlag = cancelled = 0;
-    if (returned) *returned = returnValueSet ? returnValue : 0;
-    returnValueSet = returnValue = 0;
+    if (returned) *returned = returnValue;
     if (IsTraced(this, &TraceObject::TraceSubs))
         TraceLine(this, FormatText("ETrace--EndEvent(%s)", procedureName));
     return 0;

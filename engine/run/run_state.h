@@ -17,6 +17,7 @@
 #include "engine/language/errors.h"
 #include "engine/language/script.h"
 #include "engine/run/debugger.h"
+#include "engine/run/execution.h"
 #include "engine/run/file_channels.h"
 #include "engine/run/notifications.h"
 #include "engine/run/trace.h"
@@ -172,6 +173,24 @@ struct THRSTR : public ENamedDoubleListObject {
 
   private:
     LinkTarget<THRSTR> links_;
+};
+
+// An event may come while its run is at work. What it does with Return, LeaveScript or a cancel is
+// its own and doesn't reach that work.
+class EventScope {
+  public:
+    explicit EventScope(THRSTR* run)
+        : returnValueSet_(run->returnValueSet, 0),
+          returnValue_(run->returnValue, 0),
+          stopFlag_(run->stopFlag, 0),
+          cancelled_(run->cancelled, 0) {}
+
+  private:
+    const ExecutionScope executing_;
+    const Scoped<int32_t> returnValueSet_;
+    const Scoped<int32_t> returnValue_;
+    const Scoped<int32_t> stopFlag_;
+    const Scoped<int32_t> cancelled_;
 };
 
 ZymProc* FindScriptProc(THRSTR* run, ZymScript* script, const char* name);
