@@ -60,7 +60,9 @@ RunProfile::RunProfile(const std::vector<Assignment>& options, uint32_t encoding
     auto userFolder = folder_ / "User/Norvane/Zym/v7/Fm150";
     std::filesystem::create_directories(userFolder, error);
     std::ofstream file(userFolder / "dorvis.ini", std::ios::binary);
-    file << HostTextFromWide(text, encoding);
+    // The client keeps its options as it keeps its paths.
+    const bool hasSingleBytes = encoding == HostEncoding::FrameRoman;
+    file << HostTextFromWide(text, hasSingleBytes ? HostEncoding::Ansi : encoding);
     file.close();
     if (!file) {
         std::filesystem::remove_all(folder_, error);
