@@ -18,12 +18,8 @@ int32_t ConvertPacketToHostValue(THRSTR* run, DPKTSTR* cell, HostTypedValue* val
 double MetricToPoints(HostMetric metric);
 HostMetric PointsToMetric(double points);
 
-// Copies of records and lists of the host, in blocks of their own.
-HostTab CopyHostTab(const HostTab& tab);
-HostTabList CopyHostTabs(const HostTabList& list);
+// In blocks of its own.
 HostAttributeDef* CopyHostAttributeDef(const HostAttributeDef* definition);
-// `spare` empty entries follow.
-HostPropValList CopyHostPropValsWithSpare(const HostPropValList& list, uint32_t spare);
 
 // -1, 0, 1, or -2 for values that cannot be ordered. Case flag 0 ignores case.
 int32_t ComparePackets(DPKTSTR* a, DPKTSTR* b, int32_t* error, uint32_t caseFlag,

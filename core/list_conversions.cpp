@@ -7,24 +7,12 @@
 #include "core/data_list.h"
 #include "core/data_space.h"
 #include "core/list_items.h"
+#include "core/list_values.h"
 #include "core/strings.h"
 #include "core/utilities.h"
-#include "hostkit/record_copies.h"
 
 using Value = DPKTSTR::Value;
 
-// ---- Copies of records ----
-
-HostTab CopyHostTab(const HostTab& tab) {
-    HostTab copy = tab;
-    MakeOwnCopy(copy);
-    return copy;
-}
-HostTabList CopyHostTabs(const HostTabList& list) {
-    HostTabList copy = list;
-    MakeOwnCopy(copy);
-    return copy;
-}
 HostAttributeDef* CopyHostAttributeDef(const HostAttributeDef* definition) {
     if (!definition) return nullptr;
     auto* copy = static_cast<HostAttributeDef*>(AllocMemory(sizeof(HostAttributeDef)));
@@ -34,18 +22,6 @@ HostAttributeDef* CopyHostAttributeDef(const HostAttributeDef* definition) {
     FreeRecord(*copy);
     FreeMemory(copy);
     return nullptr;
-}
-HostPropValList CopyHostPropValsWithSpare(const HostPropValList& list, uint32_t spare) {
-    HostPropValList copy{};
-    const uint32_t count = list.count + spare;
-    copy.items = static_cast<HostPropVal*>(AllocZeroedArray(count, sizeof(HostPropVal)));
-    if (!copy.items) return copy;
-    copy.count = count;
-    for (uint32_t i = 0; i < list.count; ++i) {
-        copy.items[i] = list.items[i];
-        MakeOwnCopy(copy.items[i]);
-    }
-    return copy;
 }
 
 // ---- Lists of lengths and texts ----
@@ -151,13 +127,6 @@ DPKTSTR* ConvertPacketToTabs(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_
 
 namespace {
 
-HostAttributeEx Extended(const HostAttribute& attribute) {
-    return {attribute.name, attribute.values, {}, attribute.flags, attribute.allowed, 0};
-}
-HostAttribute Plain(const HostAttributeEx& attribute) {
-    return {attribute.name, attribute.values, attribute.flags, attribute.allowed};
-}
-
 // The attributes of a value, as records that share its texts. A text names an attribute.
 std::vector<HostAttributeEx> AttributesOf(const DPKTSTR& cell) {
     const Value& value = cell.value;
@@ -167,14 +136,14 @@ std::vector<HostAttributeEx> AttributesOf(const DPKTSTR& cell) {
             if (!View(value.text).empty()) attributes.push_back({.name = value.text});
             break;
         case DataType::Attribute:
-            attributes.push_back(Extended(value.attribute));
+            attributes.push_back(ExtendedForm(value.attribute));
             break;
         case DataType::AttributeEx:
             attributes.push_back(value.attributeEx);
             break;
         case DataType::Attributes:
             for (uint32_t i = 0; i < value.attributes.count; ++i)
-                attributes.push_back(Extended(value.attributes.items[i]));
+                attributes.push_back(ExtendedForm(value.attributes.items[i]));
             break;
         case DataType::AttributesEx:
             attributes.assign(value.attributesEx.items,
@@ -186,7 +155,7 @@ std::vector<HostAttributeEx> AttributesOf(const DPKTSTR& cell) {
 std::vector<HostAttribute> PlainAttributesOf(const DPKTSTR& cell) {
     const std::vector<HostAttributeEx> extended = AttributesOf(cell);
     std::vector<HostAttribute> attributes(extended.size());
-    std::ranges::transform(extended, attributes.begin(), Plain);
+    std::ranges::transform(extended, attributes.begin(), PlainForm);
     return attributes;
 }
 

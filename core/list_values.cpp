@@ -21,12 +21,10 @@ Record OwnCopy(Record record) {
 }  // namespace
 
 HostAttribute AttributeFromAttributeEx(const HostAttributeEx& attribute) {
-    return OwnCopy(
-        HostAttribute{attribute.name, attribute.values, attribute.flags, attribute.allowed});
+    return OwnCopy(PlainForm(attribute));
 }
 HostAttributeEx AttributeExFromAttribute(const HostAttribute& attribute) {
-    return OwnCopy(HostAttributeEx{
-        attribute.name, attribute.values, {}, attribute.flags, attribute.allowed, 0});
+    return OwnCopy(ExtendedForm(attribute));
 }
 HostAttributeList AttributesFromAttributesEx(const HostAttributeExList& list) {
     return ConvertList(list, AttributeFromAttributeEx);

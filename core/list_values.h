@@ -101,6 +101,14 @@ int32_t IndexOfName(const HostList<Named>& list, const char* name) {
 
 // ---- Attributes in their plain and in their extended form ----
 
+// These share the attribute's texts.
+inline HostAttribute PlainForm(const HostAttributeEx& attribute) {
+    return {attribute.name, attribute.values, attribute.flags, attribute.allowed};
+}
+inline HostAttributeEx ExtendedForm(const HostAttribute& attribute) {
+    return {attribute.name, attribute.values, {}, attribute.flags, attribute.allowed, 0};
+}
+// Copies.
 HostAttribute AttributeFromAttributeEx(const HostAttributeEx& attribute);
 HostAttributeEx AttributeExFromAttribute(const HostAttribute& attribute);
 HostAttributeList AttributesFromAttributesEx(const HostAttributeExList& list);

@@ -31,7 +31,7 @@ DPKTSTR* GetField(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
 }
 
 constexpr Member dataRecordRows[] = {
-    {"NameList", 87, GetFieldNames},
+    {"NameList", GetFieldNames},
 };
 
 // ---- Data lists ----
@@ -55,8 +55,8 @@ DPKTSTR* GetPropertyContent(THRSTR* run, DPKTSTR* value, int32_t* error) {
 }
 
 constexpr Member propertyRows[] = {
-    {"PropName", 59, GetPropertyName, 0, [](const MemberAssignment&) { return Status::ReadOnly; }},
-    {"PropVal", 60, GetPropertyContent, 0,
+    {"PropName", GetPropertyName, 0, [](const MemberAssignment&) { return Status::ReadOnly; }},
+    {"PropVal", GetPropertyContent, 0,
      [](const MemberAssignment& assignment) {
          return PacketToHostValue(assignment.value, &assignment.target.property.property);
      }},
@@ -72,7 +72,7 @@ DPKTSTR* GetEntryOfProperties(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_
 }
 
 constexpr Member propertyListRows[] = {
-    {"Doc", MemberCode::Document, nullptr, DataType::Id, SetDocument},
+    {"Doc", nullptr, DataType::Id, SetDocument},
 };
 
 }  // namespace

@@ -88,11 +88,11 @@ DPKTSTR* GetObjectText(THRSTR* run, DPKTSTR* value, int32_t* error) {
 }
 
 constexpr Member idRows[] = {
-    {"Text", 30, GetObjectText},
-    {"Doc", MemberCode::Document, GetDocument, DataType::Id, SetDocument},
-    {"Page", 26, GetHolder<GetObjectPage>},
-    {"Pgf", 27, GetHolder<GetObjectPgf>},
-    {"Props", MemberCode::Properties, GetAllProperties, DataType::PropertyList,
+    {"Text", GetObjectText},
+    {"Doc", GetDocument, DataType::Id, SetDocument},
+    {"Page", GetHolder<GetObjectPage>},
+    {"Pgf", GetHolder<GetObjectPgf>},
+    {"Props", GetAllProperties, DataType::PropertyList,
      [](const MemberAssignment& assignment) {
          const IdValue id = assignment.target.id;
          HostSetError(0);
@@ -100,12 +100,12 @@ constexpr Member idRows[] = {
          return HostError();
      },
      "Properties"},
-    {"Menu", MemberCode::Menu, GetDocument, DataType::Id,
+    {"Menu", GetDocument, DataType::Id,
      [](const MemberAssignment& assignment) {
          assignment.target.id.document = assignment.value->value.id.object;
          return 0;
      }},
-    {"EltCat", 21, GetElementCatalog, 0, [](const MemberAssignment&) { return Status::ReadOnly; }},
+    {"EltCat", GetElementCatalog, 0, [](const MemberAssignment&) { return Status::ReadOnly; }},
 };
 
 }  // namespace
@@ -116,16 +116,16 @@ constinit const ValueMembers idMembers{nullptr, idRows, GetHostPropertyByName};
 
 namespace {
 
-struct HostPlace {
+struct PropertyPlace {
     HostId document;
     HostId object;
     HostProperty property;
 };
-using HostSetter = void(const HostPlace& place, const Value& value);
+using HostSetter = void(const PropertyPlace& place, const Value& value);
 
 // One row a type that properties have; the call sets the error word.
 template <const auto& Set, auto Field>
-void SetAsItIs(const HostPlace& place, const Value& value) {
+void SetAsItIs(const PropertyPlace& place, const Value& value) {
     Set(place.document, place.object, place.property, value.*Field);
 }
 
@@ -133,11 +133,11 @@ constexpr TypeTable<HostSetter*> hostSetters = {
     {DataType::Integer, SetAsItIs<HostSetInt, &Value::integer>},
     {DataType::Metric, SetAsItIs<HostSetMetric, &Value::metric>},
     {DataType::String,
-     [](const HostPlace& place, const Value& value) {
+     [](const PropertyPlace& place, const Value& value) {
          ConvSetString(place.document, place.object, place.property, value.text ? value.text : "");
      }},
     {DataType::Id,
-     [](const HostPlace& place, const Value& value) {
+     [](const PropertyPlace& place, const Value& value) {
          HostSetId(place.document, place.object, place.property, value.id.object);
      }},
     {DataType::Metrics, SetAsItIs<HostSetMetrics, &Value::metrics>},
@@ -145,38 +145,38 @@ constexpr TypeTable<HostSetter*> hostSetters = {
     {DataType::Points, SetAsItIs<HostSetPoints, &Value::points>},
     {DataType::Tabs, SetAsItIs<ConvSetTabs, &Value::tabs>},
     {DataType::TextLoc,
-     [](const HostPlace& place, const Value& value) {
+     [](const PropertyPlace& place, const Value& value) {
          HostSetTextLocation(place.document, place.object, place.property,
                              {value.textLoc.object, value.textLoc.offset});
      }},
     {DataType::TextRange,
-     [](const HostPlace& place, const Value& value) {
+     [](const PropertyPlace& place, const Value& value) {
          const auto& [document, begin, beginOffset, end, endOffset] = value.textRange;
          HostSetTextRange(place.document, place.object, place.property,
                           {{begin, beginOffset}, {end, endOffset}});
      }},
     {DataType::Ints, SetAsItIs<HostSetInts, &Value::ints>},
     {DataType::ElementRange,
-     [](const HostPlace& place, const Value& value) {
+     [](const PropertyPlace& place, const Value& value) {
          const ElementRangeValue& range = value.elementRange;
          HostSetElementRange(place.document, place.object, place.property,
                              {{range.beginParent, range.beginChild, range.beginOffset},
                               {range.endParent, range.endChild, range.endOffset}});
      }},
     {DataType::AttributeDefs,
-     [](const HostPlace& place, const Value& value) {
+     [](const PropertyPlace& place, const Value& value) {
          ConvSetAttributeDefs(place.document, place.object, value.attributeDefs);
      }},
     {DataType::Attributes,
-     [](const HostPlace& place, const Value& value) {
+     [](const PropertyPlace& place, const Value& value) {
          ConvSetAttributes(place.document, place.object, value.attributes);
      }},
     {DataType::AttributesEx,
-     [](const HostPlace& place, const Value& value) {
+     [](const PropertyPlace& place, const Value& value) {
          ConvSetAttributesEx(place.document, place.object, value.attributesEx);
      }},
     {DataType::PropertyList,
-     [](const HostPlace& place, const Value& value) {
+     [](const PropertyPlace& place, const Value& value) {
          ConvSetProps(place.document, place.object, value.propertyList.list);
      }},
 };

@@ -14,12 +14,6 @@
 
 namespace {
 
-constexpr CodeNameRow pointerNames[] = {
-    {MemberCode::Pointer, "P"},
-    {MemberCode::Pointer, "Pointer"},
-    {MemberCode::Pointer, "Ptr"},
-    {0, nullptr},
-};
 // What every value understands.
 constexpr CodeNameRow generalNames[] = {
     {MemberCode::Size, "Size"},
@@ -57,6 +51,10 @@ constexpr TypeTable<const ValueMembers*> tables = {
     {DataType::DataRecord, &dataRecordMembers},
     {DataType::DataList, &dataListMembers},
     {DataType::VarName, &nameMembers},
+    {DataType::VarDataPointer, &varDataPointerMembers},
+    {DataType::DataPacketPointer, &dataPacketPointerMembers},
+    {DataType::FrameObjectPointer, &frameObjectPointerMembers},
+    {DataType::ZymObjectPointer, &zymObjectPointerMembers},
 };
 
 uint32_t CodeIn(CodeNameTable table, const char* name) {
@@ -115,32 +113,4 @@ const Member* FindMember(std::span<const Member> rows, const char* name) {
             (StrEqualNoCase(row.name, name) || (row.synonym && StrEqualNoCase(row.synonym, name))))
             return &row;
     return nullptr;
-}
-
-// ---- The codes of names ----
-
-uint32_t LookupPropertyCode(const char* name, int32_t type) {
-    if (!name) return MemberCode::None;
-    constexpr int32_t LastType = DataType::ZymObjectReference;
-    const bool isPointer =
-        type >= static_cast<int32_t>(DataType::VarDataPointer) && type <= LastType;
-    uint32_t code = type < 0 || isPointer ? CodeIn(pointerNames, name) : MemberCode::None;
-    for (int32_t each = 0; code == MemberCode::None && each <= LastType; ++each) {
-        if (type >= 0 && type != each) continue;
-        const ValueMembers* members = tables[each];
-        const Member* row = members ? FindMember(members->rows, name) : nullptr;
-        if (row) code = row->code;
-    }
-    return code == MemberCode::None ? CodeIn(generalNames, name) : code;
-}
-
-uint32_t GetPropertyCodeForType(const DPKTSTR* name, uint32_t type) {
-    return LookupPropertyCode(NameText(name), static_cast<int32_t>(type));
-}
-
-uint32_t GetGenericPropertyCode(const DPKTSTR* name) {
-    const uint32_t code = CodeIn(pointerNames, NameText(name));
-    if (code != MemberCode::None) return code;
-    const uint32_t general = CodeIn(generalNames, NameText(name));
-    return general <= MemberCode::Size ? general : MemberCode::None;
 }

@@ -1,8 +1,7 @@
 // The members of values as tables: one table a data type, one row a member.
 //
 // A row tells how the member is read and, where it can be assigned, the type that the new value is
-// converted to and how it is stored. Names are compared without regard to case. The codes are one
-// numbering: a code means the same member wherever it stands.
+// converted to and how it is stored. Names are compared without regard to case.
 #pragma once
 
 #include <span>
@@ -27,7 +26,6 @@ using MemberSetter = int32_t(const MemberAssignment& assignment);
 
 struct Member {
     const char* name;
-    uint32_t code;
     MemberGetter* get = nullptr;  // null: the member is read as if it had no row
     uint32_t takes = 0;           // 0: any type
     MemberSetter* set = nullptr;  // null: an assignment changes nothing
@@ -66,21 +64,18 @@ inline DPKTSTR* AdoptText(THRSTR* run, DPKTSTR* offered, char* text, int32_t* er
     return nullptr;
 }
 
+// The members that all values have.
 namespace MemberCode {
 inline constexpr uint32_t None = 1;
 inline constexpr uint32_t ObjectName = 3;
 inline constexpr uint32_t Size = 4;
 inline constexpr uint32_t IsObject = 5;
 inline constexpr uint32_t Valid = 7;
-inline constexpr uint32_t Pointer = 14;
-inline constexpr uint32_t Menu = 25;
-inline constexpr uint32_t Properties = 28;
-inline constexpr uint32_t Document = 29;
 }  // namespace MemberCode
 
 // ---- Members that are a field of the value ----
 //
-// `IntegerMember<&Value::textLoc, &TextLocValue::offset>("Offset", 32)`: the path leads from the
+// `IntegerMember<&Value::textLoc, &TextLocValue::offset>("Offset")`: the path leads from the
 // value to the field.
 
 using Value = DPKTSTR::Value;
@@ -109,8 +104,8 @@ int32_t SetInteger(const MemberAssignment& assignment) {
     return 0;
 }
 template <auto... Path>
-constexpr Member IntegerMember(const char* name, uint32_t code, const char* synonym = nullptr) {
-    return {name, code, GetInteger<Path...>, DataType::Integer, SetInteger<Path...>, synonym};
+constexpr Member IntegerMember(const char* name, const char* synonym = nullptr) {
+    return {name, GetInteger<Path...>, DataType::Integer, SetInteger<Path...>, synonym};
 }
 
 template <auto... Path>
@@ -123,8 +118,8 @@ int32_t SetMetric(const MemberAssignment& assignment) {
     return 0;
 }
 template <auto... Path>
-constexpr Member MetricMember(const char* name, uint32_t code, const char* synonym = nullptr) {
-    return {name, code, GetMetric<Path...>, DataType::Metric, SetMetric<Path...>, synonym};
+constexpr Member MetricMember(const char* name, const char* synonym = nullptr) {
+    return {name, GetMetric<Path...>, DataType::Metric, SetMetric<Path...>, synonym};
 }
 
 // Puts a copy in the place of a heap text.
@@ -140,8 +135,8 @@ int32_t SetText(const MemberAssignment& assignment) {
     return ReplaceText(FieldOf<Path...>(assignment.target), assignment.value->value.text);
 }
 template <auto... Path>
-constexpr Member TextMember(const char* name, uint32_t code) {
-    return {name, code, GetText<Path...>, DataType::String, SetText<Path...>};
+constexpr Member TextMember(const char* name) {
+    return {name, GetText<Path...>, DataType::String, SetText<Path...>};
 }
 
 // The whole list takes Strings, one element of it a String.
@@ -156,6 +151,6 @@ int32_t SetStrings(const MemberAssignment& assignment) {
     return AssignToStrings(FieldOf<Path...>(assignment.target), assignment);
 }
 template <auto... Path>
-constexpr Member StringsMember(const char* name, uint32_t code) {
-    return {name, code, GetStrings<Path...>, DataType::Strings, SetStrings<Path...>};
+constexpr Member StringsMember(const char* name) {
+    return {name, GetStrings<Path...>, DataType::Strings, SetStrings<Path...>};
 }

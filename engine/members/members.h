@@ -17,10 +17,8 @@ int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* pr
                               DPKTSTR* value);
 int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* property, DPKTSTR* value);
 
-// The code of a member's name; 1 when it is no keyword of that type.
-uint32_t GetPropertyCodeForType(const DPKTSTR* name, uint32_t type);
-uint32_t GetGenericPropertyCode(const DPKTSTR* name);
-uint32_t LookupPropertyCode(const char* name, int32_t type);
+// Is it the member by which a pointer is followed?
+bool IsPointerKeyword(const DPKTSTR* name);
 
 // Members that the engine computes from several calls of FrameMaker. `error` is never null and
 // begins with 0.

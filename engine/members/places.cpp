@@ -26,12 +26,11 @@ int32_t SetObject(const MemberAssignment& assignment) {
     return 0;
 }
 template <auto Record, auto Field>
-constexpr Member ObjectMember(const char* name, uint32_t code) {
-    return {name, code, GetObject<Record, Field>, DataType::Id, SetObject<Record, Field>};
+constexpr Member ObjectMember(const char* name) {
+    return {name, GetObject<Record, Field>, DataType::Id, SetObject<Record, Field>};
 }
 
-constexpr Member documentMember{"Doc", MemberCode::Document, GetDocument, DataType::Id,
-                                SetDocument};
+constexpr Member documentMember{"Doc", GetDocument, DataType::Id, SetDocument};
 
 // The value as a place in the text, then that one's member.
 template <uint32_t Type, MemberGetter* Get>
@@ -50,10 +49,6 @@ int32_t ApplyTextProperties(uint32_t document, HostTextLocation location, const 
 }
 
 // ---- Locations in text ----
-
-HostTextLocation LocationOf(const TextLocValue& location) {
-    return {location.object, location.offset};
-}
 
 DPKTSTR* GetRangeFrom(THRSTR* run, DPKTSTR* value, int32_t characters, int32_t* error) {
     const TextLocValue& location = value->value.textLoc;
@@ -76,7 +71,7 @@ DPKTSTR* GetTextProperties(THRSTR* run, DPKTSTR* value, int32_t* error) {
     const TextLocValue location = value->value.textLoc;
     HostSetError(0);
     return AnswerProperties(run, value, location.document,
-                            ConvGetTextProps(location.document, LocationOf(location)), error);
+                            ConvGetTextProps(location.document, HostPlace(location)), error);
 }
 
 // A property of the text at the location or, where the text has none of that name, of the object
@@ -89,7 +84,7 @@ DPKTSTR* GetTextProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* er
     }
     const TextLocValue location = value->value.textLoc;
     HostSetError(0);
-    const OwnedRecord found(ConvGetTextVal(location.document, LocationOf(location),
+    const OwnedRecord found(ConvGetTextVal(location.document, HostPlace(location),
                                            static_cast<HostProperty>(property->code)));
     if (!HostError())
         return MakeResultOfDocument(run, value, location.document, found.record, error);
@@ -104,18 +99,17 @@ DPKTSTR* GetTextProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* er
 
 int32_t SetTextLocProperties(const MemberAssignment& assignment) {
     const TextLocValue location = assignment.target.textLoc;
-    return ApplyTextProperties(location.document, LocationOf(location), assignment.value);
+    return ApplyTextProperties(location.document, HostPlace(location), assignment.value);
 }
 
 constexpr Member textLocRows[] = {
-    ObjectMember<&Value::textLoc, &TextLocValue::object>("Object", 31),
-    IntegerMember<&Value::textLoc, &TextLocValue::offset>("Offset", 32),
-    {"TextRange", 33, GetEmptyRange},
-    {"TextRange1", 34, GetOneCharacterRange},
+    ObjectMember<&Value::textLoc, &TextLocValue::object>("Object"),
+    IntegerMember<&Value::textLoc, &TextLocValue::offset>("Offset"),
+    {"TextRange", GetEmptyRange},
+    {"TextRange1", GetOneCharacterRange},
     documentMember,
-    {"Props", MemberCode::Properties, GetTextProperties, DataType::PropertyList,
-     SetTextLocProperties, "Properties"},
-    {"Text", 30, GetNoText},
+    {"Props", GetTextProperties, DataType::PropertyList, SetTextLocProperties, "Properties"},
+    {"Text", GetNoText},
 };
 
 // ---- Ranges of text ----
@@ -147,21 +141,17 @@ int32_t SetTextRangeEnd(const MemberAssignment& assignment) {
     return 0;
 }
 
-HostTextRange RangeOf(const TextRangeValue& range) {
-    return {{range.beginObject, range.beginOffset}, {range.endObject, range.endOffset}};
-}
-
 DPKTSTR* GetRangeText(THRSTR* run, DPKTSTR* value, int32_t* error) {
     const TextRangeValue range = value->value.textRange;
     HostSetError(0);
     const OwnedRecord items(
-        ConvGetTextForRange(range.document, RangeOf(range), TextItemType::String));
+        ConvGetTextForRange(range.document, HostRange(range), TextItemType::String));
     return AdoptText(run, value, TextItemsToString(items.record, error), error);
 }
 
 int32_t ReplaceRangeText(const TextRangeValue& range, const DPKTSTR* value) {
     HostSetError(0);
-    HostDeleteText(range.document, RangeOf(range));
+    HostDeleteText(range.document, HostRange(range));
     if (HostError()) return HostError();
     const char* text = value->value.text;
     if (text && *text)
@@ -178,22 +168,22 @@ DPKTSTR* GetOfRangeBegin(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* er
 
 constexpr Member textRangeRows[] = {
     documentMember,
-    {"Begin", 35, GetTextRangeEnd<&TextRangeValue::beginObject, &TextRangeValue::beginOffset>, 0,
+    {"Begin", GetTextRangeEnd<&TextRangeValue::beginObject, &TextRangeValue::beginOffset>, 0,
      SetTextRangeEnd<&TextRangeValue::beginObject, &TextRangeValue::beginOffset>},
-    ObjectMember<&Value::textRange, &TextRangeValue::beginObject>("BeginObject", 36),
-    IntegerMember<&Value::textRange, &TextRangeValue::beginOffset>("BeginOffset", 37),
-    {"End", 38, GetTextRangeEnd<&TextRangeValue::endObject, &TextRangeValue::endOffset>, 0,
+    ObjectMember<&Value::textRange, &TextRangeValue::beginObject>("BeginObject"),
+    IntegerMember<&Value::textRange, &TextRangeValue::beginOffset>("BeginOffset"),
+    {"End", GetTextRangeEnd<&TextRangeValue::endObject, &TextRangeValue::endOffset>, 0,
      SetTextRangeEnd<&TextRangeValue::endObject, &TextRangeValue::endOffset>},
-    ObjectMember<&Value::textRange, &TextRangeValue::endObject>("EndObject", 39),
-    IntegerMember<&Value::textRange, &TextRangeValue::endOffset>("EndOffset", 40),
-    {"Text", 30, GetRangeText, DataType::String,
+    ObjectMember<&Value::textRange, &TextRangeValue::endObject>("EndObject"),
+    IntegerMember<&Value::textRange, &TextRangeValue::endOffset>("EndOffset"),
+    {"Text", GetRangeText, DataType::String,
      [](const MemberAssignment& assignment) {
          return ReplaceRangeText(assignment.target.textRange, assignment.value);
      }},
-    {"Props", MemberCode::Properties, nullptr, DataType::PropertyList,
+    {"Props", nullptr, DataType::PropertyList,
      [](const MemberAssignment& assignment) {
          const TextRangeValue range = assignment.target.textRange;
-         return ApplyTextProperties(range.document, RangeOf(range), assignment.value);
+         return ApplyTextProperties(range.document, HostRange(range), assignment.value);
      },
      "Properties"},
 };
@@ -208,15 +198,15 @@ int32_t SetElementLocProperties(const MemberAssignment& assignment) {
 }
 
 constexpr Member elementLocRows[] = {
-    ObjectMember<&Value::elementLoc, &ElementLocValue::parent>("Parent", 41),
-    ObjectMember<&Value::elementLoc, &ElementLocValue::child>("Child", 42),
-    IntegerMember<&Value::elementLoc, &ElementLocValue::offset>("Offset", 32),
-    {"TextRange", 33, GetInText<DataType::TextLoc, GetEmptyRange>},
-    {"TextRange1", 34, GetInText<DataType::TextLoc, GetOneCharacterRange>},
+    ObjectMember<&Value::elementLoc, &ElementLocValue::parent>("Parent"),
+    ObjectMember<&Value::elementLoc, &ElementLocValue::child>("Child"),
+    IntegerMember<&Value::elementLoc, &ElementLocValue::offset>("Offset"),
+    {"TextRange", GetInText<DataType::TextLoc, GetEmptyRange>},
+    {"TextRange1", GetInText<DataType::TextLoc, GetOneCharacterRange>},
     documentMember,
-    {"Props", MemberCode::Properties, GetInText<DataType::TextLoc, GetTextProperties>,
-     DataType::PropertyList, SetElementLocProperties, "Properties"},
-    {"Text", 30, GetNoText},
+    {"Props", GetInText<DataType::TextLoc, GetTextProperties>, DataType::PropertyList,
+     SetElementLocProperties, "Properties"},
+    {"Text", GetNoText},
 };
 
 // ---- Ranges of elements ----
@@ -253,15 +243,15 @@ int32_t SetElementRangeEnd(const MemberAssignment& assignment) {
 }
 
 template <auto Parent, auto Child, auto Offset>
-constexpr Member ElementRangeEnd(const char* name, uint32_t code) {
-    return {name, code, GetElementRangeEnd<Parent, Child, Offset>, 0,
+constexpr Member ElementRangeEnd(const char* name) {
+    return {name, GetElementRangeEnd<Parent, Child, Offset>, 0,
             SetElementRangeEnd<Parent, Child, Offset>};
 }
 
 // The range keeps the document that it has.
 template <auto Field>
-constexpr Member ElementMember(const char* name, uint32_t code) {
-    return {name, code, GetObject<&Value::elementRange, Field>, DataType::Id,
+constexpr Member ElementMember(const char* name) {
+    return {name, GetObject<&Value::elementRange, Field>, DataType::Id,
             [](const MemberAssignment& assignment) {
                 ElementRangeValue& range = assignment.target.elementRange;
                 if (!range.document) range.document = assignment.value->value.id.document;
@@ -281,25 +271,25 @@ int32_t SetInElementText(const MemberAssignment& assignment) {
     return text.Get() ? Apply(text.Get()->value.textRange, assignment.value) : error;
 }
 int32_t ApplyRangeProperties(const TextRangeValue& range, const DPKTSTR* value) {
-    return ApplyTextProperties(range.document, RangeOf(range), value);
+    return ApplyTextProperties(range.document, HostRange(range), value);
 }
 
 constexpr Member elementRangeRows[] = {
     documentMember,
     ElementRangeEnd<&ElementRangeValue::beginParent, &ElementRangeValue::beginChild,
-                    &ElementRangeValue::beginOffset>("Begin", 43),
-    ElementMember<&ElementRangeValue::beginParent>("BeginParent", 44),
-    ElementMember<&ElementRangeValue::beginChild>("BeginChild", 45),
-    IntegerMember<&Value::elementRange, &ElementRangeValue::beginOffset>("BeginOffset", 46),
+                    &ElementRangeValue::beginOffset>("Begin"),
+    ElementMember<&ElementRangeValue::beginParent>("BeginParent"),
+    ElementMember<&ElementRangeValue::beginChild>("BeginChild"),
+    IntegerMember<&Value::elementRange, &ElementRangeValue::beginOffset>("BeginOffset"),
     ElementRangeEnd<&ElementRangeValue::endParent, &ElementRangeValue::endChild,
-                    &ElementRangeValue::endOffset>("End", 47),
-    ElementMember<&ElementRangeValue::endParent>("EndParent", 48),
-    ElementMember<&ElementRangeValue::endChild>("EndChild", 49),
-    IntegerMember<&Value::elementRange, &ElementRangeValue::endOffset>("EndOffset", 50),
-    {"Text", 30, GetInText<DataType::TextRange, GetRangeText>, DataType::String,
+                    &ElementRangeValue::endOffset>("End"),
+    ElementMember<&ElementRangeValue::endParent>("EndParent"),
+    ElementMember<&ElementRangeValue::endChild>("EndChild"),
+    IntegerMember<&Value::elementRange, &ElementRangeValue::endOffset>("EndOffset"),
+    {"Text", GetInText<DataType::TextRange, GetRangeText>, DataType::String,
      SetInElementText<ReplaceRangeText>},
-    {"Props", MemberCode::Properties, nullptr, DataType::PropertyList,
-     SetInElementText<ApplyRangeProperties>, "Properties"},
+    {"Props", nullptr, DataType::PropertyList, SetInElementText<ApplyRangeProperties>,
+     "Properties"},
 };
 
 }  // namespace

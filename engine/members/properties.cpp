@@ -64,15 +64,15 @@ int32_t KindOf(THRSTR* run, const DPKTSTR* name) {
 
 // These describe the name itself; all other members are those of what it stands for.
 constexpr Member nameRows[] = {
-    {"Exist", 15,
+    {"Exist",
      [](THRSTR* run, DPKTSTR* name, int32_t* error) {
          return MakeResultInteger(run, name, KindOf(run, name) != NameKind::Unknown, error);
      }},
-    {"IsParm", 16,
+    {"IsParm",
      [](THRSTR* run, DPKTSTR* name, int32_t* error) {
          return MakeResultInteger(run, name, KindOf(run, name) == NameKind::Parameter, error);
      }},
-    {"IdentScope", 17,
+    {"IdentScope",
      [](THRSTR* run, DPKTSTR* name, int32_t* error) {
          const char* kind = LookupNameByCode(kindNames, KindOf(run, name));
          return MakeResultString(run, name, kind ? kind : "UnKnown", error);
@@ -92,10 +92,6 @@ DPKTSTR* GetNameProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* er
 constexpr TypeTable<NamedMemberGetter*> getters = {
     {DataType::VarName, GetNameProperty},
     {DataType::ZymObject, GetObjectValueProperty},
-    {DataType::VarDataPointer, GetPointerProperty},
-    {DataType::DataPacketPointer, GetPointerProperty},
-    {DataType::FrameObjectPointer, GetPointerProperty},
-    {DataType::ZymObjectPointer, GetPointerProperty},
     {DataType::VarDataReference, GetVarReferenceProperty},
     {DataType::DataPacketReference, GetPacketReferenceProperty},
     {DataType::FrameObjectReference, GetHostObjectReferenceProperty},

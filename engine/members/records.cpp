@@ -21,11 +21,10 @@ DPKTSTR* GetDecimal(THRSTR* run, DPKTSTR* value, int32_t* error) {
 }
 
 constexpr Member tabRows[] = {
-    MetricMember<&Value::tab, &HostTab::position>("X", 64, "Tab"),
-    IntegerMember<&Value::tab, &HostTab::alignment>("Type", 62, "TabType"),
-    {"Leader", 61, GetText<&Value::tab, &HostTab::leader>, DataType::String, SetLeader,
-     "TabLeader"},
-    {"Decimal", 63, GetDecimal, DataType::String,
+    MetricMember<&Value::tab, &HostTab::position>("X", "Tab"),
+    IntegerMember<&Value::tab, &HostTab::alignment>("Type", "TabType"),
+    {"Leader", GetText<&Value::tab, &HostTab::leader>, DataType::String, SetLeader, "TabLeader"},
+    {"Decimal", GetDecimal, DataType::String,
      [](const MemberAssignment& assignment) {
          const char* text = assignment.value->value.text;
          assignment.target.tab.decimal = text ? static_cast<uint8_t>(*text) : 0;
@@ -35,52 +34,52 @@ constexpr Member tabRows[] = {
 };
 
 constexpr Member pointRows[] = {
-    MetricMember<&Value::point, &HostPoint::x>("X", 64),
-    MetricMember<&Value::point, &HostPoint::y>("Y", 65),
+    MetricMember<&Value::point, &HostPoint::x>("X"),
+    MetricMember<&Value::point, &HostPoint::y>("Y"),
 };
 
 // Numbers of the session's lists of font names, as in the properties of paragraphs.
 constexpr Member fontRows[] = {
-    IntegerMember<&Value::font, &HostFont::family>("FontFamily", 51),
-    IntegerMember<&Value::font, &HostFont::variation>("FontVariation", 52),
-    IntegerMember<&Value::font, &HostFont::weight>("FontWeight", 53),
-    IntegerMember<&Value::font, &HostFont::angle>("FontAngle", 54),
+    IntegerMember<&Value::font, &HostFont::family>("FontFamily"),
+    IntegerMember<&Value::font, &HostFont::variation>("FontVariation"),
+    IntegerMember<&Value::font, &HostFont::weight>("FontWeight"),
+    IntegerMember<&Value::font, &HostFont::angle>("FontAngle"),
 };
 
 // ---- Attributes ----
 
 constexpr Member attributeRows[] = {
-    TextMember<&Value::attribute, &HostAttribute::name>("AttrName", 66),
-    IntegerMember<&Value::attribute, &HostAttribute::allowed>("AttrAllowAsSpecial", 67),
-    StringsMember<&Value::attribute, &HostAttribute::values>("AttrValues", 68),
-    IntegerMember<&Value::attribute, &HostAttribute::flags>("AttrFlags", 69),
-    {"OverriddenFlags", 70},
-    {"OrigAttrFlags", 71},
+    TextMember<&Value::attribute, &HostAttribute::name>("AttrName"),
+    IntegerMember<&Value::attribute, &HostAttribute::allowed>("AttrAllowAsSpecial"),
+    StringsMember<&Value::attribute, &HostAttribute::values>("AttrValues"),
+    IntegerMember<&Value::attribute, &HostAttribute::flags>("AttrFlags"),
+    {"OverriddenFlags"},
+    {"OrigAttrFlags"},
 };
 
 constexpr Member attributeExRows[] = {
-    TextMember<&Value::attributeEx, &HostAttributeEx::name>("AttrName", 66),
-    IntegerMember<&Value::attributeEx, &HostAttributeEx::allowed>("AttrAllowAsSpecial", 67),
-    StringsMember<&Value::attributeEx, &HostAttributeEx::values>("AttrValues", 68),
-    IntegerMember<&Value::attributeEx, &HostAttributeEx::flags>("AttrFlags", 69),
-    IntegerMember<&Value::attributeEx, &HostAttributeEx::overrideKind>("OverriddenFlags", 70),
-    StringsMember<&Value::attributeEx, &HostAttributeEx::originalValues>("OrigAttrFlags", 71),
+    TextMember<&Value::attributeEx, &HostAttributeEx::name>("AttrName"),
+    IntegerMember<&Value::attributeEx, &HostAttributeEx::allowed>("AttrAllowAsSpecial"),
+    StringsMember<&Value::attributeEx, &HostAttributeEx::values>("AttrValues"),
+    IntegerMember<&Value::attributeEx, &HostAttributeEx::flags>("AttrFlags"),
+    IntegerMember<&Value::attributeEx, &HostAttributeEx::overrideKind>("OverriddenFlags"),
+    StringsMember<&Value::attributeEx, &HostAttributeEx::originalValues>("OrigAttrFlags"),
 };
 
 constexpr Member attributeDefRows[] = {
-    TextMember<&Value::attributeDef, &HostAttributeDef::name>("AttrDefName", 72),
-    StringsMember<&Value::attributeDef, &HostAttributeDef::choices>("AttrDefChoices", 73),
-    StringsMember<&Value::attributeDef, &HostAttributeDef::defaults>("AttrDefDefaults", 74),
-    {"AttrDefRequired", 75, GetInteger<&Value::attributeDef, &HostAttributeDef::required>,
+    TextMember<&Value::attributeDef, &HostAttributeDef::name>("AttrDefName"),
+    StringsMember<&Value::attributeDef, &HostAttributeDef::choices>("AttrDefChoices"),
+    StringsMember<&Value::attributeDef, &HostAttributeDef::defaults>("AttrDefDefaults"),
+    {"AttrDefRequired", GetInteger<&Value::attributeDef, &HostAttributeDef::required>,
      DataType::Integer,
      [](const MemberAssignment& assignment) {
          assignment.target.attributeDef->required = assignment.value->value.integer != 0;
          return 0;
      }},
-    IntegerMember<&Value::attributeDef, &HostAttributeDef::flags>("AttrDefFlags", 76),
-    IntegerMember<&Value::attributeDef, &HostAttributeDef::type>("AttrDefType", 77),
-    TextMember<&Value::attributeDef, &HostAttributeDef::rangeMinimum>("AttrDefRangeMin", 78),
-    TextMember<&Value::attributeDef, &HostAttributeDef::rangeMaximum>("AttrDefRangeMax", 79),
+    IntegerMember<&Value::attributeDef, &HostAttributeDef::flags>("AttrDefFlags"),
+    IntegerMember<&Value::attributeDef, &HostAttributeDef::type>("AttrDefType"),
+    TextMember<&Value::attributeDef, &HostAttributeDef::rangeMinimum>("AttrDefRangeMin"),
+    TextMember<&Value::attributeDef, &HostAttributeDef::rangeMaximum>("AttrDefRangeMax"),
 };
 
 // ---- Text items ----
@@ -122,27 +121,26 @@ DPKTSTR* GetTextData(THRSTR* run, DPKTSTR* value, int32_t* error) {
 }
 
 constexpr Member textItemRows[] = {
-    {"TextOffset", 57, GetInteger<&Value::textItem, &TextItemValue::item, &HostTextItem::offset>},
-    {"TextType", 55, GetTextType},
-    {"TextData", 56, GetTextData},
+    {"TextOffset", GetInteger<&Value::textItem, &TextItemValue::item, &HostTextItem::offset>},
+    {"TextType", GetTextType},
+    {"TextData", GetTextData},
 };
 
 // ---- Entries of an element catalogue ----
 
 constexpr Member catalogEntryRows[] = {
-    {"Doc", 29,
+    {"Doc",
      [](THRSTR* run, DPKTSTR* value, int32_t* error) {
          const uint32_t document = value->value.catalogEntry.document;
          return MakeResultId(run, value, {document, document}, error);
      }},
-    {"Object", 31,
+    {"Object",
      [](THRSTR* run, DPKTSTR* value, int32_t* error) {
          const ElementCatalogEntryValue& entry = value->value.catalogEntry;
          return MakeResultId(run, value, {entry.document, entry.entry.object}, error);
      }},
-    {"EltFlags", 22,
-     GetInteger<&Value::catalogEntry, &ElementCatalogEntryValue::entry,
-                &HostElementCatalogEntry::flags>},
+    {"EltFlags", GetInteger<&Value::catalogEntry, &ElementCatalogEntryValue::entry,
+                            &HostElementCatalogEntry::flags>},
 };
 
 }  // namespace

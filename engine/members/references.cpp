@@ -73,30 +73,42 @@ DPKTSTR* AskReferenceTo(THRSTR* run, DPKTSTR* offered, DPKTSTR* target, DPKTSTR*
     return reference ? GetValueProperty(run, reference, name, error) : nullptr;
 }
 
-bool IsPointer(const DPKTSTR& value) {
-    return value.typeCode >= DataType::VarDataPointer &&
-           value.typeCode <= DataType::ZymObjectReference && !value.IsReference();
-}
-
 // What the reference stands for. It may be used up by this.
 DPKTSTR* Follow(THRSTR* run, DPKTSTR* reference, int32_t* error) {
     DPKTSTR* value = DereferencePointer(run, reference, false, error);
     return value || *error ? value : MakeResultNull(run, nullptr, error);
 }
 
-// These concern the value that holds the object, not a property of the object.
+// What can be assigned to the value that holds the object, and is no property of the object.
 bool ConcernsIdItself(const DPKTSTR& id, DPKTSTR* name) {
     const Member* row = MeaningOf(id, name).row;
-    const uint32_t code = row ? row->code : MemberCode::None;
-    return code == MemberCode::Properties || code == MemberCode::Document ||
-           code == MemberCode::Menu;
+    return row && row->set;
+}
+
+// ---- Pointers ----
+
+// The pointer turned into its reference.
+DPKTSTR* GetPointedTo(THRSTR* run, DPKTSTR* value, int32_t* error) {
+    DPKTSTR* reference = CopyPacketIfBound(run, value, error);
+    if (reference) ++reference->typeCode;  // the odd code next to a pointer's
+    return reference;
+}
+
+constexpr Member pointerRows[] = {
+    {"P", GetPointedTo},
+    {"Pointer", GetPointedTo},
+    {"Ptr", GetPointedTo},
+};
+
+bool FollowsPointer(const DPKTSTR& value, DPKTSTR* name) {
+    const Member* row = MeaningOf(value, name).row;
+    return row && row->get == GetPointedTo;
 }
 
 // A value that was reached on the way. A plain one gets a reference that takes the name as its key.
 DPKTSTR* AskValue(THRSTR* run, DPKTSTR* offered, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
     if (value->typeCode == DataType::ZymObject) return AskObject(run, value, name, error);
-    if (value->IsReference()) return GetValueProperty(run, value, name, error);
-    if (IsPointer(*value) && GetGenericPropertyCode(name) == MemberCode::Pointer)
+    if (value->IsReference() || FollowsPointer(*value, name))
         return GetValueProperty(run, value, name, error);
     return AskReferenceTo(run, offered, value, name, error);
 }
@@ -117,23 +129,13 @@ DPKTSTR* SetReferencePropertyKey(THRSTR* run, DPKTSTR* reference, DPKTSTR* name,
     return result;
 }
 
-DPKTSTR* GetPointerProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
-    switch (GetGenericPropertyCode(name)) {
-        case MemberCode::ObjectName: {
-            static constexpr const char* names[] = {"VarDataPointer", "DataPointer",
-                                                    "FrameObjectPointer", "ZymObjectPointer"};
-            const uint32_t kind = (value->typeCode - DataType::VarDataPointer) / 2;
-            return MakeResultString(run, value, names[kind], error);
-        }
-        case MemberCode::Size:
-            return MakeResultInteger(run, value, 1, error);
-        case MemberCode::Pointer: {
-            DPKTSTR* reference = CopyPacketIfBound(run, value, error);
-            if (reference) ++reference->typeCode;  // the odd code next to a pointer's
-            return reference;
-        }
-    }
-    return nullptr;
+constinit const ValueMembers varDataPointerMembers{"VarDataPointer", pointerRows};
+constinit const ValueMembers dataPacketPointerMembers{"DataPointer", pointerRows};
+constinit const ValueMembers frameObjectPointerMembers{"FrameObjectPointer", pointerRows};
+constinit const ValueMembers zymObjectPointerMembers{"ZymObjectPointer", pointerRows};
+
+bool IsPointerKeyword(const DPKTSTR* name) {
+    return FindMember(pointerRows, NameText(name));
 }
 
 DPKTSTR* GetVarReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {

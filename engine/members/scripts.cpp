@@ -46,7 +46,7 @@ DPKTSTR* GetFileName(THRSTR* run, DPKTSTR* value, int32_t* error) {
 }
 
 constexpr Member fileRows[] = {
-    {"FileName", 80, GetFileName},
+    {"FileName", GetFileName},
 };
 
 // ---- Libraries and scripts ----
@@ -62,7 +62,7 @@ DPKTSTR* GetScriptOfLibrary(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t*
 }
 
 constexpr Member libVarRows[] = {
-    TextMember<&Value::library, &LibVarValue::path>("LibPath", 81),
+    TextMember<&Value::library, &LibVarValue::path>("LibPath"),
 };
 
 DPKTSTR* GetSubOfScript(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
@@ -86,7 +86,7 @@ int32_t SetFilePath(const MemberAssignment& assignment) {
 }
 
 constexpr Member scriptVarRows[] = {
-    {"FilePath", 82, GetText<&Value::script, &ScriptVarValue::path>, DataType::String, SetFilePath},
+    {"FilePath", GetText<&Value::script, &ScriptVarValue::path>, DataType::String, SetFilePath},
 };
 
 // ---- Procedures ----
@@ -121,24 +121,24 @@ void ReplaceMethodData(SubVarValue& sub, DPKTSTR* data) {
 }
 
 constexpr Member subVarRows[] = {
-    {"ZymObject", 83, GetObjectOfSub, DataType::ZymObject,
+    {"ZymObject", GetObjectOfSub, DataType::ZymObject,
      [](const MemberAssignment& assignment) {
          ReplaceObject(assignment.target.sub, assignment.value->Object());
          return 0;
      }},
-    {"ScriptName", 84, GetText<&Value::sub, &SubVarValue::scriptName>, DataType::String,
+    {"ScriptName", GetText<&Value::sub, &SubVarValue::scriptName>, DataType::String,
      [](const MemberAssignment& assignment) {
          SubVarValue& sub = assignment.target.sub;
          ReplaceObject(sub, nullptr);
          ReplaceMethodData(sub, nullptr);
          return ReplaceText(sub.scriptName, assignment.value->value.text);
      }},
-    {"SubName", 85, GetText<&Value::sub, &SubVarValue::subName>, DataType::String,
+    {"SubName", GetText<&Value::sub, &SubVarValue::subName>, DataType::String,
      [](const MemberAssignment& assignment) {
          assignment.target.sub.procedure = nullptr;
          return ReplaceText(assignment.target.sub.subName, assignment.value->value.text);
      }},
-    {"SubMethodData", 86, GetMethodData, 0,
+    {"SubMethodData", GetMethodData, 0,
      [](const MemberAssignment& assignment) {
          DPKTSTR* data = DuplicateDataPacket(assignment.value);
          if (!data) return Status::MemoryFailure;

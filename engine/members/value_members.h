@@ -7,7 +7,8 @@ extern const ValueMembers stringMembers, idMembers, textLocMembers, textRangeMem
     elementRangeMembers, propertyMembers, propertyListMembers, textItemMembers, tabMembers,
     pointMembers, fileMembers, fontMembers, elementLocMembers, attributeMembers,
     attributeDefMembers, catalogEntryMembers, attributeExMembers, scriptVarMembers, libVarMembers,
-    subVarMembers, dataRecordMembers, dataListMembers, nameMembers;
+    subVarMembers, dataRecordMembers, dataListMembers, nameMembers, varDataPointerMembers,
+    dataPacketPointerMembers, frameObjectPointerMembers, zymObjectPointerMembers;
 
 // Members that the table of the type or every value has; null for any other name.
 DPKTSTR* GetIdPseudoProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error);
@@ -47,7 +48,7 @@ DPKTSTR* GetHostPropertyByName(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32
 
 // ---- Variables, pointers and references ----
 
-NamedMemberGetter GetPointerProperty, GetVarReferenceProperty, GetPacketReferenceProperty,
+NamedMemberGetter GetVarReferenceProperty, GetPacketReferenceProperty,
     GetHostObjectReferenceProperty, GetObjectReferenceProperty, GetObjectValueProperty;
 // The reference, or a copy where it is a variable's, with the name as the member to be read.
 DPKTSTR* SetReferencePropertyKey(THRSTR* run, DPKTSTR* reference, DPKTSTR* name, int32_t* error);

@@ -10,9 +10,6 @@
 #include "host/kit/services.h"
 #include "objects/model/built_in_types.h"
 
-// The member that follows a pointer, under any of its names.
-static constexpr uint32_t PointerKeyword = 14;
-
 static ScriptProcedure FindProcedure(THRSTR* run, const char* name) {
     ZymScript* script = run->currentScript;
     if (!script) return {};
@@ -55,9 +52,7 @@ void OfferEngineServices() {
     services.getValueProperty = GetValueProperty;
     services.setValueProperty = SetValueProperty;
     services.isReservedName = IsReservedName;
-    services.isPointerKeyword = [](const DPKTSTR* name) {
-        return GetGenericPropertyCode(name) == PointerKeyword;
-    };
+    services.isPointerKeyword = IsPointerKeyword;
     services.setHostProperty = SetHostObjectProperty;
     services.newArgListObject = NewArgListObject;
     services.markServiceObjects = [] {

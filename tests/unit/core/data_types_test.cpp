@@ -227,13 +227,6 @@ TEST_F(DataTypes, HostValuesComeAndGo) {
     EXPECT_EQ(property.value.metric, 98304);
     cell->SetHandle(1);
     EXPECT_EQ(PacketToHostValue(cell.Get(), &property), -2511);
-
-    HostPropValList list{1, &sources.property};
-    HostPropValList spare = CopyHostPropValsWithSpare(list, 2);
-    EXPECT_EQ(spare.count, 3u);
-    EXPECT_STREQ(spare.items[0].identifier.name, "Prop");
-    EXPECT_EQ(spare.items[2].value.type, 0u);
-    FreeRecord(spare);
 }
 
 TEST_F(DataTypes, NamesOfTypesLeadToCodesAndBack) {

@@ -104,26 +104,4 @@ TEST_F(Members, OfTemporaryValues) {
         EXPECT_EQ(TextOfExpression(script, c.expression), c.result) << c.expression;
 }
 
-TEST(MemberNames, HaveOneNumbering) {
-    struct {
-        const char* name;
-        int32_t type;
-        uint32_t code;
-    } cases[] = {
-        {"doc", DataType::Id, 29},
-        {"Doc", DataType::TextRange, 29},
-        {"Doc", -1, 29},
-        {"Doc", DataType::Integer, 1},
-        {"Pointer", 204, 14},
-        {"Pointer", DataType::String, 1},
-        {"COUNT", DataType::Integer, 4},
-        {"TabLeader", DataType::Tab, 61},
-        {"IdentScope", -1, 17},
-        {"Nonsense", -1, 1},
-        {nullptr, DataType::Integer, 1},
-    };
-    for (auto [name, type, code] : cases)
-        EXPECT_EQ(LookupPropertyCode(name, type), code) << (name ? name : "null");
-}
-
 }  // namespace
