@@ -28,11 +28,17 @@ ZymVarDataList::ZymVarDataList(const ZymVarDataList& source)
 
 int32_t ZymVarDataList::AllocateStorage() {
     if (storage) return 0;
-    if (capacity < 1) return Status::OutOfRange;
-    storage.reset(new (std::nothrow) EVarData[capacity]);
-    if (!storage) return Status::MemoryFailure;
+    return capacity < 1 ? Status::OutOfRange : MoveStorage(capacity);
+}
+
+int32_t ZymVarDataList::MoveStorage(int32_t slots) {
+    std::unique_ptr<EVarData[]> larger(new (std::nothrow) EVarData[slots]);
+    if (!larger) return Status::MemoryFailure;
     if (container)
-        for (int32_t i = 0; i < capacity; ++i) storage[i].container = container;
+        for (int32_t i = 0; i < slots; ++i) larger[i].container = container;
+    for (int32_t i = 0; storage && i < std::min(count, slots); ++i) larger[i].TakeOver(storage[i]);
+    storage = std::move(larger);
+    storedSlots_ = slots;
     return 0;
 }
 
@@ -41,20 +47,19 @@ int32_t ZymVarDataList::FreeStorage() {
     return 0;
 }
 
-int32_t ZymVarDataList::SetCapacity(THRSTR*, int32_t slots) {
+// Lists grow by small steps. So that the elements needn't move at each one, the storage grows
+// ahead.
+int32_t ZymVarDataList::SetCapacity(THRSTR* run, int32_t slots) {
     if (slots < 1) return Status::OutOfRange;
-    if (storage) {
-        const int32_t former = std::exchange(capacity, slots);
-        std::unique_ptr<EVarData[]> old = std::move(storage);
-        if (int32_t error = AllocateStorage()) {
-            storage = std::move(old);
-            capacity = former;
-            return error;
-        }
-        for (int32_t i = 0; i < std::min(count, slots); ++i) storage[i].TakeOver(old[i]);
+    SetCount(run, std::min(count, slots));
+    if (storage && slots > storedSlots_) {
+        const int64_t ahead = std::min<int64_t>(storedSlots_ * int64_t{3} / 2, INT32_MAX);
+        const bool isStep = slots < ahead;
+        if (int32_t error = MoveStorage(isStep ? static_cast<int32_t>(ahead) : slots)) return error;
+    } else if (storage && slots < storedSlots_ / 2) {
+        MoveStorage(slots);  // without memory for it, the larger one serves as well
     }
     capacity = slots;
-    count = std::min(count, slots);
     return 0;
 }
 

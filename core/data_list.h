@@ -57,9 +57,12 @@ class ZymVarDataList : public EObject {
     ZymObjectInterface* container = nullptr;  // the script object that the elements are a part of
 
   private:
+    int32_t MoveStorage(int32_t slots);
     void MoveValue(int32_t from, int32_t to);
     int32_t SortOrder(uint32_t ascending, uint32_t caseFlag, uint32_t plain,
                       std::vector<int32_t>& order);
+
+    int32_t storedSlots_ = 0;  // at least `capacity` while there is storage
 };
 
 class ZymDataList : public ZymVarDataList {
