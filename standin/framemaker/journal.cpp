@@ -3,8 +3,6 @@
 namespace framemaker {
 
 namespace {
-constexpr size_t keptLines = 100'000;
-
 template <class Value>
 std::optional<Value> TakeFrom(std::map<std::string, Value, std::less<>>& wishes,
                               std::string_view call) {
@@ -16,25 +14,23 @@ std::optional<Value> TakeFrom(std::map<std::string, Value, std::less<>>& wishes,
 }
 }  // namespace
 
-uint64_t Journal::Begin(std::string_view call, std::string line) {
+uint64_t Journal::Begin(std::string_view call, std::string_view text) {
     auto count = counts_.find(call);
     if (count == counts_.end()) count = counts_.emplace(call, 0).first;
     ++count->second;
-    lines_.push_back({std::string(call), std::move(line)});
-    if (lines_.size() > keptLines) {
-        lines_.pop_front();
-        ++firstSerial_;
-    }
-    return firstSerial_ + lines_.size() - 1;
+    if (lines_.size() < keptLines) lines_.emplace_back();
+    Line& line = LineAt(next_);
+    line.call = call;
+    line.text = text;
+    return next_++;
 }
 
 void Journal::Append(uint64_t serial, std::string_view text) {
-    if (serial >= firstSerial_ && serial - firstSerial_ < lines_.size())
-        lines_[serial - firstSerial_].text += text;
+    if (serial >= FirstKept()) LineAt(serial).text += text;
 }
 
-void Journal::Note(std::string line) {
-    Begin("Note", std::move(line));
+void Journal::Note(std::string_view text) {
+    Begin("Note", text);
 }
 
 size_t Journal::Count(std::string_view call) const {
@@ -44,14 +40,14 @@ size_t Journal::Count(std::string_view call) const {
 
 std::vector<std::string> Journal::Lines(std::string_view call) const {
     std::vector<std::string> lines;
-    for (const Line& line : lines_)
-        if (call.empty() || line.call == call) lines.push_back(line.text);
+    for (uint64_t serial = FirstKept(); serial < next_; ++serial)
+        if (const Line& line = LineAt(serial); call.empty() || line.call == call)
+            lines.push_back(line.text);
     return lines;
 }
 
 void Journal::Clear() {
-    firstSerial_ += lines_.size();
-    lines_.clear();
+    first_ = next_;
     counts_.clear();
 }
 

@@ -6,9 +6,9 @@
 // these status codes.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
-#include <deque>
 #include <map>
 #include <optional>
 #include <string>
@@ -21,10 +21,10 @@ class Journal {
   public:
     // Opens a line and answers its serial number, so that the result can be added when calls in
     // between have left lines of their own.
-    uint64_t Begin(std::string_view call, std::string line);
+    uint64_t Begin(std::string_view call, std::string_view text);
     void Append(uint64_t serial, std::string_view text);
     // A line about something that is no call, such as a hint that the host only takes note of.
-    void Note(std::string line);
+    void Note(std::string_view text);
 
     size_t Count(std::string_view call) const;
     std::vector<std::string> Lines(std::string_view call) const;  // "" for all
@@ -40,10 +40,18 @@ class Journal {
         std::string call;
         std::string text;
     };
+    static constexpr size_t keptLines = 10'000;
+    uint64_t FirstKept() const {
+        return std::max(first_, next_ - std::min(next_, uint64_t{keptLines}));
+    }
+    const Line& LineAt(uint64_t serial) const { return lines_[serial % keptLines]; }
+    Line& LineAt(uint64_t serial) { return lines_[serial % keptLines]; }
+
     // A script that walks a large document makes millions of calls: the counts stay exact, and of
-    // the lines the latest are kept.
-    std::deque<Line> lines_;
-    uint64_t firstSerial_ = 0;
+    // the lines the latest are kept. New ones are written into the room of the oldest.
+    std::vector<Line> lines_;
+    uint64_t first_ = 0;  // since the journal was cleared
+    uint64_t next_ = 0;
     std::map<std::string, size_t, std::less<>> counts_;
     std::map<std::string, int32_t, std::less<>> results_;
     std::map<std::string, std::vector<int32_t>, std::less<>> statuses_;

@@ -172,7 +172,7 @@ struct Journalled<Entry> {
         line += '(';
         (WriteInput(line, arguments, meaning<Index>, ParametersOf(call)), ...);
         line += ')';
-        uint64_t serial = journal.Begin(call, std::move(line));
+        uint64_t serial = journal.Begin(call, line);
         (ClearOutput(arguments), ...);  // a call that fails leaves nothing undefined
 
         if constexpr (std::is_void_v<Result>) {
