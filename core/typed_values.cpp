@@ -52,6 +52,12 @@ DPKTSTR* HeldAs(DataPacket* holder, THRSTR* run, uint32_t type, int32_t* error) 
     return packet;
 }
 
+char* CopyText(const char* text, int32_t* error) {
+    char* copy = StrDup(View(text));
+    if (!copy && error) *error = Status::MemoryFailure;
+    return copy;
+}
+
 }  // namespace
 
 int32_t DataPacket::GetInt(THRSTR* run, int32_t* error) {
@@ -76,7 +82,7 @@ ZymObjectInterface* DataPacket::GetObject(THRSTR* run, int32_t* error) {
 }
 char* DataPacket::GetStringCopy(THRSTR* run, int32_t* error) {
     const DPKTSTR* value = HeldAs(this, run, DataType::String, error);
-    return value ? StrDup(View(value->value.text)) : nullptr;
+    return value ? CopyText(value->value.text, error) : nullptr;
 }
 int32_t DataPacket::ConvertTo(THRSTR* run, uint32_t type) {
     int32_t error = 0;
@@ -203,12 +209,13 @@ double TakeArgAsReal(THRSTR* run, NamedArgList* list, int32_t index, int32_t* er
 }
 char* TakeArgAsString(THRSTR* run, NamedArgList* list, int32_t index, int32_t* error) {
     return TakeAs(run, list, index, DataType::String, error,
-                  [](DPKTSTR& packet) { return StrDup(View(packet.value.text)); });
+                  [=](DPKTSTR& packet) { return CopyText(packet.value.text, error); });
 }
 char* TakeArgStringNoCopy(THRSTR* run, NamedArgList* list, int32_t index, int32_t* error) {
-    return TakeAs(run, list, index, DataType::String, error, [](DPKTSTR& packet) {
+    return TakeAs(run, list, index, DataType::String, error, [=](DPKTSTR& packet) {
         const bool isOurs = packet.IsReusable();
-        return isOurs ? std::exchange(packet.value.text, nullptr) : StrDup(packet.value.text);
+        return isOurs ? std::exchange(packet.value.text, nullptr)
+                      : CopyText(packet.value.text, error);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "tests/scripts/script_host.h"
 
 #include "host/statements/statements.h"
+#include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "hostkit/kit.h"
 #include "hostkit/run_exports.h"
@@ -8,8 +9,12 @@
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
+#include "standin/framemaker/shell/menus.h"
 
 namespace fs = std::filesystem;
+
+static constexpr HostObjectType menuItemTypes[] = {ObjectType::Menu, ObjectType::Command,
+                                                   ObjectType::MenuItemSeparator};
 
 ScriptHost::ScriptHost(const std::vector<Assignment>& options)
     : profile_(options, HostEncoding::FrameRoman) {
@@ -22,6 +27,9 @@ ScriptHost::ScriptHost(const std::vector<Assignment>& options)
         return 0;
     });
     framemaker::StartClient();
+    for (HostObjectType type : menuItemTypes)
+        if (const framemaker::Object* last = framemaker::SessionObjects().Last(type))
+            lastMenuItems_[type] = last->id;
 }
 
 ScriptHost::~ScriptHost() {
@@ -35,6 +43,11 @@ void ScriptHost::Run(const std::string& path) {
 
 void ScriptHost::TidyUp() {
     framemaker::CloseAllDocuments(true);
+    for (HostObjectType type : menuItemTypes)
+        while (const framemaker::Object* last = framemaker::SessionObjects().Last(type)) {
+            if (last->id == lastMenuItems_[type]) break;
+            framemaker::DeleteMenuItem(0, last->id);
+        }
     framemaker::TheSession().journal.Clear();
     framemaker::TheSession().console.clear();
 }

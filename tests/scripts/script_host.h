@@ -2,9 +2,11 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
+#include "hostkit/calls.h"
 #include "standin/framemaker/shell/window.h"
 #include "standin/program/profile.h"
 
@@ -15,7 +17,7 @@ class ScriptHost {
     ~ScriptHost();
 
     void Run(const std::string& path);
-    // After a run: no documents are open, and nothing was printed.
+    // After a run: no documents are open, no menu items were added, and nothing was printed.
     void TidyUp();
     // Holds the engine's options and nothing else that matters; it goes with the host.
     static std::filesystem::path Folder();
@@ -23,4 +25,5 @@ class ScriptHost {
   private:
     RunProfile profile_;
     framemaker::MainWindow window_{false};
+    std::map<HostObjectType, HostId> lastMenuItems_;  // that were there before any script
 };
