@@ -48,6 +48,7 @@ std::vector<std::string> Journal::Lines(std::string_view call) const {
 
 void Journal::Clear() {
     first_ = next_;
+    lines_ = {};
     counts_.clear();
 }
 

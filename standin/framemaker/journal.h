@@ -44,8 +44,8 @@ class Journal {
     uint64_t FirstKept() const {
         return std::max(first_, next_ - std::min(next_, uint64_t{keptLines}));
     }
-    const Line& LineAt(uint64_t serial) const { return lines_[serial % keptLines]; }
-    Line& LineAt(uint64_t serial) { return lines_[serial % keptLines]; }
+    const Line& LineAt(uint64_t serial) const { return lines_[(serial - first_) % keptLines]; }
+    Line& LineAt(uint64_t serial) { return lines_[(serial - first_) % keptLines]; }
 
     // A script that walks a large document makes millions of calls: the counts stay exact, and of
     // the lines the latest are kept. New ones are written into the room of the oldest.
