@@ -18,15 +18,26 @@ uint64_t Journal::Begin(std::string_view call, std::string_view text) {
     auto count = counts_.find(call);
     if (count == counts_.end()) count = counts_.emplace(call, 0).first;
     ++count->second;
-    if (lines_.size() < keptLines) lines_.emplace_back();
-    Line& line = LineAt(next_);
-    line.call = call;
-    line.text = text;
-    return next_++;
+    Write({.serial = ++lastSerial_, .call = &count->first}, text);
+    return lastSerial_;
 }
 
 void Journal::Append(uint64_t serial, std::string_view text) {
-    if (serial >= FirstKept()) LineAt(serial).text += text;
+    Write({.serial = serial}, text);
+}
+
+void Journal::Write(Piece piece, std::string_view text) {
+    constexpr size_t fullPage = 2'000'000;
+    if (pages_[page_].text.size() >= fullPage) {
+        page_ = 1 - page_;
+        pages_[page_].text.clear();
+        pages_[page_].pieces.clear();
+    }
+    Page& page = pages_[page_];
+    piece.begin = page.text.size();
+    piece.length = text.size();
+    page.pieces.push_back(piece);
+    page.text += text;
 }
 
 void Journal::Note(std::string_view text) {
@@ -39,16 +50,21 @@ size_t Journal::Count(std::string_view call) const {
 }
 
 std::vector<std::string> Journal::Lines(std::string_view call) const {
-    std::vector<std::string> lines;
-    for (uint64_t serial = FirstKept(); serial < next_; ++serial)
-        if (const Line& line = LineAt(serial); call.empty() || line.call == call)
-            lines.push_back(line.text);
-    return lines;
+    std::map<uint64_t, std::string> lines;
+    for (const Page* page : {&pages_[1 - page_], &pages_[page_]}) {
+        for (const Piece& piece : page->pieces) {
+            if (piece.call && (call.empty() || *piece.call == call)) lines[piece.serial];
+            auto line = lines.find(piece.serial);
+            if (line != lines.end()) line->second.append(page->text, piece.begin, piece.length);
+        }
+    }
+    std::vector<std::string> texts;
+    for (auto& [serial, text] : lines) texts.push_back(std::move(text));
+    return texts;
 }
 
 void Journal::Clear() {
-    first_ = next_;
-    lines_ = {};
+    pages_ = {};
     counts_.clear();
 }
 

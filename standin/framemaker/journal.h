@@ -6,7 +6,7 @@
 // these status codes.
 #pragma once
 
-#include <algorithm>
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <map>
@@ -36,22 +36,24 @@ class Journal {
     std::optional<std::vector<int32_t>> TakeStatus(std::string_view call);
 
   private:
-    struct Line {
-        std::string call;
-        std::string text;
+    // A piece of a line: its beginning, with the name of the call, or what was added to it later.
+    struct Piece {
+        uint64_t serial;
+        const std::string* call;
+        size_t begin;
+        size_t length;
     };
-    static constexpr size_t keptLines = 10'000;
-    uint64_t FirstKept() const {
-        return std::max(first_, next_ - std::min(next_, uint64_t{keptLines}));
-    }
-    const Line& LineAt(uint64_t serial) const { return lines_[(serial - first_) % keptLines]; }
-    Line& LineAt(uint64_t serial) { return lines_[(serial - first_) % keptLines]; }
+    struct Page {
+        std::string text;
+        std::vector<Piece> pieces;
+    };
+    void Write(Piece piece, std::string_view text);
 
     // A script that walks a large document makes millions of calls: the counts stay exact, and of
-    // the lines the latest are kept. New ones are written into the room of the oldest.
-    std::vector<Line> lines_;
-    uint64_t first_ = 0;  // since the journal was cleared
-    uint64_t next_ = 0;
+    // the lines the latest are kept. When a page is full, the other one is written anew.
+    std::array<Page, 2> pages_;
+    size_t page_ = 0;
+    uint64_t lastSerial_ = 0;
     std::map<std::string, size_t, std::less<>> counts_;
     std::map<std::string, int32_t, std::less<>> results_;
     std::map<std::string, std::vector<int32_t>, std::less<>> statuses_;
