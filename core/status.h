@@ -42,3 +42,8 @@ inline constexpr int32_t Cancelled = -2803;
 inline constexpr int32_t InternalError = -2804;
 inline constexpr int32_t StopRun = -2999;
 }  // namespace Status
+
+// Of several steps that are all taken, the first failure counts.
+inline void KeepFirstFailure(int32_t& status, int32_t answer) {
+    if (!status) status = answer;
+}

@@ -129,19 +129,19 @@ char* FindExportFilterHint(const char* formatId) {
 int32_t AssignReturned(THRSTR* run, const ReturnTargets& targets, const HostPropValList* returned,
                        HostStringList (*statusNames)(const HostIntList* statuses)) {
     int32_t status = 0;
-    const auto keepFirst = [&](int32_t answer) { status = status ? status : answer; };
     if (targets.fileName) {
         const HostTypedValue* name = GetReturnParam(returned, ReturnedFileName);
-        keepFirst(SetVarAsString(run, targets.fileName, name && name->text ? name->text : ""));
+        KeepFirstFailure(
+            status, SetVarAsString(run, targets.fileName, name && name->text ? name->text : ""));
     }
     if (targets.nativeError) {
         const HostTypedValue* error = GetReturnParam(returned, ReturnedNativeError);
-        keepFirst(SetVarAsInt(run, targets.nativeError, error ? error->integer : 0));
+        KeepFirstFailure(status, SetVarAsInt(run, targets.nativeError, error ? error->integer : 0));
     }
     if (targets.status) {
         const HostTypedValue* codes = GetReturnParam(returned, ReturnedStatus);
         const OwnedRecord<HostStringList> names(statusNames(codes ? &codes->ints : nullptr));
-        keepFirst(SetVarAsStrings(run, targets.status, &names.record));
+        KeepFirstFailure(status, SetVarAsStrings(run, targets.status, &names.record));
     }
     return status;
 }

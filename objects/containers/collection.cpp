@@ -45,14 +45,6 @@ std::span<const CollectionZymObject::Method> CollectionZymObject::Methods() {
     return rows;
 }
 
-const char* const* CollectionZymObject::GetPropertyNameList(int32_t listKind,
-                                                            uint32_t* callerFrees) {
-    static constexpr const char* names[] = {"FirstMember", "LastMember", "ObjectName", "Count",
-                                            nullptr};
-    *callerFrees = 0;
-    return listKind == 0 ? names : nullptr;
-}
-
 void CollectionZymObject::MarkChildren() {
     for (CollectionMemberLink& link : Items<CollectionMemberLink>(members)) link.held.Mark();
 }
@@ -240,15 +232,6 @@ std::span<const CollectionMemberZymObject::Property> CollectionMemberZymObject::
         {"Count", &Member::GetSize},
     };
     return rows;
-}
-
-const char* const* CollectionMemberZymObject::GetPropertyNameList(int32_t listKind,
-                                                                  uint32_t* callerFrees) {
-    static constexpr const char* names[] = {"Value",      "NextMember", "PrevMember",
-                                            "IsMember",   "Parent",     "Index",
-                                            "ObjectName", "Count",      nullptr};
-    *callerFrees = 0;
-    return listKind == 0 ? names : nullptr;
 }
 
 void CollectionMemberZymObject::MarkChildren() {

@@ -37,7 +37,8 @@ class CollectionZymObject : public ObjectWithMembers<CollectionZymObject> {
     int32_t GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) override;
     int32_t SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) override;
     int32_t ConvertToDataType(THRSTR* run, uint32_t target, DataPacket* result) override;
-    const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) override;
+    static constexpr const char* shownProperties[] = {"FirstMember", "LastMember", "ObjectName",
+                                                      "Count", nullptr};
     void MarkChildren() override;
     int32_t FreeContents() override;
     static std::span<const Property> Properties();
@@ -87,7 +88,9 @@ class CollectionMemberZymObject : public ObjectWithMembers<CollectionMemberZymOb
     int32_t GetDataPointer(THRSTR* run, DataPacket* result) override;
     int32_t SetDefaultValue(THRSTR* run, DataPacket* value, uint32_t reserved) override;
     uint32_t GetFlags() override { return 1; }  // an index goes to the value
-    const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) override;
+    static constexpr const char* shownProperties[] = {"Value",      "NextMember", "PrevMember",
+                                                      "IsMember",   "Parent",     "Index",
+                                                      "ObjectName", "Count",      nullptr};
     void MarkChildren() override;
     int32_t FreeContents() override;
     static std::span<const Property> Properties();

@@ -40,8 +40,7 @@ int32_t ListObject::GetSlotCount(THRSTR* run, DataPacket* result) {
 int32_t ListObject::SetSlotCount(THRSTR* run, DataPacket* value) {
     int32_t error = 0;
     const int32_t slots = value->GetInt(run, &error);
-    if (!error && slots >= 0) elements.SetCapacity(run, slots);
-    return error;
+    return error || slots < 1 ? error : elements.SetCapacity(run, slots);
 }
 int32_t ListObject::GetIncrement(THRSTR* run, DataPacket* result) {
     return result->SetInt(run, increment);
@@ -132,10 +131,9 @@ int32_t ListObject::SetUpGrowing(THRSTR* run, NamedArgList* list) {
     return elements.SetCapacity(run, capacity < 1 ? 10 : capacity);
 }
 
-static const char* const* OwnList(const char* const* names, int32_t listKind,
-                                  uint32_t* callerFrees) {
-    *callerFrees = 0;
-    return listKind == 0 ? names : nullptr;
+int32_t ListObject::SetUpCount(THRSTR* run, int32_t capacity, int32_t growth) {
+    increment = growth;
+    return capacity < 1 ? 0 : elements.SetCapacity(run, capacity);
 }
 
 // ---- EArray ----
@@ -161,12 +159,6 @@ std::span<const ZymFixedArrayObject::Method> ZymFixedArrayObject::Methods() {
     return rows;
 }
 
-const char* const* ZymFixedArrayObject::GetPropertyNameList(int32_t listKind,
-                                                            uint32_t* callerFrees) {
-    static constexpr const char* names[] = {"ObjectName", "Count", nullptr};
-    return OwnList(names, listKind, callerFrees);
-}
-
 int32_t ZymFixedArrayObject::SetUp(THRSTR* run, NamedArgList* list) {
     int32_t size = 0;
     for (int32_t i = 0; list && i < list->count; ++i)
@@ -185,9 +177,8 @@ int32_t ZymFixedArrayObject::SetSize(THRSTR* run, DataPacket* value) {
     int32_t error = 0;
     const int32_t size = value->GetInt(run, &error);
     if (error || size < 0) return error;
-    elements.SetCapacity(run, size);
-    elements.SetCount(run, size);
-    return 0;
+    if (size) error = elements.SetCapacity(run, size);  // an empty array keeps its slots
+    return error ? error : elements.SetCount(run, size);
 }
 
 // ---- EVector ----
@@ -216,17 +207,6 @@ std::span<const ZymVectorObject::Method> ZymVectorObject::Methods() {
         {"Sort", &Vector::Sort},          {"SortIndirect", &Vector::SortIndirect},
     };
     return rows;
-}
-
-const char* const* ZymVectorObject::GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) {
-    static constexpr const char* names[] = {"ObjectName", "Count", "SlotCount", "SlotIncr",
-                                            nullptr};
-    return OwnList(names, listKind, callerFrees);
-}
-
-int32_t ZymVectorObject::SetUpCount(THRSTR* run, int32_t capacity, int32_t growth) {
-    increment = growth;
-    return capacity < 1 ? 0 : elements.SetCapacity(run, capacity);
 }
 
 int32_t ZymVectorObject::InsertValueAt(THRSTR* run, int32_t position, DataPacket* value) {
@@ -314,18 +294,6 @@ std::span<const ZymStackListObject::Method> ZymStackListObject::Methods() {
         {"Push", &Stack::AppendAll},
     };
     return rows;
-}
-
-const char* const* ZymStackListObject::GetPropertyNameList(int32_t listKind,
-                                                           uint32_t* callerFrees) {
-    static constexpr const char* names[] = {"ObjectName", "Count",   "SlotCount", "SlotIncr",
-                                            "Peek",       "IsEmpty", nullptr};
-    return OwnList(names, listKind, callerFrees);
-}
-
-int32_t ZymStackListObject::SetUpCount(THRSTR* run, int32_t capacity, int32_t growth) {
-    increment = growth;
-    return capacity < 1 ? 0 : elements.SetCapacity(run, capacity);
 }
 
 int32_t ZymStackListObject::Peek(THRSTR* run, DataPacket* result) {

@@ -19,6 +19,8 @@ class ListObject : public ZymObjectInterface {
     int32_t GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) override;
     int32_t SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) override;
 
+    // For a container that grows: room for so many elements, without defaults.
+    int32_t SetUpCount(THRSTR* run, int32_t capacity, int32_t growth);
     // Appends the value, growing by the increment when the container is full.
     int32_t AppendValue(THRSTR* run, DataPacket* value) {
         return elements.AppendGrowing(run, value, increment);
@@ -49,7 +51,7 @@ class ZymFixedArrayObject : public ObjectWithMembers<ZymFixedArrayObject, ListOb
     ZymFixedArrayObject() : ObjectWithMembers("EArray", ObjectKind::EArray) {}
     int32_t SetUp(THRSTR* run, NamedArgList* list);
     int32_t SetUpCount(THRSTR* run, int32_t count, int32_t increment);
-    const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) override;
+    static constexpr const char* shownProperties[] = {"ObjectName", "Count", nullptr};
     static std::span<const Property> Properties();
     static std::span<const Method> Methods();
 
@@ -61,8 +63,8 @@ class ZymVectorObject : public ObjectWithMembers<ZymVectorObject, ListObject> {
   public:
     ZymVectorObject() : ObjectWithMembers("EVector", ObjectKind::EVector) {}
     int32_t SetUp(THRSTR* run, NamedArgList* list) { return SetUpGrowing(run, list); }
-    int32_t SetUpCount(THRSTR* run, int32_t capacity, int32_t increment);
-    const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) override;
+    static constexpr const char* shownProperties[] = {"ObjectName", "Count", "SlotCount",
+                                                      "SlotIncr", nullptr};
     static std::span<const Property> Properties();
     static std::span<const Method> Methods();
 
@@ -81,8 +83,8 @@ class ZymStackListObject : public ObjectWithMembers<ZymStackListObject, ListObje
   public:
     ZymStackListObject() : ObjectWithMembers("EStackList", ObjectKind::EStackList) {}
     int32_t SetUp(THRSTR* run, NamedArgList* list) { return SetUpGrowing(run, list); }
-    int32_t SetUpCount(THRSTR* run, int32_t capacity, int32_t increment);
-    const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) override;
+    static constexpr const char* shownProperties[] = {
+        "ObjectName", "Count", "SlotCount", "SlotIncr", "Peek", "IsEmpty", nullptr};
     static std::span<const Property> Properties();
     static std::span<const Method> Methods();
 

@@ -7,6 +7,8 @@
 //
 // A property without a setter is read only. A method that is read like a property gives a value
 // that can be called later. What is neither goes to `GetOtherMember` and `SetOtherMember`.
+//
+// A class whose `shownProperties` list names, up to a null, has those shown in the debugger.
 #pragma once
 
 #include <span>
@@ -63,6 +65,12 @@ class ObjectWithMembers : public Base {
         const Property* row = FindProperty(text);
         if (!row) return SetOtherMember(run, text, value);
         return row->set ? (Self()->*row->set)(run, value) : Status::ReadOnly;
+    }
+    const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) override {
+        *callerFrees = 0;
+        if constexpr (requires { Object::shownProperties; })
+            if (listKind == 0) return Object::shownProperties;
+        return nullptr;
     }
 
   protected:

@@ -266,17 +266,15 @@ int32_t NewHostObject(THRSTR* run, ZymCommand* command, int32_t type) {
 
     ObjectMaker maker(run, command, asked);
     int32_t status = maker.Make();
-    // The first failure is the answer, whatever still succeeds.
-    const auto note = [&status](int32_t answer) { status = status ? status : answer; };
 
     HostId home = asked.document;
     if (type == ObjectType::Book) home = maker.made;
     if (type == ObjectType::BookComponent) home = asked.book;
-    if (asked.newVar) note(SetVarAsId(run, asked.newVar, {home, maker.made}));
-    if (maker.made) note(ApplyPropertyOptions(run, command, home, maker.made));
+    if (asked.newVar) KeepFirstFailure(status, SetVarAsId(run, asked.newVar, {home, maker.made}));
+    if (maker.made) KeepFirstFailure(status, ApplyPropertyOptions(run, command, home, maker.made));
     if (maker.made && type == ObjectType::Flow) {  // what was made is its text frame
         const HostId flow = HostGetId(home, maker.made, PropertyCode::Flow);
-        note(ApplyPropertyOptions(run, command, home, flow));
+        KeepFirstFailure(status, ApplyPropertyOptions(run, command, home, flow));
     }
     return status;
 }

@@ -114,9 +114,7 @@ int32_t NewMenuObject(THRSTR* run, ZymCommand* command, int32_t type) {
                         : type == ObjectType::Command ? NewMenuCommand(run, asked)
                                                       : NewMenuSeparator(asked);
     int32_t status = made ? AddToMenu(asked, made) : HostError();
-    // The first failure is the answer, whatever still succeeds.
-    const auto note = [&status](int32_t answer) { status = status ? status : answer; };
-    if (asked.newVar) note(SetVarAsId(run, asked.newVar, {0, made}));
-    if (made) note(ApplyPropertyOptions(run, command, 0, made));
+    if (asked.newVar) KeepFirstFailure(status, SetVarAsId(run, asked.newVar, {0, made}));
+    if (made) KeepFirstFailure(status, ApplyPropertyOptions(run, command, 0, made));
     return status;
 }

@@ -42,11 +42,10 @@ int32_t MakeDocument(THRSTR* run, ZymCommand* command) {
     HostSetError(0);
     const HostId document = ConvNewXmlDocument(list.record, &returned.record);
     status = HostError();
-    // The first failure is the answer, whatever still succeeds.
-    const auto note = [&status](int32_t answer) { status = status ? status : answer; };
-    if (document) note(ApplyPropertyOptions(run, command, document, document));
-    if (newVar) note(SetVarAsId(run, newVar, {document, document}));
-    note(AssignReturned(run, returns, &returned.record, FileSupportStatusNames));
+    if (document) KeepFirstFailure(status, ApplyPropertyOptions(run, command, document, document));
+    if (newVar) KeepFirstFailure(status, SetVarAsId(run, newVar, {document, document}));
+    KeepFirstFailure(status,
+                     AssignReturned(run, returns, &returned.record, FileSupportStatusNames));
     return status;
 }
 
