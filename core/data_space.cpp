@@ -3,6 +3,7 @@
 #include <new>
 
 #include "core/conversions.h"
+#include "core/documents.h"
 #include "core/engine_services.h"
 #include "core/format.h"
 #include "core/pointers.h"
@@ -189,7 +190,7 @@ int32_t GetVarNames(const EVarList* list, HostStringList* out) {
 
 int32_t LoadPropValsIntoVars(EVarList* list, THRSTR* run, const HostPropValList* values) {
     int32_t error = 0;
-    const uint32_t document = values && values->count ? engineServices.activeDocument() : 0;
+    const uint32_t document = values && values->count ? ActiveDocumentOrBook() : 0;
     for (uint32_t i = 0; values && i < values->count; ++i) {
         const HostPropVal& entry = values->items[i];
         if (!entry.identifier.name) continue;

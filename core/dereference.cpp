@@ -2,6 +2,7 @@
 //
 // Each step may run script code: an object's property, an index that calls a function. So the
 // reference at hand and the value that was reached are held meanwhile.
+#include "core/documents.h"
 #include "core/engine_services.h"
 #include "core/pointers.h"
 #include "core/result_packets.h"
@@ -287,27 +288,14 @@ int32_t SetPointerValueProperty(THRSTR* run, DPKTSTR* pointer, DPKTSTR* property
 
 namespace {
 
-namespace HostObjectType {
-constexpr uint32_t Book = 2;
-constexpr uint32_t Doc = 4;
-constexpr uint32_t Menu = 55;
-constexpr uint32_t Command = 56;
-constexpr uint32_t MenuItemSeparator = 57;
-}  // namespace HostObjectType
-
-bool IsDocumentOrBook(uint32_t object) {
-    const uint32_t type = object >> 24;
-    return type == HostObjectType::Book || type == HostObjectType::Doc;
-}
-
 // The document part of an object that was read from a property. Menu items name the menu there that
 // they were reached from, so that a walk from item to item knows it.
-uint32_t DocumentOf(uint32_t object, IdValue from, const HostPropertyRow* property) {
+uint32_t DocumentOfRead(uint32_t object, IdValue from, const HostPropertyRow* property) {
     if (IsDocumentOrBook(object)) return object;
-    const uint32_t type = object >> 24;
-    if (type != HostObjectType::Menu && type != HostObjectType::Command &&
-        type != HostObjectType::MenuItemSeparator)
-        return IsDocumentOrBook(from.object) ? from.object : from.document;
+    const HostObjectType type = HostTypeOf(object);
+    if (type != ObjectType::Menu && type != ObjectType::Command &&
+        type != ObjectType::MenuItemSeparator)
+        return DocumentOf(from);
     const char* name = engineServices.hostPropertyName(property);
     const bool isNeighbour =
         StrEqualNoCase(name, "NextMenuItemInMenu") || StrEqualNoCase(name, "PrevMenuItemInMenu");
@@ -319,13 +307,13 @@ uint32_t DocumentOf(uint32_t object, IdValue from, const HostPropertyRow* proper
 DPKTSTR* GetHostObjectPropertyPacket(THRSTR* run, IdValue id, const HostPropertyRow* property,
                                      int32_t* error) {
     if (error) *error = 0;
-    const uint32_t document = IsDocumentOrBook(id.object) ? id.object : id.document;
+    const uint32_t document = DocumentOf(id);
     if (!property)
         return MakeResultId(run, nullptr, {document, id.object}, error, ResultMode::Fresh);
     HostTypedValue value{};
     if (engineServices.readHostProperty(run, id, property, &value)) return nullptr;
     if (value.type == DataType::Id) {
-        const IdValue object{DocumentOf(value.object, id, property), value.object};
+        const IdValue object{DocumentOfRead(value.object, id, property), value.object};
         return MakeResultId(run, nullptr, object, error, ResultMode::Fresh);
     }
     DPKTSTR* packet =

@@ -67,8 +67,6 @@ struct EngineServices {
     const char* (*fontName)(FontPart part, uint32_t index) = [](FontPart, uint32_t) {
         return static_cast<const char*>(nullptr);
     };
-    // The document or book in front, 0 without one.
-    uint32_t (*activeDocument)() = [] { return 0u; };
 
     // The object that shows a call's parameters to scripts.
     ZymObjectInterface* (*newArgListObject)(ZymParmDataSpace* parameters) = [](ZymParmDataSpace*) {

@@ -11,11 +11,6 @@
 #include "host/symbols/symbols.h"
 #include "hostkit/kit.h"
 
-bool IsDocumentOrBook(uint32_t object) {
-    const HostObjectType type = HostTypeOf(object);
-    return type == ObjectType::Doc || type == ObjectType::Book;
-}
-
 DPKTSTR* GetDocument(THRSTR* run, DPKTSTR* value, int32_t* error) {
     const uint32_t document = value->value.id.document;
     return MakeResultId(run, value, {document, document}, error);

@@ -1,6 +1,7 @@
 // The tables of members, by the values that they belong to, and the steps that several share.
 #pragma once
 
+#include "core/documents.h"
 #include "engine/members/member_rows.h"
 
 extern const ValueMembers stringMembers, idMembers, textLocMembers, textRangeMembers,
@@ -25,11 +26,6 @@ HostPropVal* FindPropertyEntry(const HostPropValList& list, const HostPropertyRo
 
 // ---- Objects of FrameMaker ----
 
-bool IsDocumentOrBook(uint32_t object);
-// A document or a book is its own document.
-inline uint32_t DocumentOf(IdValue id) {
-    return IsDocumentOrBook(id.object) ? id.object : id.document;
-}
 // Id {document, document}, for every value that begins with its document.
 DPKTSTR* GetDocument(THRSTR* run, DPKTSTR* value, int32_t* error);
 int32_t SetDocument(const MemberAssignment& assignment);

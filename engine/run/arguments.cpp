@@ -5,6 +5,7 @@
 
 #include "core/conversions.h"
 #include "core/data_packet.h"
+#include "core/documents.h"
 #include "core/format.h"
 #include "core/pointers.h"
 #include "core/status.h"
@@ -15,7 +16,6 @@
 #include "engine/run/evaluator.h"
 #include "engine/run/run_state.h"
 #include "engine/run/shortcuts.h"
-#include "host/symbols/numbers.h"
 
 namespace {
 
@@ -229,8 +229,7 @@ HostIntList GetArgAsInts(THRSTR* run, Expression expression, int32_t* error) {
 // A place that is no document or book itself does not name one, though it lies in one.
 uint32_t DocOrBookOf(IdValue id) {
     const uint32_t document = id.object ? id.object : id.document;
-    const uint32_t type = document >> 24;
-    return type == ObjectType::Doc || type == ObjectType::Book ? document : 0;
+    return IsDocumentOrBook(document) ? document : 0;
 }
 
 IdValue GetArgAsDocOrBookId(THRSTR* run, Expression expression, int32_t* error) {

@@ -6,6 +6,7 @@
 
 #include "core/code_names.h"
 #include "core/data_packet.h"
+#include "core/documents.h"
 #include "core/format.h"
 #include "core/pointers.h"
 #include "core/program_info.h"
@@ -298,8 +299,7 @@ int32_t AdoptKitText(DPKTSTR* packet, char* text) {
 }
 
 int32_t SetElementCatalog(DPKTSTR* packet) {
-    HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
-    if (!document) document = HostGetId(0, 0, PropertyCode::ActiveBook);
+    const HostId document = ActiveDocumentOrBook();
     if (!document) return Status::ItemNotFound;
     ElementCatalogValue catalog{document, HostGetElementCatalog(document)};
     const int32_t status = packet->SetElementCatalog(&catalog);

@@ -3,7 +3,6 @@
 #include "core/engine_services.h"
 #include "host/kit/host_calls.h"
 #include "host/kit/objects.h"
-#include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/kit.h"
 
@@ -24,9 +23,5 @@ void ProvideHostObjects() {
     engineServices.propertyNameByCode = [](uint32_t code) -> const char* {
         const HostPropertyRow* property = code ? FindPropertyByCode(code) : nullptr;
         return property ? property->name : nullptr;
-    };
-    engineServices.activeDocument = []() -> uint32_t {
-        const HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
-        return document ? document : HostGetId(0, 0, PropertyCode::ActiveBook);
     };
 }

@@ -1,4 +1,5 @@
 // Save, Close and Quit. Scripts look at ErrorCode behind the first two.
+#include "core/documents.h"
 #include "core/status.h"
 #include "engine/run/run_state.h"
 #include "host/kit/host_calls.h"
@@ -8,12 +9,6 @@
 #include "hostkit/kit.h"
 
 namespace {
-
-// What a statement works on that names nothing.
-HostId ActiveDocumentOrBook() {
-    const HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
-    return document ? document : HostGetId(0, 0, PropertyCode::ActiveBook);
-}
 
 // ---- Close ----
 
