@@ -15,6 +15,33 @@ CollectionMemberLink* Neighbour(EDoubleListObject* link) {
 
 }  // namespace
 
+// ---- Members by their keys ----
+
+MemberIndex::Key MemberIndex::KeyOf(const DPKTSTR* key) {
+    if (key->typeCode == DataType::Integer) return key->value.integer;
+    return View(key->value.text);
+}
+
+CollectionMemberZymObject* MemberIndex::Find(const DPKTSTR* key) const {
+    const auto found = members_.find(KeyOf(key));
+    return found == members_.end() ? nullptr : found->second;
+}
+
+bool MemberIndex::Add(CollectionMemberZymObject* member) try {
+    if (Covers(member->key.data) && !members_.try_emplace(KeyOf(member->key.data), member).second)
+        hasDuplicates_ = true;
+    return true;
+} catch (const std::bad_alloc&) {
+    return false;
+}
+
+bool MemberIndex::Remove(const CollectionMemberZymObject* member) {
+    const DPKTSTR* key = member->key.data;
+    if (!Covers(key) || Find(key) != member) return true;
+    members_.erase(KeyOf(key));
+    return !hasDuplicates_;
+}
+
 // ---- The collection ----
 
 CollectionZymObject::CollectionZymObject() : ObjectWithMembers("ECollection") {
@@ -50,6 +77,7 @@ void CollectionZymObject::MarkChildren() {
 }
 
 int32_t CollectionZymObject::FreeContents() {
+    index_.reset();
     while (CollectionMemberLink* link = members.First()) RemoveAndRetire(link->member);
     return 0;
 }
@@ -101,7 +129,18 @@ CollectionMemberZymObject* CollectionZymObject::Find(EVarData CollectionMemberZy
     }
     return nullptr;
 }
+// Without memory there is no index, and the members are walked.
+bool CollectionZymObject::HasIndex() {
+    if (index_) return true;
+    index_.reset(new (std::nothrow) MemberIndex);
+    for (CollectionMemberLink& link : Items<CollectionMemberLink>(members))
+        if (index_ && !index_->Add(link.member)) index_.reset();
+    return index_ != nullptr;
+}
 CollectionMemberZymObject* CollectionZymObject::FindMemberByKey(THRSTR*, DataPacket* key) {
+    constexpr int32_t longWalk = 16;
+    if (members.count > longWalk && MemberIndex::Covers(key->packet) && HasIndex())
+        return index_->Find(key->packet);
     return Find(&CollectionMemberZymObject::key, key);
 }
 CollectionMemberZymObject* CollectionZymObject::FindMemberByValue(THRSTR*, DataPacket* value) {
@@ -121,6 +160,7 @@ void CollectionZymObject::LinkIn(const ObjectReference& held, CollectionMemberLi
     members.InsertAfter(&link, after);
     link.held = held;
     link.parent = ObjectReference(this);
+    if (index_ && !index_->Add(link.member)) index_.reset();
 }
 
 int32_t CollectionZymObject::AddMemberAtTail(THRSTR* run, DataPacket* value, DataPacket* key) {
@@ -156,6 +196,7 @@ int32_t CollectionZymObject::InsertMember(THRSTR* run, CollectionMemberZymObject
 int32_t CollectionZymObject::RemoveMember(CollectionMemberZymObject* member) {
     if (member->link.owner != &members) return Status::OutOfRange;
     members.Remove(&member->link);
+    if (index_ && !index_->Remove(member)) index_.reset();
     member->link.parent = ObjectReference();
     member->link.held = ObjectReference();
     return 0;

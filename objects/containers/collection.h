@@ -6,6 +6,11 @@
 // script: whoever still refers to that member reads Null.
 #pragma once
 
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+#include <variant>
+
 #include "core/var_data.h"
 #include "objects/model/object_manager.h"
 #include "objects/model/object_members.h"
@@ -26,6 +31,27 @@ class CollectionLink : public EDoubleListHeader {
   public:
     CollectionMemberLink* First() const { return static_cast<CollectionMemberLink*>(head); }
     CollectionMemberLink* Last() const { return static_cast<CollectionMemberLink*>(tail); }
+};
+
+// Finds members by keys that are numbers or texts. Each key has the first member that was added
+// with it, which is also the first in the collection: a member with a key joins at its end.
+class MemberIndex {
+  public:
+    static bool Covers(const DPKTSTR* key) {
+        return key && (key->typeCode == DataType::Integer || key->typeCode == DataType::String);
+    }
+    CollectionMemberZymObject* Find(const DPKTSTR* key) const;
+    // Both answer false when the index is of no use any more: there was no memory, or another
+    // member may have the key of the one that leaves.
+    bool Add(CollectionMemberZymObject* member);
+    bool Remove(const CollectionMemberZymObject* member);
+
+  private:
+    using Key = std::variant<int32_t, std::string_view>;  // the text is that of the member's key
+    static Key KeyOf(const DPKTSTR* key);
+
+    std::unordered_map<Key, CollectionMemberZymObject*> members_;
+    bool hasDuplicates_ = false;
 };
 
 class CollectionZymObject : public ObjectWithMembers<CollectionZymObject> {
@@ -71,6 +97,7 @@ class CollectionZymObject : public ObjectWithMembers<CollectionZymObject> {
     int32_t FindMember(THRSTR* run, NamedArgList* arguments, DataPacket* result);
 
     CollectionMemberZymObject* Find(EVarData CollectionMemberZymObject::*slot, DataPacket* wanted);
+    bool HasIndex();
     int32_t InsertMember(THRSTR* run, CollectionMemberZymObject* anchor, bool before,
                          DataPacket* value);
     // Storing the value can run scripts, so the place is looked for afterwards.
@@ -78,6 +105,8 @@ class CollectionZymObject : public ObjectWithMembers<CollectionZymObject> {
     void LinkIn(const ObjectReference& member, CollectionMemberLink* after);
     int32_t Pop(THRSTR* run, CollectionMemberLink* link, DataPacket* result);
     void RemoveAndRetire(CollectionMemberZymObject* member);
+
+    std::unique_ptr<MemberIndex> index_;  // for collections in which a walk takes long
 };
 
 class CollectionMemberZymObject : public ObjectWithMembers<CollectionMemberZymObject> {
