@@ -81,6 +81,7 @@ HostPageLayout UsualPageLayout() {
 HostId NewDocument(const HostPageLayout& layout) {
     Object& document = OpenNew(ObjectType::Doc, false);
     Contents& contents = *document.contents;
+    document.Set(DocIsModified, Value::Integer(1));  // or the client hears of a first change
     SetLayout(document, layout);
     FillCatalogues(contents);
     NameMasterPage(contents, "Left");

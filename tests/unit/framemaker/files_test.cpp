@@ -199,6 +199,7 @@ TEST_F(Files, TheClientHearsOfFilesAndCanRefuse) {
     document = Open("a.fm");
     EXPECT_EQ(heard, "5 6 97 98 11 40 1 2 ");
     heard.clear();
+    HostNewCustomDocument({.width = 4, .height = 4, .columns = 1});  // nobody has changed it yet
     Open("a.xml", {{OpenParameter::DontNotifyAPIClients, 1}, {OpenParameter::MakeVisible, 0}});
     EXPECT_EQ(heard, "");
     Store("b.txt", "text");
