@@ -2,6 +2,7 @@
 // crash the host, hang it or leave memory behind.
 #include <gtest/gtest.h>
 
+#include <cctype>
 #include <fstream>
 
 #include "engine/client/engine_state.h"
@@ -33,6 +34,16 @@ std::vector<std::string> Compiled(const std::vector<Words>& scripts) {
         if (!compiled.errors.count) files.push_back(Unscrambled(CompiledBytes(compiled.script)));
     }
     return files;
+}
+
+// Most changes make a file that is refused. In its texts they come to be run, even where no compiler
+// would have let them pass.
+void ChangeTexts(std::string& file, Mutator<std::string>& random) {
+    std::vector<char*> places;
+    for (char& character : file)
+        if (std::isgraph(static_cast<unsigned char>(character))) places.push_back(&character);
+    for (size_t changes = 1 + random.Below(6); changes > 0; --changes)
+        *places[random.Below(places.size())] = *places[random.Below(places.size())];
 }
 
 class ChangedScripts : public testing::Test {
@@ -71,7 +82,11 @@ TEST_F(ChangedScripts, DoNoHarm) {
         Run("changed.dvq", Join(script));
     }
     Mutator<std::string> files(Compiled(samples_), Numbers);
-    for (int round = 0; round < Rounds && !HasFailure(); ++round) Run("changed.dvp", files.Next());
+    for (int round = 0; round < Rounds && !HasFailure(); ++round) {
+        std::string file = files.Next();
+        if (round % 2) ChangeTexts(file = files.Sample(), files);
+        Run("changed.dvp", file);
+    }
 }
 
 }  // namespace
