@@ -103,9 +103,16 @@ DPKTSTR* SetKey(THRSTR* run, DPKTSTR* reference, Key Pointer::*key, DPKTSTR* ind
     return result;
 }
 
+// In a list or text that stands in a slot, an element can be assigned.
+DPKTSTR* GetOfReached(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error) {
+    if (!value || *error) return value;
+    if (value->IsBound() && (value->typeCode == DataType::String || IsHostList(value->typeCode)))
+        value = MakeResultDataPacketReferenceTo(run, nullptr, value, error);
+    return value ? GetValueElement(run, value, index, error) : nullptr;
+}
+
 DPKTSTR* GetOfFollowed(THRSTR* run, DPKTSTR* reference, DPKTSTR* index, int32_t* error) {
-    DPKTSTR* value = DereferencePointer(run, reference, false, error);
-    return value && !*error ? GetValueElement(run, value, index, error) : value;
+    return GetOfReached(run, DereferencePointer(run, reference, false, error), index, error);
 }
 
 DPKTSTR* GetOfObject(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error) {
@@ -126,7 +133,8 @@ DPKTSTR* GetOfVarReference(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t*
 DPKTSTR* GetOfPacketReference(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error) {
     E_DataPacketPointer* pointer = value->value.packetPointer;
     if (!pointer || !index) return Refuse(error, Status::InternalError);
-    if (pointer->HasSecondIndexKey()) return GetOfFollowed(run, value, index, error);
+    if (pointer->HasSecondIndexKey())
+        return GetOfReached(run, FollowToElement(run, value, error), index, error);
     const bool isFirst = !pointer->HasPropertyKey() && !pointer->HasIndexKey();
     return isFirst ? SetKey(run, value, &E_DataPacketPointer::indexKey, index, error)
                    : SetKey(run, value, &E_DataPacketPointer::secondIndexKey, index, error);

@@ -3,6 +3,7 @@
 // A dot after a variable, a script object or a reference does not read the member yet: it answers a
 // reference that carries the name as a key, so that the same expression can be read or assigned. A
 // reference that has its key already is followed first, and the dot goes on from its value.
+#include "core/list_items.h"
 #include "core/pointers.h"
 #include "core/strings.h"
 #include "engine/members/members.h"
@@ -122,6 +123,18 @@ const char* ElementRangeCompoundName(const DPKTSTR* key, const DPKTSTR* name) {
     return FindCompound(elementRangeNames, key, name);
 }
 
+DPKTSTR* FollowToElement(THRSTR* run, DPKTSTR* reference, int32_t* error) {
+    reference = CopyPacketIfBound(run, reference, error);
+    if (!reference) return nullptr;
+    const SpentPacket index(reference->value.packetPointer->TakeSecondIndexKey());
+    DPKTSTR* list = Follow(run, reference, error);
+    if (*error) return list;
+    const bool isPlace = list->IsBound() && IsHostList(list->typeCode);
+    if (isPlace) list = MakeResultDataPacketReferenceTo(run, nullptr, list, error);
+    DPKTSTR* element = list ? GetValueElement(run, list, index.Get(), error) : nullptr;
+    return isPlace || *error ? element : Follow(run, element, error);
+}
+
 DPKTSTR* SetReferencePropertyKey(THRSTR* run, DPKTSTR* reference, DPKTSTR* name, int32_t* error) {
     DPKTSTR* result = CopyPacketIfBound(run, reference, error);
     if (!result || !result->value.pointer) return Refuse(error);
@@ -155,7 +168,8 @@ DPKTSTR* GetPacketReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, 
     if (!pointer->HasPropertyKey()) return SetReferencePropertyKey(run, value, name, error);
     DPKTSTR* joined = JoinKeys(run, value, pointer, pointer->GetTargetType(), name, error);
     if (joined || *error) return joined;
-    DPKTSTR* reached = Follow(run, value, error);
+    DPKTSTR* reached = pointer->HasSecondIndexKey() ? FollowToElement(run, value, error)
+                                                    : Follow(run, value, error);
     if (*error) return reached;
     if (reached->typeCode == DataType::Id) return GetValueProperty(run, reached, name, error);
     return AskValue(run, nullptr, reached, name, error);
@@ -206,7 +220,11 @@ DPKTSTR* GetObjectReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, 
     if (!pointer->HasPropertyKey() && !pointer->HasIndexKey())
         return SetReferencePropertyKey(run, value, name, error);
     DPKTSTR* reached = Follow(run, value, error);
-    return *error ? reached : GetValueProperty(run, reached, name, error);
+    if (*error) return reached;
+    // Parts of a value that the object holds can be assigned.
+    return reached->IsBound() && reached->typeCode != DataType::Id
+               ? AskValue(run, nullptr, reached, name, error)
+               : GetValueProperty(run, reached, name, error);
 }
 
 DPKTSTR* GetObjectValueProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {

@@ -46,6 +46,9 @@ DPKTSTR* GetHostPropertyByName(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32
 
 NamedMemberGetter GetVarReferenceProperty, GetPacketReferenceProperty,
     GetHostObjectReferenceProperty, GetObjectReferenceProperty, GetObjectValueProperty;
+// What a reference to a packet with an index behind its member stands for. An element of a list
+// that stands in a slot is referred to, so that a part of it can be assigned.
+DPKTSTR* FollowToElement(THRSTR* run, DPKTSTR* reference, int32_t* error);
 // The reference, or a copy where it is a variable's, with the name as the member to be read.
 DPKTSTR* SetReferencePropertyKey(THRSTR* run, DPKTSTR* reference, DPKTSTR* name, int32_t* error);
 // "BeginOffset" for Begin and then Offset, and so on; null when the names don't belong together.
