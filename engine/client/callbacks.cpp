@@ -15,6 +15,7 @@
 #include "engine/run/run_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
+#include "hostkit/kit.h"
 
 namespace {
 
@@ -50,6 +51,19 @@ void ChooseAndCompile() {
         ReportInAlert("Error compiling script", AlertStyle::Warning);
 }
 
+// The host's error word tells a statement how its call went. What scripts do before that call has
+// returned doesn't count.
+class KeptHostError {
+  public:
+    KeptHostError() = default;
+    KeptHostError(const KeptHostError&) = delete;
+    KeptHostError& operator=(const KeptHostError&) = delete;
+    ~KeptHostError() { HostSetError(error_); }
+
+  private:
+    int32_t error_ = HostError();
+};
+
 // A command that a script defined, or that stands for a Standard script.
 void RunScriptCommand(int32_t number) {
     if (RunMenuCommandEvent(number)) return;
@@ -73,6 +87,7 @@ void HostInitialize(int32_t code) {
 }
 
 void HostNotify(int32_t code, uint32_t document, const char* text, int32_t parameter) {
+    const KeptHostError kept;
     if (engineState && code == Notification::NoteClientCall)
         HandleClientCallMessage(document, text, parameter);
     else
@@ -85,6 +100,7 @@ void HostNotify(int32_t code, uint32_t document, const char* text, int32_t param
 }
 
 void HostCommand(int32_t number) {
+    const KeptHostError kept;
     if (!engineState) {
         HostAlert("Internal Error", AlertStyle::Warning);
         return;
@@ -109,5 +125,6 @@ void HostCommand(int32_t number) {
 }
 
 void HostMessage(const char* text, uint32_t document, uint32_t object) {
+    const KeptHostError kept;
     if (engineState) HandleMessage(text, document, object);
 }
