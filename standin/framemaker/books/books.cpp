@@ -31,9 +31,10 @@ Tree Components(Object& book) {
 
 // Null, with the error word set, when it is no open book.
 Object* FindBook(HostId id) {
-    Object* book = HostTypeOf(id) == ObjectType::Book ? SessionObjects().Find(id) : nullptr;
-    if (!book) Fail(HostErrors::BadBookId);
-    return book;
+    if (!FindContents(id)) return nullptr;
+    if (HostTypeOf(id) == ObjectType::Book) return SessionObjects().Find(id);
+    Fail(HostErrors::BadBookId);
+    return nullptr;
 }
 
 Object& MakeComponent(Object& book) {

@@ -164,11 +164,12 @@ void ChangeLook(Place begin, Place end, Change change) {
 
 using Entries = std::vector<PropertyBag::Entry>;
 
-int32_t Apply(HostId document, const HostTextRange& range, const Entries& entries) {
-    Contents* contents = FindContents(document);
-    if (!contents) return TheSession().error;
-    Place begin, end;
-    if (int32_t error = FindRange(*contents, range, begin, end)) return error;
+int32_t FindText(HostId document, const HostTextRange& range, Place& begin, Place& end) {
+    const Contents* contents = FindContents(document);
+    return contents ? FindRange(*contents, range, begin, end) : TheSession().error;
+}
+
+int32_t Apply(HostId document, Place begin, Place end, const Entries& entries) {
     // Text that looked the same shares one set of properties again.
     PropertyBag old, changed;
     ChangeLook(begin, end, [&](PropertyBag& look) {
@@ -189,15 +190,19 @@ Value Typed(const Property& row, HostTypedValue value) {
 }
 
 int32_t SetTextProperty(HostId document, const HostTextRange& range, const HostPropVal& property) {
+    Place begin, end;
+    if (int32_t error = FindText(document, range, begin, end)) return error;
     const Property* row = FindProperty(textLocation, property.identifier.number);
     if (!row) return Fail(HostErrors::BadPropNum);
     if (!Fits(row->type, property.value.type)) return Fail(HostErrors::BadPropType);
     if (row->readOnly) return Fail(HostErrors::ReadOnly);
-    return Apply(document, range, {{row->code, Typed(*row, property.value)}});
+    return Apply(document, begin, end, {{row->code, Typed(*row, property.value)}});
 }
 
 int32_t SetTextProperties(HostId document, const HostTextRange& range,
                           const HostPropValList& properties) {
+    Place begin, end;
+    if (int32_t error = FindText(document, range, begin, end)) return error;
     Entries entries;
     for (const HostPropVal& entry : std::span(properties.items, properties.count)) {
         HostProperty code = entry.identifier.number;
@@ -205,7 +210,7 @@ int32_t SetTextProperties(HostId document, const HostTextRange& range,
         if (!row || row->readOnly || !Fits(row->type, entry.value.type)) continue;
         if (!IsLeftOut(properties, code)) entries.push_back({row->code, Typed(*row, entry.value)});
     }
-    return Apply(document, range, entries);
+    return Apply(document, begin, end, entries);
 }
 
 }  // namespace

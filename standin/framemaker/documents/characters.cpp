@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/text.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/characters.h"
 #include "hostkit/encodings.h"
@@ -20,11 +21,6 @@ int32_t EncodingIndex() {
     return text ? std::max(HostFindEncoding(text), 0) : 0;
 }
 
-// The id for conversions, by index.
-constexpr uint32_t encodingIds[] = {
-    HostEncoding::FrameRoman,         HostEncoding::Japanese,          HostEncoding::Korean,
-    HostEncoding::TraditionalChinese, HostEncoding::SimplifiedChinese, HostEncoding::Utf8};
-
 size_t CharacterSize(int32_t encoding, std::string_view text) {
     size_t size = 1;
     if (encoding == utf8Index)
@@ -36,6 +32,10 @@ size_t CharacterSize(int32_t encoding, std::string_view text) {
 }
 
 }  // namespace
+
+uint32_t TextEncoding() {
+    return GetConversionEncoding(EncodingIndex());
+}
 
 int32_t CountCharacters(std::string_view text) {
     int32_t encoding = EncodingIndex();
@@ -55,7 +55,7 @@ size_t BytesOfCharacters(std::string_view text, int32_t count) {
 
 std::u32string UnicodeOf(std::string_view text) {
     std::u32string codes;
-    for (wchar_t unit : HostTextToWide(text, encodingIds[EncodingIndex()])) {
+    for (wchar_t unit : HostTextToWide(text, TextEncoding())) {
         bool isSecondOfPair = unit >= 0xDC00 && unit < 0xE000 && !codes.empty();
         if (isSecondOfPair)
             codes.back() = 0x10000 + ((codes.back() - 0xD800) << 10) + (unit - 0xDC00);

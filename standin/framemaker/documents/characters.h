@@ -8,6 +8,9 @@
 
 namespace framemaker {
 
+// As the kit's conversions name it (hostkit/encodings.h).
+uint32_t TextEncoding();
+
 int32_t CountCharacters(std::string_view text);
 // Where the character stands that comes after so many others; the end if there are fewer.
 size_t BytesOfCharacters(std::string_view text, int32_t count);

@@ -121,9 +121,10 @@ void MoveCursorInto(Contents& contents, const Element& element) {
     selected.begin = selected.end = {range.begin.object, range.begin.offset + 1};
 }
 
-const Object* FindDefinition(const Contents& contents, HostId definition) {
-    const Object* found = contents.Find(definition);
-    if (found && found->Type() == ObjectType::ElementDef) return found;
+// Null, with the error word set, when it is no element definition.
+const Object* FindDefinition(HostId document, HostId definition) {
+    const Object* found = FindObject(document, definition);
+    if (!found || found->Type() == ObjectType::ElementDef) return found;
     Fail(HostErrors::BadElementDefId);
     return nullptr;
 }
@@ -132,12 +133,10 @@ const Object* FindDefinition(const Contents& contents, HostId definition) {
 // client agreed, who may have changed everything.
 template <class Insert>
 HostId Announce(HostId document, HostId definition, Insert insert) {
-    Contents* contents = FindContents(document);
-    if (!contents || !FindDefinition(*contents, definition)) return 0;
+    if (!FindDefinition(document, definition)) return 0;
     if (AskClient(Notification::NotePreInsertElement, document) != Verdict::GoOn) return 0;
-    contents = FindContents(document);
-    const Object* found = contents ? FindDefinition(*contents, definition) : nullptr;
-    Element* element = found ? insert(*contents, *found) : nullptr;
+    const Object* found = FindDefinition(document, definition);
+    Element* element = found ? insert(*FindContents(document), *found) : nullptr;
     if (!element) return 0;
     HostId id = element->id;
     MarkModified(document);

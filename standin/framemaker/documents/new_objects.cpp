@@ -17,18 +17,19 @@ using namespace PropertyCode;
 
 // After another paragraph, or first in a flow or another text object.
 HostId NewParagraph(HostId document, HostId previousId) {
-    Contents* contents = FindContents(document);
-    if (!contents) return 0;
-    HostId flow = previousId ? previousId : contents->file.Id(MainFlowInDoc);
-    Paragraph* previous = FindParagraph(*contents, flow);
-    TextObject* container = previous ? previous->container : FindTextObject(*contents, flow);
+    Contents& contents = *FindContents(document);
+    HostId flow = previousId ? previousId : contents.file.Id(MainFlowInDoc);
+    if (!FindObject(document, flow)) return 0;
+    Paragraph* previous = FindParagraph(contents, flow);
+    TextObject* container = previous ? previous->container : FindTextObject(contents, flow);
     if (!container) return Fail(HostErrors::NotPgfOrFlow), 0;
-    HostId made = AddParagraphInElements(*contents, *container, previous).id;
+    HostId made = AddParagraphInElements(contents, *container, previous).id;
     MarkModified(document);
     return made;
 }
 
 HostId NewSeriesObject(HostId document, HostObjectType type, HostId previous) {
+    if (!FindContents(document)) return 0;
     switch (type) {
         case ObjectType::BookComponent:
             return NewComponent(document, previous);

@@ -1,11 +1,11 @@
 #include "standin/framemaker/files/disk.h"
 
-#include "core/text.h"
 #include "core/windows_api.h"
 
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "hostkit/files.h"
+#include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/objects/object.h"
 
 namespace framemaker {
@@ -26,11 +26,6 @@ bool BeginsAtRoot(const std::string& name) {
 }
 
 }  // namespace
-
-uint32_t TextEncoding() {
-    return GetConversionEncoding(
-        HostFindEncoding(SessionObject().Text(PropertyCode::DialogEncodingName)));
-}
 
 std::string FullName(const std::string& name) {
     if (name.empty()) return name;

@@ -8,9 +8,6 @@
 
 namespace framemaker {
 
-// The encoding of the session's texts, as the kit's conversions name it (hostkit/encodings.h).
-uint32_t TextEncoding();
-
 // Names without a folder lie in the session's current one.
 std::string FullName(const std::string& name);
 bool IsSameFile(const std::string& name, const std::string& other);

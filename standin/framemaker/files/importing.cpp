@@ -148,6 +148,8 @@ HostId Insert(Operation& import, HostId document, HostTextLocation location, Fil
 
 HostId ImportFile(Operation& import, HostId document, HostTextLocation location, std::string name) {
     constexpr Notices notices{Notification::NotePreImport, Notification::NotePostImport};
+    if (!FindContents(document))
+        return import.Refuse(TheSession().error, ImportStatus::BadEnclosingDocId);
     if (import.Number(ImportParameter::ShowBrowser)) {
         name = ChooseFileName("Import", name, HostConstant::ChooseOpen);
         if (name.empty())

@@ -2,8 +2,8 @@
 
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
+#include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/documents/text.h"
-#include "standin/framemaker/files/disk.h"
 
 namespace framemaker {
 

@@ -99,13 +99,17 @@ int32_t CloseFile(HostId id, bool dropChanges) {
     Object* file = FindFile(id);
     if (!file) return TheSession().error;
     if (!dropChanges && file->Int(IsBook(id) ? BookIsModified : DocIsModified)) {
+        const std::string name = file->Text(Name);
         auto answer = framemaker::Ask(
-            {.dialog = Dialog::Close, .text = "Save changes to " + file->Text(Name) + "?"});
+            {.dialog = Dialog::Close,
+             .text = "Save changes to " + (name.empty() ? "the new document" : name) + "?"});
         if (answer && answer->cancelled) return Fail(HostErrors::Canceled);
         if (answer && answer->text == "yes" && !SaveByUser(*file))
             return Fail(HostErrors::Canceled);
     }
-    const std::string name = SessionObjects().Find(id)->Text(Name);
+    file = SessionObjects().Find(id);
+    if (!file) return 0;  // the client, who heard of the save, has closed it
+    const std::string name = file->Text(Name);
     switch (AskClient(IsBook(id) ? NotePreQuitBook : NotePreQuitDoc, id, name)) {
         case Verdict::Cancelled:
             return HostErrors::CanceledByClient;
@@ -114,7 +118,8 @@ int32_t CloseFile(HostId id, bool dropChanges) {
         case Verdict::GoOn:
             break;
     }
-    if (SessionObjects().Find(id)) CloseAndForget(id);
+    if (!SessionObjects().Find(id)) return 0;
+    CloseAndForget(id);
     TellClient(IsBook(id) ? NotePostQuitBook : NotePostQuitDoc, id, name);
     return 0;
 }

@@ -47,8 +47,7 @@ Value GetActive(const Target&) {
 template <HostObjectType type>
 int32_t SetActive(const Target&, const Value& value) {
     HostId file = value.Record().object;
-    if (HostTypeOf(file) != type || !SessionObjects().Find(file))
-        return type == ObjectType::Book ? HostErrors::BadBookId : HostErrors::BadDocId;
+    if (HostTypeOf(file) != type || !SessionObjects().Find(file)) return HostErrors::BadDocId;
     Activate(file);
     return 0;
 }

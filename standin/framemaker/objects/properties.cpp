@@ -158,16 +158,20 @@ HostProperty WhereItGoes(HostObjectType type, const HostPropVal& entry) {
     return code;
 }
 
+// A value that the object refuses doesn't keep the others from it; the first error is answered.
 int32_t SetProps(HostId document, HostId object, const HostPropValList& properties) {
-    Target target{document, FindObject(document, object)};
-    if (!target.object) return TheSession().error;
+    if (!FindObject(document, object)) return TheSession().error;
+    int32_t firstError = 0;
     for (const HostPropVal& entry : std::span(properties.items, properties.count)) {
+        Target target{document, FindObject(document, object)};
+        if (!target.object) return TheSession().error;  // the client heard of a change
         HostObjectType type = target.object->Type();
         const Property* property = FindProperty(type, WhereItGoes(type, entry));
         if (!property || property->readOnly || !Fits(entry.value.type, property->type)) continue;
-        if (int32_t error = Set(target, *property, Value::Of(entry.value))) return error;
+        int32_t error = Set(target, *property, Value::Of(entry.value));
+        if (!firstError) firstError = error;
     }
-    return 0;
+    return firstError ? Fail(firstError) : 0;
 }
 
 int32_t IsValidObject(HostId document, HostId object) {

@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/objects/object.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/texts.h"
@@ -102,7 +103,8 @@ int32_t ScrollBox(int32_t* index, const char* title, const HostStringList& items
     return confirmed;
 }
 
-int32_t QuickKeys(HostId, const char* prompt, const HostStringList& texts) {
+int32_t QuickKeys(HostId document, const char* prompt, const HostStringList& texts) {
+    if (!FindContents(document)) return -1;
     auto answer = AskForItem(prompt, texts, 0);
     if (!answer) return 0;
     if (!answer->cancelled) return Number(answer->text);

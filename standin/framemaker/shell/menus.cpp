@@ -56,6 +56,7 @@ int32_t SetNeighbour(const Target& target, const Value& value) {
     Menu* menu = MenuOf(target);
     HostId neighbour = value.Record().object;
     HostId item = target.object->id;
+    if (!menu && !neighbour) return 0;
     if (!menu || (neighbour && !MenuHolds(menu->id, neighbour))) return HostErrors::NotInMenu;
     if (neighbour == item) return HostErrors::BadObjId;
     std::erase(menu->items, item);

@@ -182,6 +182,18 @@ TEST_F(Files, ClosingAsksForUnsavedChanges) {
     }
 }
 
+TEST_F(Files, TheClientCanCloseADocumentThatIsSavedToBeClosed) {
+    Save(document, "a.fm");
+    HostAddText(document, {first, 0}, "change");
+    session.answers.Queue(framemaker::Dialog::Close, "yes");
+    session.wantedNotifications[Notification::NotePostSaveDoc] = true;
+    session.client.notify = [](int32_t, uint32_t saved, const char*, int32_t) {
+        HostClose(saved, true);
+    };
+    EXPECT_EQ(HostClose(document, false), 0);
+    EXPECT_FALSE(HostIsValidObject(document, document));
+}
+
 TEST_F(Files, TheClientHearsOfFilesAndCanRefuse) {
     static std::string heard;
     static int32_t refused;

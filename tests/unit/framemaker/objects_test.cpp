@@ -33,6 +33,21 @@ TEST_F(Objects, ErrorsComeInTheOrderOfTheChecks) {
     EXPECT_EQ(HostError(), 0);
 }
 
+// As when the properties of one object are given to another.
+TEST_F(Objects, AListOfPropertiesSetsAllThatFit) {
+    HostId menu = HostDefineMenu("menu", "menu");
+    HostId command = HostDefineCommand(101, "a", "a", "");
+    HostPropVal entries[] = {
+        {{NextMenuItemInMenu, nullptr}, {.type = DataType::Id, .object = menu}},
+        {{FontSize, nullptr}, {.type = DataType::Metric, .metric = 1}},
+        {{Label, nullptr}, {.type = DataType::String, .text = const_cast<char*>("new")}}};
+    EXPECT_EQ(HostSetProps(0, command, {3, entries}), HostErrors::NotInMenu);
+    EXPECT_EQ(TextAndFree(HostGetString(0, command, Label)), "new");
+    HostPropValList own = HostGetProps(0, command);
+    EXPECT_EQ(HostSetProps(0, command, own), 0);
+    FreeRecord(own);
+}
+
 TEST_F(Objects, SessionKnowsItself) {
     EXPECT_EQ(HostGetInt(0, 0, VersionMajor), 15);
     EXPECT_EQ(HostGetInt(0, 0, ActiveDoc), 0);
