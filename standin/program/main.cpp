@@ -154,6 +154,7 @@ int ShowWindow(const CommandLine& line) {
     TheSession().person = framemaker::AskPerson;
     TheSession().consoleOutput = [&](const char* text) { window.ShowOnConsole(text); };
     ClientLibrary client(line.client, HostEncoding::FrameRoman);
+    framemaker::RefreshMenuBar(window.Handle());
     framemaker::StartClient();
     framemaker::RefreshMenuBar(window.Handle());
     framemaker::RunMessageLoop();

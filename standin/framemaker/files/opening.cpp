@@ -47,8 +47,9 @@ HostId MakeSaved(std::string_view bytes) {
 
 // ---- Open ----
 
-// The buttons of the dialog for new documents, beside its list of templates.
-int32_t WishFor(const std::string& answer) {
+// What can be chosen for new documents beside a template. The dialog puts a folder before it.
+int32_t WishFor(const std::string& name) {
+    std::string answer = name.substr(name.find_last_of("\\/") + 1);
     if (answer == "custom") return HostErrors::WantsCustom;
     if (answer == "portrait") return HostErrors::WantsPortrait;
     return answer == "landscape" ? HostErrors::WantsLandscape : 0;
@@ -83,7 +84,9 @@ HostId OpenFile(Operation& open, const std::string& given) {
     const bool isVisible = open.Number(OpenParameter::MakeVisible) != 0;
     std::string name = given;
     if (open.Number(OpenParameter::ShowBrowser)) {
-        name = ChooseFileName(isNew ? "New" : "Open", given, HostConstant::ChooseOpen);
+        name = isNew ? ChooseFileName("New: a template, or portrait, landscape or custom", given,
+                                      HostConstant::ChooseSelect)
+                     : ChooseFileName("Open", given, HostConstant::ChooseOpen);
         if (name.empty()) return open.Refuse(HostErrors::Canceled, OpenStatus::CancelFileBrowser);
         if (int32_t wish = isNew ? WishFor(name) : 0) return Fail(wish), 0;
     }

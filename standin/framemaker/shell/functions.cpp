@@ -50,6 +50,10 @@ int32_t RunHypertextCommand(HostId document, const char* command) {
 
 }  // namespace
 
+bool HasFunction(int32_t code) {
+    return IsClientCommand(code) || code == CommandCode::KBDQUITALL;
+}
+
 void RunFunction(int32_t code) {
     if (IsClientCommand(code))
         ChooseCommand(code);

@@ -15,6 +15,13 @@ HostId CommandById(int windowsNumber) {
     return ObjectType::Command << 24 | windowsNumber;
 }
 
+UINT StateOf(const Object& command) {
+    bool isEnabled = command.Int(PropertyCode::MenuItemIsEnabled) &&
+                     HasFunction(command.Int(PropertyCode::Fcode));
+    return (isEnabled ? MF_ENABLED : MF_GRAYED) |
+           (command.Int(PropertyCode::CheckMarkIsOn) ? MF_CHECKED : MF_UNCHECKED);
+}
+
 constexpr int deepestMenu = 10;  // a menu can be made to hold itself
 
 HMENU MakeWindowsMenu(const Menu& menu, HMENU made, int depth) {
@@ -31,7 +38,7 @@ HMENU MakeWindowsMenu(const Menu& menu, HMENU made, int depth) {
         else if (item->Type() == ObjectType::MenuItemSeparator)
             AppendMenuW(made, MF_SEPARATOR, 0, nullptr);
         else
-            AppendMenuW(made, MF_STRING, id & 0xFFFF, label.c_str());
+            AppendMenuW(made, MF_STRING | StateOf(*item), id & 0xFFFF, label.c_str());
     }
     return made;
 }

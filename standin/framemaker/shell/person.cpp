@@ -153,19 +153,32 @@ INT_PTR CALLBACK HandleDialog(HWND dialog, UINT message, WPARAM first, LPARAM se
     return TRUE;
 }
 
+// As wide as the dialog is, with room to spare.
+int CountLines(const std::string& text) {
+    constexpr int charactersInLine = 45;
+    int lines = 1, length = 0;
+    for (char character : text) {
+        if (character != '\n' && ++length <= charactersInLine) continue;
+        ++lines;
+        length = 0;
+    }
+    return lines;
+}
+
 Answer AskForInput(const Question& question) {
     bool list = question.dialog == Dialog::List;
-    short inputHeight = list ? 100 : 14;
-    DialogTemplate dialog(220, static_cast<short>(inputHeight + 50));
-    dialog.AddControl(staticClass, 0xFFFF, 0, {7, 7, 206, 10}, Wide(question.text));
+    const int textHeight = 10 * CountLines(question.text);
+    const int inputHeight = list ? 100 : 14;
+    const int inputTop = 10 + textHeight, buttonTop = inputTop + inputHeight + 8;
+    DialogTemplate dialog(220, static_cast<short>(buttonTop + 22));
+    dialog.AddControl(staticClass, 0xFFFF, 0, {7, 7, 206, textHeight}, Wide(question.text));
     dialog.AddControl(
         list ? listClass : editClass, inputId,
         WS_BORDER | WS_TABSTOP | (list ? DWORD{LBS_NOTIFY | WS_VSCROLL} : DWORD{ES_AUTOHSCROLL}),
-        {7, 20, 206, inputHeight}, list ? L"" : Wide(question.initial));
-    dialog.AddControl(buttonClass, IDOK, BS_DEFPUSHBUTTON | WS_TABSTOP,
-                      {109, inputHeight + 28, 50, 14}, L"OK");
-    dialog.AddControl(buttonClass, IDCANCEL, WS_TABSTOP, {163, inputHeight + 28, 50, 14},
-                      L"Cancel");
+        {7, inputTop, 206, inputHeight}, list ? L"" : Wide(question.initial));
+    dialog.AddControl(buttonClass, IDOK, BS_DEFPUSHBUTTON | WS_TABSTOP, {109, buttonTop, 50, 14},
+                      L"OK");
+    dialog.AddControl(buttonClass, IDCANCEL, WS_TABSTOP, {163, buttonTop, 50, 14}, L"Cancel");
     Input input{question};
     DialogBoxIndirectParamW(GetModuleHandleW(nullptr), dialog.Get(), Owner(), HandleDialog,
                             reinterpret_cast<LPARAM>(&input));
@@ -194,6 +207,7 @@ Answer AskForFile(const Question& question) {
     std::wstring path = Wide(question.initial);
     path.resize(32768);
     OPENFILENAMEW dialog{.lStructSize = sizeof dialog, .hwndOwner = Owner()};
+    dialog.lpstrFilter = L"All Files\0*\0";
     dialog.lpstrFile = path.data();
     dialog.nMaxFile = static_cast<DWORD>(path.size());
     dialog.lpstrInitialDir = start.c_str();
