@@ -14,6 +14,8 @@ int32_t ExecuteRunFunction(THRSTR* run, ZymCommand* statement);
 
 // No further statement of the run is to be executed, at least for now.
 bool MustEnd(const THRSTR* run);
+// Reports that calls nest too deep, and ends them.
+int32_t EndNestedCalls(THRSTR* run, ZymCommand* statement);
 // Both are due after so many statements. A cancel ends the run.
 bool IsUserCancelling(THRSTR* run);
 void CollectWhenDue();

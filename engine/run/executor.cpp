@@ -185,13 +185,15 @@ static int32_t ExecuteStatement(THRSTR* run, ZymCommand* statement, int32_t form
     return status;
 }
 
+int32_t EndNestedCalls(THRSTR* run, ZymCommand* statement) {
+    RunningProcedure::EndAllButFirst();
+    run->AddRunError(Status::InternalError, "Too many nested calls", statement);
+    return ReportRunError(run, statement, nullptr, Status::InternalError);
+}
+
 int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
     const Scoped currentStatement(run->currentStatement, first);
-    if (first && !HasStackLeft()) {
-        RunningProcedure::EndAllButFirst();
-        run->AddRunError(Status::InternalError, "Too many nested calls", first);
-        return ReportRunError(run, first, nullptr, Status::InternalError);
-    }
+    if (first && !HasStackLeft()) return EndNestedCalls(run, first);
     int32_t status = 0;
     for (ZymCommand* statement = first; !MustEnd(run);
          statement = static_cast<ZymCommand*>(statement->next)) {

@@ -4,9 +4,13 @@
 
 #include "core/format.h"
 #include "core/pointers.h"
+#include "core/stack_guard.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "engine/run/arguments.h"
+#include "engine/run/control_statements.h"
+#include "engine/run/execution.h"
+#include "engine/run/run_state.h"
 
 namespace {
 
@@ -86,10 +90,19 @@ class DeclaredParameters : public PreparedForm {
     std::vector<DeclaredParameter> all;
 };
 
+// It may call functions, even the one that it belongs to.
+DPKTSTR* EvaluateDefault(THRSTR* run, const DeclaredParameter& parameter, int32_t* error) {
+    if (!parameter.defaultValue) return MakeResultNull(run, nullptr, error);
+    if (RunningProcedure::MustEnd())
+        *error = Status::RunError;
+    else if (!HasStackLeft())
+        *error = EndNestedCalls(run, run->currentStatement);
+    return *error ? nullptr : EvalExprValue(run, parameter.defaultValue, error);
+}
+
 int32_t BindDefault(THRSTR* run, const DeclaredParameter& parameter, ZymParmDataSpace* space) {
     int32_t error = 0;
-    DPKTSTR* value = parameter.defaultValue ? EvalExprValue(run, parameter.defaultValue, &error)
-                                            : MakeResultNull(run, nullptr, &error);
+    DPKTSTR* value = EvaluateDefault(run, parameter, &error);
     if (!error) AddValue(run, space, parameter.name, value);
     return error;
 }
@@ -120,6 +133,7 @@ DPKTSTR* FollowArgument(THRSTR* run, DPKTSTR* argument, int32_t* error) {
 
 int32_t BindFunctionArguments(THRSTR* run, const ZymProc* function,
                               std::span<DPKTSTR* const> arguments, ZymParmDataSpace* space) {
+    const RunningProcedure called;
     const std::vector<DeclaredParameter>& declared = DeclaredParameters::Of(function);
     int32_t status = 0;
     for (size_t i = 0; i < arguments.size(); ++i) {

@@ -184,7 +184,13 @@ class Heap {
         context.ContextFlags = CONTEXT_FULL;
         GetThreadContext(thread, &context);
         const std::string text = Describe({StackOf(context)})[0];
-        std::fprintf(stderr, "The program hangs.\n%s", text.c_str());
+        // Wine ends a thread whose stack is used up, without a word.
+        DWORD code = STILL_ACTIVE;
+        GetExitCodeThread(thread, &code);
+        std::fprintf(
+            stderr, "The program hangs%s.\n%s",
+            code == STILL_ACTIVE ? "" : ": its main thread ended, as after a stack overflow",
+            text.c_str());
         End();
     }
 
