@@ -252,7 +252,7 @@ void CompiledScriptReader::ReadStatements(ZymCommandList& list) {
 void CompiledScriptReader::ReadProcedure(ZymScript& script) {
     int32_t kind = ReadNumber();
     auto* procedure = new ZymProc(ReadText().c_str(), kind);
-    script.procedures.AddTail(procedure);
+    script.AddProc(procedure);
     ReadOptions(procedure->parameters);
     ReadStatements(procedure->commands);
 }

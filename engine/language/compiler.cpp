@@ -230,7 +230,7 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
 
 void ScriptCompiler::NewProc(const char* name, int32_t kind, SourcePosition position) {
     currentProc_ = new ZymProc(name, kind);
-    script_.procedures.AddTail(currentProc_);
+    script_.AddProc(currentProc_);
     currentProc_->line = position.line;
     currentProc_->column = position.column;
 }

@@ -123,7 +123,13 @@ ZymScript::~ZymScript() {
     ClearProcedures();
 }
 
+void ZymScript::AddProc(ZymProc* procedure) {
+    procedures.AddTail(procedure);
+    procedureIndex_.try_emplace(procedure->nameId, procedure);
+}
+
 void ZymScript::ClearProcedures() {
+    procedureIndex_.clear();
     procedures.DeleteAll();
     includeFiles.clear();
     loaded = 0;
@@ -132,8 +138,6 @@ void ZymScript::ClearProcedures() {
 }
 
 ZymProc* ZymScript::FindProc(NameId name) const {
-    for (ZymProc& procedure : Items<ZymProc>(procedures)) {
-        if (procedure.nameId == name) return &procedure;
-    }
-    return nullptr;
+    const auto found = procedureIndex_.find(name);
+    return found == procedureIndex_.end() ? nullptr : found->second;
 }

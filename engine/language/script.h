@@ -14,6 +14,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 
 #include "core/lists.h"
@@ -274,6 +275,7 @@ class ZymScript : public SharedScript {
     ZymScript(const char* name, const char* text);
     ~ZymScript() override;
 
+    void AddProc(ZymProc* procedure);  // takes it over
     void ClearProcedures();
     // The first one of that name, whatever its case.
     ZymProc* FindProc(std::string_view name) const { return FindProc(FindName(name)); }
@@ -289,6 +291,9 @@ class ZymScript : public SharedScript {
     const char* text = nullptr;
     std::list<std::string> includeFiles;  // their paths, to which statements point
     ESingleListHeader procedures;
+
+  private:
+    std::unordered_map<NameId, ZymProc*> procedureIndex_;
 };
 
 // Holds a script: `ScriptHold script(FindLoadedScript(name));`
