@@ -1,5 +1,7 @@
 // The four functions that the host calls. They may come at any time, also while a script is
 // running, and before the start and after the end of the engine.
+#include <new>
+
 #include "core/file_choice.h"
 #include "core/format.h"
 #include "core/paths.h"
@@ -76,9 +78,17 @@ void RunScriptCommand(int32_t number) {
     }
 }
 
-}  // namespace
+// The host knows nothing of C++: no exception leaves the library. False when memory was short.
+template <class Work>
+bool ServeHost(Work work) try {
+    work();
+    return true;
+} catch (const std::bad_alloc&) {
+    HostAlert("Memory Failure--Aborting", AlertStyle::Warning);
+    return false;
+}
 
-void HostInitialize(int32_t code) {
+void Initialize(int32_t code) {
     if (code == HostIsReady) RunAfterFrameInitEvent();
     if (code != StartsClient || ClientStartup() != 0) return;
     if (engineState->menus.main.isShown) BuildProductMenus(*engineState);
@@ -86,25 +96,12 @@ void HostInitialize(int32_t code) {
     RunInitialScripts();
 }
 
-void HostNotify(int32_t code, uint32_t document, const char* text, int32_t parameter) {
-    const KeptHostError kept;
-    if (engineState && code == Notification::NoteClientCall)
-        HandleClientCallMessage(document, text, parameter);
-    else
-        RunNotifyEvent(code, document, text, parameter);
-    if (code == Notification::NotePreQuitSession) {
-        const int32_t status = HostPreQuit();
-        if (status != 0 && status != Status::SignonFailure) HostSetReply(CancelOperation);
-    }
-    if (code == Notification::NotePostQuitSession) HostQuit();
+void AskBeforeQuit() {
+    const int32_t status = HostPreQuit();
+    if (status != 0 && status != Status::SignonFailure) HostSetReply(CancelOperation);
 }
 
-void HostCommand(int32_t number) {
-    const KeptHostError kept;
-    if (!engineState) {
-        HostAlert("Internal Error", AlertStyle::Warning);
-        return;
-    }
+void HandleCommand(int32_t number) {
     switch (number) {
         case ProductCommand::Run:
             return ChooseAndRun();
@@ -124,7 +121,36 @@ void HostCommand(int32_t number) {
     RunScriptCommand(number);
 }
 
+}  // namespace
+
+void HostInitialize(int32_t code) {
+    ServeHost([=] { Initialize(code); });
+}
+
+void HostNotify(int32_t code, uint32_t document, const char* text, int32_t parameter) {
+    const KeptHostError kept;
+    ServeHost([=] {
+        if (engineState && code == Notification::NoteClientCall)
+            HandleClientCallMessage(document, text, parameter);
+        else
+            RunNotifyEvent(code, document, text, parameter);
+    });
+    // Without an answer of the editor and the scripts the host must not go.
+    if (code == Notification::NotePreQuitSession && !ServeHost(AskBeforeQuit))
+        HostSetReply(CancelOperation);
+    if (code == Notification::NotePostQuitSession) ServeHost(HostQuit);
+}
+
+void HostCommand(int32_t number) {
+    const KeptHostError kept;
+    if (!engineState) {
+        HostAlert("Internal Error", AlertStyle::Warning);
+        return;
+    }
+    ServeHost([=] { HandleCommand(number); });
+}
+
 void HostMessage(const char* text, uint32_t document, uint32_t object) {
     const KeptHostError kept;
-    if (engineState) HandleMessage(text, document, object);
+    if (engineState) ServeHost([=] { HandleMessage(text, document, object); });
 }

@@ -204,6 +204,7 @@ class Heap {
     int thorough_ = 0;
     DWORD failingThread_ = 0;
     int64_t untilFailure_ = 0;
+    bool isPaused_ = false;
     int series_ = 0;  // 0: only one allocation fails
     int pass_ = 0;
     int failed_ = 0;
@@ -212,7 +213,7 @@ class Heap {
 
   private:
     bool MustFail() {
-        if (!failingThread_ || failingThread_ != GetCurrentThreadId()) return false;
+        if (!failingThread_ || isPaused_ || failingThread_ != GetCurrentThreadId()) return false;
         if (series_) return MustFailHere();
         if (untilFailure_-- != 0) return false;
         lastFailure_ = Here();
@@ -597,10 +598,10 @@ int FailingPlaces::Count() const {
     return Locked([this](Heap& heap) { return heap.failed_ - former_; });
 }
 
-NoFailures::NoFailures()
-    : thread_(Locked([](Heap& heap) { return std::exchange(heap.failingThread_, 0); })) {}
-NoFailures::~NoFailures() {
-    Locked([this](Heap& heap) { heap.failingThread_ = thread_; });
+PausedFailures::PausedFailures(bool isPaused)
+    : former_(Locked([=](Heap& heap) { return std::exchange(heap.isPaused_, isPaused); })) {}
+PausedFailures::~PausedFailures() {
+    Locked([this](Heap& heap) { heap.isPaused_ = former_; });
 }
 
 UncheckedBlocks::UncheckedBlocks() {

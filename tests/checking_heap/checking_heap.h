@@ -64,15 +64,15 @@ class FailingPlaces {
   private:
     int former_;
 };
-// For code in between that is not to be tried.
-class NoFailures {
+// For code in between that is not to be tried, and for what is to be tried inside of that.
+class PausedFailures {
   public:
-    NoFailures();
-    ~NoFailures();
-    NoFailures(const NoFailures&) = delete;
+    explicit PausedFailures(bool isPaused = true);
+    ~PausedFailures();
+    PausedFailures(const PausedFailures&) = delete;
 
   private:
-    unsigned long thread_;
+    bool former_;
 };
 
 // For tests that measure time. What is made meanwhile comes from the system's heap, unchecked.

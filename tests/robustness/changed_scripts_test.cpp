@@ -36,8 +36,8 @@ std::vector<std::string> Compiled(const std::vector<Words>& scripts) {
     return files;
 }
 
-// Most changes make a file that is refused. In its texts they come to be run, even where no compiler
-// would have let them pass.
+// Most changes make a file that is refused. In its texts they come to be run, even where no
+// compiler would have let them pass.
 void ChangeTexts(std::string& file, Mutator<std::string>& random) {
     std::vector<char*> places;
     for (char& character : file)

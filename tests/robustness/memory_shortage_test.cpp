@@ -6,35 +6,44 @@
 #include "hostkit/run_exports.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
+#include "tests/robustness/file_fence.h"
 #include "tests/robustness/impatient_user.h"
 #include "tests/scripts/script_host.h"
 #include "tests/unit/support/leaks.h"
 
 namespace {
 
-// Only the engine runs out of memory, the host has its own.
-const HostCallTable* host = nullptr;
-
-template <auto Entry>
-struct Sheltered;
-template <class Result, class... Parameters, Result (*HostCallTable::*Entry)(Parameters...)>
-struct Sheltered<Entry> {
+// Only the engine runs out of memory; the host has its own. Calls lead from one to the other and
+// back.
+template <auto Function, auto& Table, bool IsPaused>
+struct Crossing;
+template <class Owner, class Result, class... Parameters, Result (*Owner::*Function)(Parameters...),
+          auto& Table, bool IsPaused>
+struct Crossing<Function, Table, IsPaused> {
     static Result Call(Parameters... arguments) {
-        const NoFailures sheltered;
-        return (host->*Entry)(arguments...);
+        const PausedFailures side(IsPaused);
+        return (Table.*Function)(arguments...);
     }
 };
 
-void ShelterHost() {
-    host = hostCalls;
+HostCallTable host;
+HostCallbacks engine;
+
+void SeparateEngineFromHost() {
+    host = *hostCalls;
+    engine = framemaker::TheSession().client;
     static const HostCallTable calls = {
         .size = sizeof(HostCallTable),
-        .errorWord = host->errorWord,
-#define HOST_CALL(result, name, ...) .name = Sheltered<&HostCallTable::name>::Call,
+        .errorWord = host.errorWord,
+#define HOST_CALL(result, name, ...) .name = Crossing<&HostCallTable::name, host, true>::Call,
 #include "hostkit/call_rows.inc"
 #undef HOST_CALL
     };
     hostCalls = &calls;
+    framemaker::TheSession().client = {Crossing<&HostCallbacks::initialize, engine, false>::Call,
+                                       Crossing<&HostCallbacks::notify, engine, false>::Call,
+                                       Crossing<&HostCallbacks::command, engine, false>::Call,
+                                       Crossing<&HostCallbacks::message, engine, false>::Call};
 }
 
 class MemoryShortage : public testing::Test {
@@ -69,18 +78,18 @@ class MemoryShortage : public testing::Test {
 };
 
 TEST_F(MemoryShortage, EndsInErrorsAtMost) {
-    ShelterHost();
-    for (const auto& entry : std::filesystem::directory_iterator(SCRIPTS)) {
+    namespace fs = std::filesystem;
+    const fs::path folder = ScriptHost::Folder() / "Scripts";
+    fs::copy(SCRIPTS, folder, fs::copy_options::recursive);
+    fs::copy(EXAMPLES, folder, fs::copy_options::overwrite_existing);
+    ConfineFiles(ScriptHost::Folder());
+    SeparateEngineFromHost();
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
         if (entry.path().extension() != ".dvq") continue;
-        const std::string path = std::filesystem::absolute(entry).make_preferred().string();
+        const std::string path = entry.path().string();
         SetHeapNote("It ran " + path);
         const std::string output = Output(path);
-        int runs = 1, places = 0;
-        while (const int failed = RunWithFailures(path)) {
-            ASSERT_FALSE(HasFailure()) << path;
-            places += failed, ++runs;
-        }
-        fflush(stdout);
+        while (RunWithFailures(path)) ASSERT_FALSE(HasFailure()) << path;
         EXPECT_EQ(Output(path), output) << path;
     }
 }
