@@ -147,6 +147,11 @@ Value GetFrameOfColumn(const Target& target) {
     return Value::Id(textFrame->Id(FrameParent));
 }
 
+Value CountPoints(const Target& target) {
+    const Value* points = target.object->Find(Points);
+    return Value::Integer(points ? static_cast<int32_t>(points->Record().points.count) : 0);
+}
+
 }  // namespace
 
 void Graphic::Detach(HostId document, std::vector<HostId>& doomed) {
@@ -202,6 +207,8 @@ void AddGraphicRules(PropertyRules& rules) {
         rules.KeepsFile(type, GraphicIsSelected);
         if (type != ObjectType::AFrame) rules.Derive(type, GroupParent, nullptr, SetGroup);
     }
+    for (HostObjectType type : {ObjectType::Polyline, ObjectType::Polygon, ObjectType::Line})
+        rules.Derive(type, NumPoints, CountPoints);
     rules.Protect(ObjectType::UFrame, PageFramePage);
     rules.Derive(ObjectType::SubCol, FrameParent, GetFrameOfColumn);
 }
