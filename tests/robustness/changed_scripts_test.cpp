@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int Rounds = 10'000;
-constexpr size_t MostMemory = size_t{256} << 20;
+constexpr size_t MostMemory = 32 << 20;  // texts that double in a loop take long enough in that
 
 // Lengths, counts and marks.
 const std::vector<std::string> Numbers = {

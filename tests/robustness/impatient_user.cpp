@@ -19,15 +19,15 @@ ImpatientUser::~ImpatientUser() {
 
 void ImpatientUser::BeginRun() {
     questions = 0;
-    seconds_ = 0;
+    seconds = 0;
 }
 
 int32_t ImpatientUser::IsCancelPending() {
-    return ++questions > Patience;
+    return ++questions > Patience || seconds > 1;
 }
 
 void ImpatientUser::Watch(void* thread) {
     constexpr int longest = 30;  // seconds
     for (; !over_; Sleep(1000))
-        if (++seconds_ > longest) StopHangingThread(thread);
+        if (++seconds > longest) StopHangingThread(thread);
 }

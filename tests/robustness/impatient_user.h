@@ -22,9 +22,9 @@ class ImpatientUser {
 
     static constexpr int32_t Patience = 40;  // questions
     static inline int32_t questions = 0;
+    static inline std::atomic<int> seconds = 0;
 
     HostCallTable calls_;
-    std::atomic<int> seconds_ = 0;
     std::atomic<bool> over_ = false;
     std::thread guard_;
 };
