@@ -59,7 +59,9 @@ int32_t CheckId(HostId id, Meaning meaning, HostId& document) {
     const HostCallTable& services = Services();
     if (meaning == Meaning::Document) {
         if (!document) document = id;
-        return !services.IsValidObject || services.IsValidObject(id, id) ? 0 : HostErrors::BadDocId;
+        return !id || !services.IsValidObject || services.IsValidObject(id, id)
+                   ? 0
+                   : HostErrors::BadDocId;
     }
     if (meaning != Meaning::Object || !id) return 0;
     return !services.IsValidObject || services.IsValidObject(document, id) ? 0

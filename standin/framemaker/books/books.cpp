@@ -48,9 +48,12 @@ HostId NewBook() {
     return OpenNew(ObjectType::Book, true).id;
 }
 
-HostId ComponentOfElement(const Object& book, HostId element) {
-    const Object* found = book.contents->Find(element);
-    return found ? found->Id(PropertyCode::BookComponent) : 0;
+// Books without structure have no elements: there a location names the components themselves.
+HostId ComponentAt(const Object& book, HostId elementOrComponent) {
+    const Object* found = book.contents->Find(elementOrComponent);
+    if (!found) return 0;
+    return found->Type() == ObjectType::BookComponent ? found->id
+                                                      : found->Id(PropertyCode::BookComponent);
 }
 
 // Before the component of the location's child element, else last in that of its parent element,
@@ -60,8 +63,8 @@ HostId NewBookComponent(HostId bookId, const char* file, const HostElementLocati
     Object* book = FindBook(bookId);
     if (!book) return 0;
     Tree components = Components(*book);
-    HostId next = ComponentOfElement(*book, location.child);
-    HostId parent = ComponentOfElement(*book, location.parent);
+    HostId next = ComponentAt(*book, location.child);
+    HostId parent = ComponentAt(*book, location.parent);
     if (next) parent = book->contents->Find(next)->Id(BookComponentParent);
     HostId previous =
         next ? book->contents->Find(next)->Id(PrevComponentInBook) : components.Last(parent);

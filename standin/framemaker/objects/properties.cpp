@@ -174,7 +174,10 @@ int32_t SetProps(HostId document, HostId object, const HostPropValList& properti
     return firstError ? Fail(firstError) : 0;
 }
 
+// Without an active document `ActiveDoc` is 0: that must not pass for an object, though the session
+// is found by it.
 int32_t IsValidObject(HostId document, HostId object) {
+    if (!object) return false;
     int32_t error = TheSession().error;
     bool valid = FindObject(document, object) != nullptr;
     TheSession().error = error;
