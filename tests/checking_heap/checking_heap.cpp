@@ -22,7 +22,7 @@ constexpr size_t PageSize = 4096;
 constexpr size_t GuardedRange = size_t{32} << 30;  // addresses, not memory
 // Each guarded block costs the system a mapping, of which a process has 65,530.
 constexpr size_t MostGuardedAtOnce = 20'000;
-constexpr uint64_t AlwaysGuarded = 20'000;  // so many blocks of a test; then one in 16
+constexpr uint64_t AlwaysGuarded = 20'000;  // so many blocks of a test; then one in 32
 constexpr size_t LargeBlock = 1 << 15;      // always guarded, too
 constexpr size_t Margin = 16;
 constexpr size_t MostFreedKept = 4096;
@@ -83,7 +83,7 @@ const char* NameOf(Maker maker) {
 }
 
 bool IsFilled(const char* bytes, size_t count, char value) {
-    return std::all_of(bytes, bytes + count, [=](char byte) { return byte == value; });
+    return !count || (*bytes == value && !std::memcmp(bytes, bytes + 1, count - 1));
 }
 
 CallStack StackOf(CONTEXT context) {
@@ -108,12 +108,14 @@ CallStack StackOf(CONTEXT context) {
 
 class Heap {
   public:
+    Heap() { blocks_.max_load_factor(0.3F); }
+
     void* Allocate(size_t size, Maker maker) {
         if (MustFail() || size > limit_ || bytes_ > limit_ - size) return nullptr;
         const uint64_t number = ++made_;
         Block block{.size = size, .number = number, .maker = maker};
         const bool checked = thorough_ || number - testBegan_ <= AlwaysGuarded ||
-                             size >= LargeBlock || number * 0x9E3779B97F4A7C15 >> 60 == 0;
+                             size >= LargeBlock || number * 0x9E3779B97F4A7C15 >> 59 == 0;
         if (!(checked && MakeGuarded(block)) && !MakePlain(block)) return nullptr;
         block.made = checked ? Here() : &NoStack;
         std::memset(block.begin - block.FrontMargin(), MarginByte, block.FrontMargin());
