@@ -192,6 +192,20 @@ int32_t AssignToPacket(THRSTR* run, DPKTSTR* designator, DPKTSTR* value) {
                                            second.Get());
 }
 
+// The text at a place and its properties are the document's: whoever assigns them leaves the place
+// as it was.
+bool IsSamePlace(uint32_t type, const DPKTSTR::Value& before, const DPKTSTR::Value& now) {
+    switch (type) {
+        case DataType::TextLoc:
+            return before.textLoc == now.textLoc;
+        case DataType::TextRange:
+            return before.textRange == now.textRange;
+        case DataType::ElementRange:
+            return before.elementRange == now.elementRange;
+    }
+    return false;
+}
+
 // A part of a property is changed in a copy of its value, which is then written back whole.
 int32_t AssignToFrameObject(THRSTR* run, DPKTSTR* designator, DPKTSTR* value) {
     const SpentPacket reference(designator);
@@ -206,11 +220,13 @@ int32_t AssignToFrameObject(THRSTR* run, DPKTSTR* designator, DPKTSTR* value) {
     int32_t error = 0;
     const SpentPacket current(GetHostObjectPropertyPacket(run, id, property, &error));
     if (!current.Get()) return error;
-    const bool isObject = current.Get()->typeCode == DataType::Id;
+    const uint32_t type = current.Get()->typeCode;
+    const DPKTSTR::Value before = current.Get()->value;
     error = engineServices.setValueProperty(run, current.Get(), value, index.Get(), name.Get(),
                                             second.Get());
-    return error || isObject ? error
-                             : engineServices.setHostProperty(run, id, property, current.Get());
+    if (error || type == DataType::Id || IsSamePlace(type, before, current.Get()->value))
+        return error;
+    return engineServices.setHostProperty(run, id, property, current.Get());
 }
 
 int32_t AssignToZymObject(THRSTR* run, DPKTSTR* designator, DPKTSTR* value) {

@@ -51,6 +51,7 @@ struct TextLocValue {
     uint32_t document;
     uint32_t object;
     int32_t offset;
+    bool operator==(const TextLocValue&) const = default;
 };
 struct TextRangeValue {
     uint32_t document;

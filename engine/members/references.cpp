@@ -114,6 +114,14 @@ DPKTSTR* AskValue(THRSTR* run, DPKTSTR* offered, DPKTSTR* value, DPKTSTR* name, 
     return AskReferenceTo(run, offered, value, name, error);
 }
 
+// The same for a value that a variable, a record or a list holds. An object's properties are the
+// host's, and need no reference to the value.
+DPKTSTR* AskReached(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
+    if (value->typeCode == DataType::Id && !ConcernsIdItself(*value, name))
+        return GetValueProperty(run, value, name, error);
+    return AskValue(run, nullptr, value, name, error);
+}
+
 }  // namespace
 
 const char* TextRangeCompoundName(const DPKTSTR* key, const DPKTSTR* name) {
@@ -170,9 +178,7 @@ DPKTSTR* GetPacketReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, 
     if (joined || *error) return joined;
     DPKTSTR* reached = pointer->HasSecondIndexKey() ? FollowToElement(run, value, error)
                                                     : Follow(run, value, error);
-    if (*error) return reached;
-    if (reached->typeCode == DataType::Id) return GetValueProperty(run, reached, name, error);
-    return AskValue(run, nullptr, reached, name, error);
+    return *error ? reached : AskReached(run, reached, name, error);
 }
 
 // The stored key names a property of the object that the host's property yields: the reference
@@ -209,8 +215,7 @@ DPKTSTR* GetHostObjectReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* na
     if (next) return GetValueProperty(run, next, name, error);
     DPKTSTR* reached = Follow(run, value, error);
     if (*error) return reached;
-    if (reached->typeCode == DataType::Id && ConcernsIdItself(*reached, name))
-        return AskReferenceTo(run, nullptr, reached, name, error);
+    if (reached->typeCode == DataType::Id) return AskReached(run, reached, name, error);
     return GetValueProperty(run, reached, name, error);
 }
 
@@ -222,9 +227,8 @@ DPKTSTR* GetObjectReferenceProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, 
     DPKTSTR* reached = Follow(run, value, error);
     if (*error) return reached;
     // Parts of a value that the object holds can be assigned.
-    return reached->IsBound() && reached->typeCode != DataType::Id
-               ? AskValue(run, nullptr, reached, name, error)
-               : GetValueProperty(run, reached, name, error);
+    return reached->IsBound() ? AskReached(run, reached, name, error)
+                              : GetValueProperty(run, reached, name, error);
 }
 
 DPKTSTR* GetObjectValueProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
