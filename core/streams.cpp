@@ -297,6 +297,14 @@ size_t MemBufOutputTextStream::WriteTarget(const void* bytes, size_t count) {
     return part;
 }
 
+bool SkipByteOrderMark(InputTextStream& stream) {
+    char start[3];
+    if (stream.ReadBlock(start, 3) == 3 && std::memcmp(start, Utf8ByteOrderMark, 3) == 0)
+        return true;
+    stream.Rewind();
+    return false;
+}
+
 int32_t WriteTextToChannel(OutputTextStream* channel, const char* text, bool addNewline) {
     if (!channel) return Status::MissingFile;
     channel->WriteString(View(text));

@@ -183,6 +183,10 @@ class MemBufOutputTextStream : public OutputTextStream {
     size_t offset_ = 0;
 };
 
+inline constexpr char Utf8ByteOrderMark[] = "\xEF\xBB\xBF";
+// Passes a UTF-8 byte-order mark at the start of a stream; was there one?
+bool SkipByteOrderMark(InputTextStream& stream);
+
 // A script's text, with a line end when asked: 0, -2404 without a channel, -2402 when it was not
 // taken.
 int32_t WriteTextToChannel(OutputTextStream* channel, const char* text, bool addNewline);

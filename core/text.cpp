@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <string>
 
 #include "core/strings.h"
 #include "hostkit/characters.h"
@@ -322,6 +321,16 @@ char* InsertTextAt(const char* text, const char* insert, int32_t position) {
 
 bool IsPairAt(std::string_view text, size_t at) {
     return IsDoubleByte() && at + 1 < text.size() && IsLead(&text[at]) && IsTrail(&text[at + 1]);
+}
+
+void CutText(std::string& text, size_t mostBytes) {
+    if (text.size() <= mostBytes) return;
+    size_t end = 0;
+    while (const uint32_t length = GetCharByteLength(&text[end])) {  // 0 at a NUL inside
+        if (end + length > mostBytes) break;
+        end += length;
+    }
+    text.resize(end);
 }
 
 size_t FindInText(std::string_view text, std::string_view pattern, size_t from) {

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "core/text_settings.h"
@@ -79,6 +80,8 @@ char* InsertTextAt(const char* text, const char* insert, int32_t position);
 
 // Do a lead and a trail byte stand here? Their second byte can look like a letter or a backslash.
 bool IsPairAt(std::string_view text, size_t at);
+// Leaves the characters that fit whole.
+void CutText(std::string& text, size_t mostBytes);
 // As `std::string_view::find`, but never in the middle of a character.
 size_t FindInText(std::string_view text, std::string_view pattern, size_t from = 0);
 

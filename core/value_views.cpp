@@ -152,14 +152,6 @@ ValueView ViewList(const DPKTSTR& cell) {
     return FormatText("Count(%d)", RowOfDataType(cell.typeCode).children(cell.value));
 }
 
-// Never through the middle of a character.
-void CutText(std::string& text, size_t mostBytes) {
-    if (text.size() <= mostBytes) return;
-    size_t end = 0;
-    for (size_t next; (next = end + GetCharByteLength(&text[end])) <= mostBytes;) end = next;
-    text.resize(end);
-}
-
 }  // namespace
 
 std::string FormatValueForExamine(DPKTSTR* cell, const char* name) {

@@ -1,18 +1,10 @@
 #include "engine/language/script_source.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "core/format.h"
 #include "core/status.h"
 #include "core/strings.h"
-
-void SkipByteOrderMark(InputTextStream& stream) {
-    char start[3];
-    if (stream.ReadBlock(start, 3) != 3 || std::memcmp(start, "\xEF\xBB\xBF", 3) != 0) {
-        stream.Rewind();
-    }
-}
 
 ScriptSource::ScriptSource(ZymScript& script, InputTextStream& stream, ZymErrorHandler& errors,
                            IncludeFiles& includes)

@@ -80,6 +80,3 @@ class ScriptSource {
     SourcePosition tokenPosition_;
     bool stopped_ = false;
 };
-
-// Passes a UTF-8 byte-order mark at the start of a stream.
-void SkipByteOrderMark(InputTextStream& stream);

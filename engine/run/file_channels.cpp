@@ -1,13 +1,11 @@
 #include "engine/run/file_channels.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "core/status.h"
 #include "core/text.h"
 #include "engine/run/run_state.h"
 
-static constexpr char Utf8Bom[] = "\xEF\xBB\xBF";
 static constexpr int32_t HighestChannel = 999999;
 
 // ---- Texts and paths ----
@@ -30,14 +28,6 @@ static int32_t OpenForReading(THRSTR* run, const char* path, uint32_t bufferSize
     const HeapText converted(run->GetPlatformEncodingMode() ? StrDup(path)
                                                             : DupFromHostCharset(path));
     return stream.Open(converted.get(), bufferSize);
-}
-
-static bool BeginsWithBom(InputTextStream& stream) {
-    char start[3];
-    const bool begins =
-        stream.ReadBlock(start, 3) == 3 && std::memcmp(start, Utf8Bom, sizeof start) == 0;
-    if (!begins) stream.Rewind();
-    return begins;
 }
 
 static bool IsFileEmpty(THRSTR* run, const char* path) {
@@ -77,7 +67,7 @@ int32_t THRSTR::OpenReadChannel(const char* path, uint32_t bufferSize, int32_t* 
                         std::make_unique<FileInputTextStream>(), nullptr};
     if (const int32_t status = OpenForReading(this, path, bufferSize, *channel.input))
         return status;
-    channel.hasBom = BeginsWithBom(*channel.input);
+    channel.hasBom = SkipByteOrderMark(*channel.input);
     *hasBom = channel.hasBom;
     *id = AddChannel(channels, std::move(channel))->id;
     return 0;
@@ -93,7 +83,9 @@ int32_t THRSTR::OpenWriteChannel(const char* path, const char* mode, bool writeB
     if (!channel.output) return Status::MissingFile;
     FileChannel* opened = AddChannel(channels, std::move(channel));
     *id = opened->id;
-    return writeBom && beginsFile ? WriteTextToChannel(opened->output.get(), Utf8Bom, false) : 0;
+    return writeBom && beginsFile
+               ? WriteTextToChannel(opened->output.get(), Utf8ByteOrderMark, false)
+               : 0;
 }
 
 FileChannel* THRSTR::GetChannel(int32_t id, int32_t* error) {

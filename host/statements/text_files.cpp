@@ -117,18 +117,6 @@ constexpr CodeNameRow ReadOptions[] = {
     {0, nullptr},
 };
 
-// The characters that fit whole.
-void CutText(std::string& text, size_t size) {
-    if (text.size() <= size) return;
-    size_t end = 0;
-    while (true) {
-        const uint32_t length = GetCharByteLength(text.c_str() + end);
-        if (!length || end + length > size) break;
-        end += length;
-    }
-    text.resize(end);
-}
-
 }  // namespace
 
 // Scripts look at ErrorCode behind it.

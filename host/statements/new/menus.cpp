@@ -60,13 +60,10 @@ std::string MakeUniqueMenuTag(HostObjectType type) {
     return tag;
 }
 
-// Longer tags are cut, between two characters.
 std::string TagOf(const HeapText& name, size_t longest) {
     std::string tag = name.get();
-    if (tag.size() <= longest) return tag;
-    size_t end = 0;
-    for (size_t next = 0; next <= longest; next += GetCharByteLength(&tag[next])) end = next;
-    return tag.substr(0, end);
+    CutText(tag, longest);
+    return tag;
 }
 constexpr size_t LongestMenuTag = 199;
 constexpr size_t LongestItemTag = 99;
