@@ -99,25 +99,28 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
 
 namespace {
 
-int32_t ReadEventCallback(const char* scriptName, uint64_t event, uint64_t object) {
-    return StructReadEvent(scriptName, event, object);
-}
-int32_t WriteEventCallback(const char* scriptName, uint64_t event, uint64_t object) {
-    return StructWriteEvent(scriptName, event, object);
+// Other clients know nothing of C++: no exception reaches them.
+template <auto Event>
+int32_t EventCallback(const char* scriptName, uint64_t event, uint64_t object) try {
+    return Event(scriptName, event, object);
+} catch (const std::bad_alloc&) {
+    return Status::MemoryFailure;
 }
 // Null leaves the entity its file.
 char* EntityCallback(const char* scriptName, const char* entityName, int32_t isGeneral,
-                     const char* fileName) {
+                     const char* fileName) try {
     HeapText named = StructEntityHandler(scriptName, entityName,
                                          isGeneral == 1 ? "General" : "Parameter", fileName);
     return StrEqualNoCase(named.get(), fileName) ? nullptr : named.release();
+} catch (const std::bad_alloc&) {
+    return nullptr;
 }
 
 struct CallbackTable {
     int32_t version = 1;
     int32_t count = 4;
-    decltype(&ReadEventCallback) readEvent = ReadEventCallback;
-    decltype(&WriteEventCallback) writeEvent = WriteEventCallback;
+    decltype(&StructReadEvent) readEvent = EventCallback<StructReadEvent>;
+    decltype(&StructWriteEvent) writeEvent = EventCallback<StructWriteEvent>;
     decltype(&EntityCallback) entity = EntityCallback;
     void (*freeText)(void* text) = FreeMemory;
 };
