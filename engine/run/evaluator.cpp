@@ -210,12 +210,8 @@ DPKTSTR* ZymExpressionEval::PopValue(int32_t* error) {
 }
 
 int32_t ZymExpressionEval::Apply(int32_t code) {
+    if (IsPrefixOperator(code)) return ApplyUnary(code);
     switch (code) {
-        case Operator::Negate:
-        case Operator::Not:
-        case Operator::BitNot:
-        case Operator::PointerTo:
-            return ApplyUnary(code);
         case Operator::Member:
             return ApplyMember();
         case Operator::Index:

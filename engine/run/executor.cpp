@@ -162,11 +162,7 @@ void CollectWhenDue() {
 }
 
 int32_t THRSTR::HandleCommandError(ZymCommand* statement, int32_t code) {
-    constexpr auto wasReported = [](int32_t answer) { return answer <= -2000 && answer >= -2099; };
-    if (!cancelled && code != Status::StopRun) {
-        if (wasReported(code) || wasReported(ReportRunError(this, statement, nullptr, code)))
-            return 0;
-    }
+    if (!cancelled && ReportRunError(this, statement, nullptr, code) != Status::StopRun) return 0;
     Cancel();
     return Status::StopRun;
 }

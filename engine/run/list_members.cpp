@@ -1,25 +1,14 @@
 #include "engine/run/list_members.h"
 
-#include <algorithm>
-
 #include "core/conversions.h"
+#include "core/list_items.h"
 #include "core/pointers.h"
 #include "core/status.h"
 #include "engine/members/members.h"
 
 static bool HasMembers(uint32_t type) {
-    static constexpr uint32_t Types[] = {
-        DataType::String,       DataType::Metrics,
-        DataType::Strings,      DataType::Points,
-        DataType::Tabs,         DataType::ElementCatalog,
-        DataType::Ints,         DataType::UInts,
-        DataType::UBytes,       DataType::AttributeDefs,
-        DataType::Attributes,   DataType::AttributesEx,
-        DataType::PropertyList, DataType::TextItemList,
-        DataType::FontList,     DataType::CombinedFontList,
-        DataType::DataRecord,   DataType::DataList,
-    };
-    return std::find(std::begin(Types), std::end(Types), type) != std::end(Types);
+    return IsHostList(type) || type == DataType::String || type == DataType::DataRecord ||
+           type == DataType::DataList;
 }
 
 int32_t GetListMemberIntoVar(THRSTR* run, DPKTSTR* list, int32_t n, Expression variable) {

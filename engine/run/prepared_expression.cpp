@@ -83,11 +83,6 @@ Precedence PrecedenceOf(int32_t code) {
     }
 }
 
-bool IsPrefixOperator(int32_t code) {
-    return code == Operator::Negate || code == Operator::Not || code == Operator::BitNot ||
-           code == Operator::PointerTo;
-}
-
 struct OperatorSpelling {
     const char* text;
     int32_t code;

@@ -53,6 +53,11 @@ inline constexpr int32_t Call = 33;
 inline constexpr int32_t CallWithoutArguments = 34;
 }  // namespace Operator
 
+inline bool IsPrefixOperator(int32_t code) {
+    return code == Operator::Negate || code == Operator::Not || code == Operator::BitNot ||
+           code == Operator::PointerTo;
+}
+
 struct PreparedStep {
     enum Kind : uint8_t {
         PushInteger,  // value: the number

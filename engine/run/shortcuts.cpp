@@ -10,11 +10,6 @@ namespace {
 
 constexpr int32_t kStackSize = 16;
 
-bool IsUnary(int32_t code) {
-    return code == Operator::Negate || code == Operator::Not || code == Operator::BitNot ||
-           code == Operator::PointerTo;
-}
-
 // How many operands more there are after a step.
 int32_t StackEffect(const PreparedStep& step) {
     switch (step.kind) {
@@ -26,7 +21,7 @@ int32_t StackEffect(const PreparedStep& step) {
         case PreparedStep::Call:
             return -step.value;
         case PreparedStep::Apply:
-            return IsUnary(step.value) ? 0 : -1;
+            return IsPrefixOperator(step.value) ? 0 : -1;
         default:
             return 0;
     }
