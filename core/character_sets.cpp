@@ -23,6 +23,15 @@ void ConvertFromHostCharset(char* text) {
     ConvertCharset<FrameRomanToAnsiByte>(text);
 }
 
+std::string ToHostCharset(std::string text) {
+    ConvertToHostCharset(text.data());
+    return text;
+}
+std::string FromHostCharset(std::string text) {
+    ConvertFromHostCharset(text.data());
+    return text;
+}
+
 char* DupToHostCharset(const char* text) {
     char* copy = StrDup(text);
     ConvertToHostCharset(copy);

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/conversions.h"
 #include "core/data_list.h"
 #include "core/data_space.h"
 #include "core/pointers.h"
@@ -31,10 +32,8 @@ void Free(Value& value) {
 
 int32_t OwnDefinition(Value& value) {
     if (!value.attributeDef) return 0;
-    auto* copy = static_cast<HostAttributeDef*>(AllocMemory(sizeof(HostAttributeDef)));
-    if (copy) *copy = *value.attributeDef;
-    value.attributeDef = copy;
-    return copy && MakeOwnCopy(*copy) ? 0 : Status::MemoryFailure;
+    value.attributeDef = CopyHostAttributeDef(value.attributeDef);
+    return value.attributeDef ? 0 : Status::MemoryFailure;
 }
 void FreeDefinition(Value& value) {
     if (value.attributeDef) FreeRecord(*value.attributeDef);

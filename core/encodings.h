@@ -2,18 +2,15 @@
 // character.
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <string_view>
 
+#include "hostkit/encodings.h"  // CodePageToWide, WideToCodePage
+
 // Texts as scripts have them: in the engine's encoding, or in the Windows code page while that has
-// one byte a character.
-// Paths too reach Windows this way. Null reads as empty.
+// one byte a character. Paths reach Windows this way, too. Null reads as empty.
 std::wstring TextToWide(const char* text);
 std::string WideToText(std::wstring_view text);
 
 std::wstring Utf8ToWide(std::string_view text);
 std::string WideToUtf8(std::wstring_view text);
-// 0 is the Windows ANSI code page.
-std::wstring CodePageToWide(std::string_view text, uint32_t codePage = 0);
-std::string WideToCodePage(std::wstring_view text, uint32_t codePage = 0);

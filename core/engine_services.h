@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/packet.h"
+#include "core/status.h"
 
 struct NamedArgList;
 class ZymParmDataSpace;
@@ -43,7 +44,9 @@ struct EngineServices {
                                  int32_t* error) = &NoMember;
     int32_t (*setValueProperty)(THRSTR* run, DPKTSTR* target, DPKTSTR* value, DPKTSTR* index,
                                 DPKTSTR* name, DPKTSTR* secondIndex) =
-        [](THRSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*) { return -2804; };
+        [](THRSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*) {
+            return Status::InternalError;
+        };
     bool (*isReservedName)(const char* name) = [](const char*) { return false; };
     bool (*isPointerKeyword)(const DPKTSTR* name) = [](const DPKTSTR*) { return false; };
 
@@ -53,7 +56,7 @@ struct EngineServices {
         [](THRSTR*, IdValue, const HostPropertyRow*, HostTypedValue*) { return -1; };
     int32_t (*setHostProperty)(THRSTR* run, IdValue id, const HostPropertyRow* property,
                                DPKTSTR* value) = [](THRSTR*, IdValue, const HostPropertyRow*,
-                                                    DPKTSTR*) { return -2804; };
+                                                    DPKTSTR*) { return Status::InternalError; };
     const char* (*hostPropertyName)(const HostPropertyRow* property) = [](const HostPropertyRow*) {
         return "";
     };
@@ -80,11 +83,11 @@ struct EngineServices {
   private:
     static const char* NoName(uint32_t) { return nullptr; }
     static DPKTSTR* NoMember(THRSTR*, DPKTSTR*, DPKTSTR*, int32_t* error) {
-        if (error) *error = -2804;
+        if (error) *error = Status::InternalError;
         return nullptr;
     }
     static DPKTSTR* NoMember(THRSTR*, DPKTSTR*, int32_t* error, bool) {
-        if (error) *error = -2804;
+        if (error) *error = Status::InternalError;
         return nullptr;
     }
 };

@@ -6,13 +6,7 @@
 #include <cstring>
 #include <limits>
 
-#include "core/format.h"
-
 namespace {
-
-bool IsDigit(char character) {
-    return character >= '0' && character <= '9';
-}
 
 // Past blanks and one sign.
 const char* SkipSign(const char* text, bool* negative) {
@@ -61,10 +55,6 @@ uint32_t ParseDecimalDigits(const char* text) {
     uint32_t value = 0;
     for (; text && IsDigit(*text); ++text) value = value * 10 + static_cast<uint32_t>(*text - '0');
     return value;
-}
-
-std::string FormatReal(double value, int decimals) {
-    return FormatText("%.*f", decimals, value);
 }
 
 int32_t RealToInteger(double value) {

@@ -1,9 +1,13 @@
-// The one reader and the one writer of numbers. The decimal sign is always ".", whatever locale the
-// process runs in and however the C library rounds; so a script reads the same everywhere.
+// The one reader of numbers; their one writer is core/format.h. The decimal sign is always ".",
+// whatever locale the process runs in and however the C library rounds; so a script reads the same
+// everywhere.
 #pragma once
 
 #include <cstdint>
-#include <string>
+
+constexpr bool IsDigit(char character) {
+    return character >= '0' && character <= '9';
+}
 
 // The number at the start of a text, after blanks and a sign, as C's atoi and atof read it; 0 when
 // there is none or the text is null. Only decimal digits count: no hexadecimal, no "inf", no "1d3".
@@ -11,9 +15,6 @@ int32_t ParseInteger(const char* text);
 double ParseReal(const char* text);
 // The digits at the very start, as an unsigned number.
 uint32_t ParseDecimalDigits(const char* text);
-
-// Exactly `decimals` digits after the point, correctly rounded: "%f" of C.
-std::string FormatReal(double value, int decimals = 6);
 
 // Toward zero; NaN and what does not fit give -2147483648.
 int32_t RealToInteger(double value);

@@ -10,6 +10,8 @@ struct ProgramInfo {
     int32_t majorVersion = 7;
     int32_t minorVersion = 0;
     std::string revisionText = "R1";
+    int32_t buildNumber = 79;
+    int32_t hostVersion = 150;    // of the FrameMaker that it was made for
     std::string engineDirectory;  // with "\\" at its end
     std::string logFile;          // empty: no log
     std::string scriptFolder;     // where a script was last chosen

@@ -5,7 +5,6 @@
 #include <cstdint>
 
 namespace Status {
-inline constexpr int32_t CommandFailure = -2001;
 inline constexpr int32_t ParameterError = -2003;  // already reported
 inline constexpr int32_t RunError = -2004;        // already reported
 inline constexpr int32_t MissingScript = -2201;
@@ -13,7 +12,6 @@ inline constexpr int32_t MissingScriptFile = -2202;
 inline constexpr int32_t CommandError = -2203;
 inline constexpr int32_t CompileError = -2205;
 inline constexpr int32_t BadIo = -2402;
-inline constexpr int32_t FileSeekError = -2403;
 inline constexpr int32_t MissingFile = -2404;
 inline constexpr int32_t MissingSubroutine = -2405;
 inline constexpr int32_t MissingCalledScript = -2406;
@@ -35,6 +33,7 @@ inline constexpr int32_t DuplicateName = -2526;
 inline constexpr int32_t InvalidProperty = -2527;
 inline constexpr int32_t OutOfRange = -2528;
 inline constexpr int32_t ItemNotFound = -2529;
+inline constexpr int32_t RegularExpressionError = -2530;
 inline constexpr int32_t PacketNotPresent = -2599;
 inline constexpr int32_t MemoryFailure = -2801;
 inline constexpr int32_t SignonFailure = -2802;

@@ -214,11 +214,6 @@ FileOutputTextStream::~FileOutputTextStream() {
     Close();
 }
 
-void FileOutputTextStream::Abandon() {
-    Fail();
-    Close();
-}
-
 int32_t FileOutputTextStream::Open(const char* path, uint32_t bufferSize, bool append) {
     return OpenWide(TextToWide(path), bufferSize, append);
 }

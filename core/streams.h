@@ -149,8 +149,6 @@ class FileOutputTextStream : public OutputTextStream {
     int32_t Open(const char* path, uint32_t bufferSize, bool append);
     int32_t OpenUtf8(const char* path, uint32_t bufferSize, bool append);
     int32_t Close() override;
-    // Closes it too, and leaves a file that was to be replaced as it is.
-    void Abandon();
 
   protected:
     size_t WriteTarget(const void* bytes, size_t count) override;

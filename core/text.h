@@ -91,6 +91,8 @@ size_t FindInText(std::string_view text, std::string_view pattern, size_t from =
 // mode.
 void ConvertToHostCharset(char* text);
 void ConvertFromHostCharset(char* text);
+std::string ToHostCharset(std::string text);
+std::string FromHostCharset(std::string text);
 char* DupToHostCharset(const char* text);
 char* DupFromHostCharset(const char* text);
 

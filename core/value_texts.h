@@ -6,6 +6,7 @@
 #include "core/engine_services.h"
 #include "core/format.h"
 #include "core/strings.h"
+#include "hostkit/calls.h"
 
 inline std::string TextOr(const char* text, const char* otherwise = "") {
     return text ? text : otherwise;
@@ -14,7 +15,7 @@ inline std::string TextOr(const HeapText& text, const char* otherwise = "") {
     return TextOr(text.get(), otherwise);
 }
 inline std::string ObjectTypeName(uint32_t object) {
-    return TextOr(engineServices.objectTypeName(object >> 24), "Unknown");
+    return TextOr(engineServices.objectTypeName(HostTypeOf(object)), "Unknown");
 }
 inline std::string TextItemName(const HostTextItem& item) {
     return TextOr(engineServices.textItemName(item.type), "UNKNOWN");

@@ -168,7 +168,7 @@ std::string FormatValueForExamine(DPKTSTR* cell, const char* name) {
 
 const char* GetValueTypeName(DPKTSTR* cell) {
     const char* name = cell->typeCode == DataType::Id
-                           ? engineServices.objectTypeName(cell->value.id.object >> 24)
+                           ? engineServices.objectTypeName(HostTypeOf(cell->value.id.object))
                            : DataTypeNameByCode(cell->typeCode);
     return name ? name : "UnknownType";
 }

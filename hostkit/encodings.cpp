@@ -65,24 +65,32 @@ int32_t HostFindEncoding(std::string_view name) {
     return -1;
 }
 
-std::wstring HostTextToWide(std::string_view text, uint32_t encoding) {
-    std::string mapped;
-    if (encoding == HostEncoding::FrameRoman) text = mapped = MapBytes<FrameRomanToAnsiByte>(text);
-    uint32_t codePage = CodePageOf(encoding).value_or(CP_ACP);
+std::wstring CodePageToWide(std::string_view text, uint32_t codePage) {
     int size = static_cast<int>(text.size());
     std::wstring wide(MultiByteToWideChar(codePage, 0, text.data(), size, nullptr, 0), L'\0');
     MultiByteToWideChar(codePage, 0, text.data(), size, wide.data(), static_cast<int>(wide.size()));
     return wide;
 }
 
-std::string HostTextFromWide(std::wstring_view text, uint32_t encoding) {
-    uint32_t codePage = CodePageOf(encoding).value_or(CP_ACP);
-    int size = static_cast<int>(text.size());
-    auto convert = [&](char* bytes, int room) {
-        return WideCharToMultiByte(codePage, 0, text.data(), size, bytes, room, nullptr, nullptr);
+std::string WideToCodePage(std::wstring_view text, uint32_t codePage) {
+    auto convert = [&](char* bytes, size_t room) {
+        return WideCharToMultiByte(codePage, 0, text.data(), static_cast<int>(text.size()), bytes,
+                                   static_cast<int>(room), nullptr, nullptr);
     };
     std::string narrow(convert(nullptr, 0), '\0');
-    convert(narrow.data(), static_cast<int>(narrow.size()));
+    convert(narrow.data(), narrow.size());
+    return narrow;
+}
+
+std::wstring HostTextToWide(std::string_view text, uint32_t encoding) {
+    const uint32_t codePage = CodePageOf(encoding).value_or(CP_ACP);
+    return encoding == HostEncoding::FrameRoman
+               ? CodePageToWide(MapBytes<FrameRomanToAnsiByte>(text), codePage)
+               : CodePageToWide(text, codePage);
+}
+
+std::string HostTextFromWide(std::wstring_view text, uint32_t encoding) {
+    const std::string narrow = WideToCodePage(text, CodePageOf(encoding).value_or(CP_ACP));
     return encoding == HostEncoding::FrameRoman ? MapBytes<AnsiToFrameRomanByte>(narrow) : narrow;
 }
 

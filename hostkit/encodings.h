@@ -30,6 +30,9 @@ int32_t HostFindEncoding(std::string_view name);
 // An id that Windows has no code page for leaves the bytes as they are. Characters that the target
 // lacks become its default character.
 std::string HostConvertText(std::string_view text, uint32_t from, uint32_t to);
+// 0 is the Windows ANSI code page.
+std::wstring CodePageToWide(std::string_view text, uint32_t codePage = 0);
+std::string WideToCodePage(std::wstring_view text, uint32_t codePage = 0);
 std::wstring HostTextToWide(std::string_view text, uint32_t encoding);
 std::string HostTextFromWide(std::wstring_view text, uint32_t encoding);
 

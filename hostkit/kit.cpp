@@ -4,7 +4,6 @@
 
 namespace {
 int32_t errorWithoutHost = 0;
-uint32_t ddeInstance = 0;
 
 int32_t& ErrorWord() {
     return hostCalls ? *hostCalls->errorWord : errorWithoutHost;
@@ -16,11 +15,4 @@ int32_t HostError() {
 }
 void HostSetError(int32_t code) {
     ErrorWord() = code;
-}
-
-uint32_t HostDdeInstance() {
-    return ddeInstance;
-}
-void HostSetDdeInstance(uint32_t instance) {
-    ddeInstance = instance;
 }

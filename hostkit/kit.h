@@ -16,7 +16,3 @@
 // whoever wants to know sets it to 0 first.
 int32_t HostError();
 void HostSetError(int32_t code);
-
-// The instance under which this client takes part in DDE; 0 without one.
-uint32_t HostDdeInstance();
-void HostSetDdeInstance(uint32_t instance);

@@ -14,21 +14,20 @@ struct EncodingRow {
     const char* accepted;
     const char* name;
     int32_t mode;
-    int32_t codePage;
 };
 
 constexpr EncodingRow Encodings[] = {
-    {"FrameRoman", "FrameRoman", EncodingModes::FrameRoman, 0},
-    {"Japanese", "JISX0208.ShiftJIS", EncodingModes::DoubleByte, 932},
-    {"JISX0208.ShiftJIS", "JISX0208.ShiftJIS", EncodingModes::DoubleByte, 932},
-    {"TradChinese", "BIG5", EncodingModes::DoubleByte, 950},
-    {"BIG5", "BIG5", EncodingModes::DoubleByte, 950},
-    {"SimpChinese", "GB2312-80.EUC", EncodingModes::DoubleByte, 936},
-    {"GB2312-80.EUC", "GB2312-80.EUC", EncodingModes::DoubleByte, 936},
-    {"Korean", "KSC5601-1992", EncodingModes::DoubleByte, 949},
-    {"KSC5601-1992", "KSC5601-1992", EncodingModes::DoubleByte, 949},
-    {"UTF8", "UTF-8", EncodingModes::Utf8, 65001},
-    {"UTF-8", "UTF-8", EncodingModes::Utf8, 65001},
+    {"FrameRoman", "FrameRoman", EncodingModes::FrameRoman},
+    {"Japanese", "JISX0208.ShiftJIS", EncodingModes::DoubleByte},
+    {"JISX0208.ShiftJIS", "JISX0208.ShiftJIS", EncodingModes::DoubleByte},
+    {"TradChinese", "BIG5", EncodingModes::DoubleByte},
+    {"BIG5", "BIG5", EncodingModes::DoubleByte},
+    {"SimpChinese", "GB2312-80.EUC", EncodingModes::DoubleByte},
+    {"GB2312-80.EUC", "GB2312-80.EUC", EncodingModes::DoubleByte},
+    {"Korean", "KSC5601-1992", EncodingModes::DoubleByte},
+    {"KSC5601-1992", "KSC5601-1992", EncodingModes::DoubleByte},
+    {"UTF8", "UTF-8", EncodingModes::Utf8},
+    {"UTF-8", "UTF-8", EncodingModes::Utf8},
 };
 
 const EncodingRow* FindEncoding(std::string_view name) {
@@ -76,7 +75,6 @@ int32_t EngineState::SetEncoding(std::string_view name) {
     const uint32_t former = OwnEncoding();
     textSettings.EncodingMode = row->mode;
     textSettings.HostEncodingIndex = std::max(HostFindEncoding(row->name), 0);
-    codePage = row->codePage;
     encodingName = row->name;
     HostSetFileNameEncoding(GetConversionEncoding(textSettings.HostEncodingIndex));
     if (former != OwnEncoding()) ConvertOwnTexts(*this, former, OwnEncoding());

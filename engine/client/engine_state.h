@@ -26,7 +26,7 @@ struct EngineState {
     EngineState(const EngineState&) = delete;
     EngineState& operator=(const EngineState&) = delete;
 
-    // ---- Script object types; -2804 where there is no manager ----
+    // ---- Script objects: none are made where there is no manager ----
     int32_t NewObject(THRSTR* run, const char* typeName, NamedArgList* values, DataPacket* result);
     int32_t DeleteObject(THRSTR* run, ZymObjectInterface* object);
     int32_t NewArray(THRSTR* run, int32_t count, DataPacket* result);
@@ -74,7 +74,6 @@ struct EngineState {
     std::string initialScript;
     std::string extensionLibraryName;
     std::string encodingName;
-    int32_t codePage = 0;
     ProductMenu menus;
     std::vector<std::string> recentScripts;  // the last one first
     size_t recentScriptCapacity = 10;
@@ -83,8 +82,6 @@ struct EngineState {
     std::vector<std::string> standardScriptsToInstall;
 
     // ---- The surroundings ----
-    std::string hostVersionText = "150";
-    int32_t hostVersionNumber = 150;
     std::string userDataDirectory;
     std::string sharedDataDirectory;
     std::string userOptionsPath;

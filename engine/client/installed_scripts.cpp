@@ -21,15 +21,6 @@
 
 namespace {
 
-std::string ToHost(std::string text) {
-    ConvertToHostCharset(text.data());
-    return text;
-}
-std::string FromHost(std::string text) {
-    ConvertFromHostCharset(text.data());
-    return text;
-}
-
 bool IsInUse(const ZymScript* script) {
     for (THRSTR& run : Items<THRSTR>(engineState->scriptManager.installedRuns))
         if (run.mainScript.Get() == script) return true;
@@ -62,9 +53,10 @@ int32_t ChooseName(const char* kind, const char* pattern, std::string& name) {
 // ---- Standard scripts ----
 
 void AddToItsMenu(StandardScriptItem& item) {
-    const HostId menu = item.menuName.empty() ? 0
-                                              : HostGetNamedObject(0, ObjectType::Menu,
-                                                                   ToHost(item.menuName).c_str());
+    const HostId menu =
+        item.menuName.empty()
+            ? 0
+            : HostGetNamedObject(0, ObjectType::Menu, ToHostCharset(item.menuName).c_str());
     item.menuId = menu;
     HostAddToMenu(menu ? menu : engineState->menus.scripts.id, item.commandId);
 }
@@ -76,9 +68,9 @@ int32_t InstallStandardScript(InstallRequest request, uint32_t* commandId) {
     ZymScriptManager& manager = engineState->scriptManager;
     if (request.label.empty()) request.label = FormatText("Script %d", ++manager.labelNumber);
     const int32_t number = nextCommandNumber++;
-    const uint32_t command =
-        HostDefineCommand(number, FormatText("ZYMSSRUN%d", number).c_str(),
-                          ToHost(request.label).c_str(), ToHost(request.shortcut).c_str());
+    const uint32_t command = HostDefineCommand(number, FormatText("ZYMSSRUN%d", number).c_str(),
+                                               ToHostCharset(request.label).c_str(),
+                                               ToHostCharset(request.shortcut).c_str());
     manager.standardItems.push_back({request.path, request.name, request.label, request.shortcut,
                                      request.menuName, request.enabledWhen, number, 0, command,
                                      request.alwaysInstall});
@@ -134,7 +126,7 @@ THRSTR* RegisterInstalledScript(const InstallRequest& given, int32_t* error, uin
     if (!inPlatformEncoding)
         for (std::string* text :
              {&request.path, &request.name, &request.label, &request.shortcut, &request.menuName})
-            *text = FromHost(*text);
+            *text = FromHostCharset(*text);
 
     THRSTR* installed = nullptr;
     int32_t status = Status::MissingCalledScript;

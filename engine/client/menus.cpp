@@ -29,21 +29,16 @@ constexpr struct {
     {ProductCommand::Compile, "ZYMMCOMP", &ProductMenu::compile, "\\!EC"},
 };
 
-std::string HostText(std::string text) {
-    ConvertToHostCharset(text.data());
-    return text;
-}
-
 HostId AddCommand(HostId menu, int32_t command, const std::string& tag, const std::string& label,
                   const std::string& shortcut) {
     const HostId id =
-        HostDefineCommand(command, tag.c_str(), HostText(label).c_str(), shortcut.c_str());
+        HostDefineCommand(command, tag.c_str(), ToHostCharset(label).c_str(), shortcut.c_str());
     if (id) HostAddToMenu(menu, id);
     return id;
 }
 
 HostId AddSubmenu(HostId menu, const std::string& tag, const std::string& label) {
-    const HostId id = HostDefineMenu(tag.c_str(), HostText(label).c_str());
+    const HostId id = HostDefineMenu(tag.c_str(), ToHostCharset(label).c_str());
     if (id) HostAddToMenu(menu, id);
     return id;
 }
@@ -56,7 +51,7 @@ void ShowRecentScript(EngineState& state, size_t index) {
     if (menus.recentScriptIds.size() <= index) menus.recentScriptIds.resize(index + 1);
     HostId& id = menus.recentScriptIds[index];
     if (id) {
-        HostSetString(0, id, PropertyCode::Label, HostText(path).c_str());
+        HostSetString(0, id, PropertyCode::Label, ToHostCharset(path).c_str());
     } else {
         id = AddCommand(menus.recentScripts.id,
                         ProductCommand::FirstRecentScript + static_cast<int32_t>(index),
@@ -104,7 +99,7 @@ int32_t BuildProductMenus(EngineState& state) {
     } else {
         const std::string& title = menus.main.label;
         menus.main.id = HostDefineMenu(
-            "ZYMMMENU", HostText(title.empty() ? programInfo.productName : title).c_str());
+            "ZYMMMENU", ToHostCharset(title.empty() ? programInfo.productName : title).c_str());
     }
     if (!menus.main.id) return NoMenu;
     FillProductMenu(state, isSecond ? "2" : "");

@@ -35,7 +35,6 @@ namespace {
 constexpr char Maker[] = "Norvane";
 constexpr char DataFolder[] = "\\Norvane\\Zym\\v7";
 constexpr char OptionsFileName[] = "\\dorvis.ini";
-constexpr int32_t PatchNumber = 79;
 constexpr int32_t IconId = 202;
 
 std::string TakeText(char* text) {
@@ -70,8 +69,8 @@ void ReadSystemVersion(EngineState& state) {
 }
 
 void MakeDataFolders(EngineState& state) {
-    state.userDataDirectory =
-        CopyEnvironmentVariable("APPDATA") + DataFolder + "\\Fm" + state.hostVersionText;
+    state.userDataDirectory = CopyEnvironmentVariable("APPDATA") + DataFolder +
+                              FormatText("\\Fm%d", programInfo.hostVersion);
     if (!PathExists(state.userDataDirectory.c_str()))
         CreateDirectoryPath(state.userDataDirectory.c_str());
     const bool hasProgramData = state.windowsMajor >= 6;
@@ -146,7 +145,7 @@ void InitEngineState(EngineState& state) {
 
 std::string VersionText() {
     return FormatText("%d.%d%sp%d", programInfo.majorVersion, programInfo.minorVersion,
-                      programInfo.revisionText, PatchNumber);
+                      programInfo.revisionText, programInfo.buildNumber);
 }
 
 std::string WindowsProductName() {

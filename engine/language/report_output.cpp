@@ -3,12 +3,10 @@
 #include "core/text.h"
 #include "hostkit/calls.h"
 
-void ReportToConsole(std::string text) {
-    ConvertToHostCharset(text.data());
-    HostPrintToConsole(text.c_str());
+void ReportToConsole(const std::string& text) {
+    HostPrintToConsole(ToHostCharset(text).c_str());
 }
 
-int32_t ReportInAlert(std::string text, int32_t style) {
-    ConvertToHostCharset(text.data());
-    return HostAlert(text.c_str(), style);
+int32_t ReportInAlert(const std::string& text, int32_t style) {
+    return HostAlert(ToHostCharset(text).c_str(), style);
 }

@@ -16,6 +16,6 @@ inline constexpr int32_t Warning = 3;
 // status of it.
 inline uint32_t reportedErrors = 0;
 
-void ReportToConsole(std::string text);
+void ReportToConsole(const std::string& text);
 // What the user answered: 0 for OK.
-int32_t ReportInAlert(std::string text, int32_t style);
+int32_t ReportInAlert(const std::string& text, int32_t style);

@@ -266,7 +266,6 @@ class ZymProc : public ENamedSingleListObject {
 
 class ZymScript : public SharedScript {
   public:
-    static constexpr int32_t NoSource = 1;
     static constexpr int32_t FileSource = 2;
     static constexpr int32_t TextSource = 3;
 
@@ -282,7 +281,7 @@ class ZymScript : public SharedScript {
     ZymProc* FindProc(NameId name) const;
 
     uint32_t kind = 0;  // given by whoever loads it
-    int32_t sourceKind = NoSource;
+    int32_t sourceKind;
     uint32_t fromCompiledFile = 0;
     uint32_t debug = 0;   // has debugger statements
     uint32_t loaded = 0;  // compiling or reading is over, with or without success

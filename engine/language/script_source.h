@@ -51,7 +51,6 @@ class ScriptSource {
     const char* IncludeFile() const { return includeFile_; }
     // Does the character stand directly behind the last token?
     bool IsNextCharacter(char character) const { return scanner_.IsNextCharacter(character); }
-    SourcePosition TokenPosition() const { return tokenPosition_; }
 
     // Adds the error at the current token and answers its code.
     int32_t ReportCompileError(int32_t code, const std::string& message);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/numbers.h"
 #include "core/strings.h"
 #include "core/text.h"
 #include "core/utilities.h"
@@ -25,10 +26,6 @@ constexpr auto CharClasses = [] {
 
 CharClass ClassOf(uint8_t character) {
     return CharClasses[character];
-}
-
-bool IsDigit(char character) {
-    return character >= '0' && character <= '9';
 }
 
 // The delimiter that stands for a word operator; 0 for any other word.

@@ -27,8 +27,7 @@ int32_t SetMember(const PartAssignment& assignment) {
 // An element of a property's value is changed in the whole value, which the host gets back.
 int32_t SetElementOfProperty(const PartAssignment& assignment, const char* name) {
     const IdValue id = assignment.target->value.id;
-    const HostPropertyRow* property =
-        FindObjectProperty(static_cast<int32_t>(id.object >> 24), name);
+    const HostPropertyRow* property = FindObjectProperty(HostTypeOf(id.object), name);
     if (!property) return Status::InvalidProperty;
     int32_t error = 0;
     DPKTSTR* place =

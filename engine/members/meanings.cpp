@@ -95,7 +95,7 @@ MemberMeaning MeaningOf(const DPKTSTR& value, DPKTSTR* name) {
     if (!id) return {};
     if (id >= known.size()) known.resize(id + 1);
     const uint32_t type = value.typeCode;
-    const uint32_t objectType = type == DataType::Id ? value.value.id.object >> 24 : 0;
+    const uint32_t objectType = type == DataType::Id ? HostTypeOf(value.value.id.object) : 0;
     for (const KnownMeaning& each : known[id])
         if (each.type == type && each.objectType == objectType) return each.meaning;
     const MemberMeaning meaning = FindMeaning(type, objectType, name->value.text);

@@ -189,8 +189,7 @@ static DPKTSTR* RetargetHostReference(THRSTR* run, E_FrameObjectPointer* pointer
     if (*error || !object.Get() || object.Get()->typeCode != DataType::Id) return nullptr;
     const IdValue id = object.Get()->value.id;
     DPKTSTR* key = pointer->GetPropertyKey();
-    const HostPropertyRow* property =
-        FindObjectProperty(static_cast<int32_t>(id.object >> 24), NameText(key));
+    const HostPropertyRow* property = FindObjectProperty(HostTypeOf(id.object), NameText(key));
     DPKTSTR* result = property ? MakeResultFrameObjectReferenceTo(run, nullptr, id, property, error)
                                : GetComputedHostProperty(run, nullptr, id, key, error);
     if (!result && !*error) *error = Status::InvalidProperty;

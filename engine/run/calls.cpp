@@ -37,9 +37,8 @@ int32_t Fail(THRSTR* run, int32_t code, const std::string& text) {
 }
 
 std::string NameFromHost(THRSTR* run, const char* name) {
-    std::string text(View(name));
-    if (!run->GetPlatformEncodingMode()) ConvertFromHostCharset(text.data());
-    return text;
+    const std::string text(View(name));
+    return run->GetPlatformEncodingMode() ? text : FromHostCharset(text);
 }
 
 ScriptHold FindScript(THRSTR* run, const char* name) {

@@ -8,7 +8,6 @@ class ZymCommand;
 
 class DebugRunControl {
   public:
-    static constexpr int32_t Ended = 1;
     static constexpr int32_t StopAtNextStatement = 3;
     static constexpr int32_t StepOver = 4;  // until the statement at hand is finished
 

@@ -150,9 +150,9 @@ bool MustEnd(const THRSTR* run) {
 bool IsUserCancelling(THRSTR* run) {
     if (!userAbortInterval.IsDue() || !HostIsCancelPending()) return false;
     const char* name = run->currentScript->Name();
-    std::string message = FormatText("User Aborted Script!!\n%s", name ? name : "NoName");
-    if (!run->GetPlatformEncodingMode()) ConvertToHostCharset(message.data());
-    HostAlert(message.c_str(), AlertStyle::Warning);
+    const std::string message = FormatText("User Aborted Script!!\n%s", name ? name : "NoName");
+    HostAlert((run->GetPlatformEncodingMode() ? message : ToHostCharset(message)).c_str(),
+              AlertStyle::Warning);
     run->Cancel();
     return true;
 }

@@ -183,7 +183,7 @@ class FileWalk : public ForEach {
 
     int32_t Open(const char* folder) {
         std::string path(View(folder));
-        ReplaceCharInPlace(path.data(), '/', '\\');
+        ConvertSlashesToBackslashes(path.data());
         folder_ = HostOpenFolder(HostPathOf(run_, path.c_str()).get());
         return folder_ ? 0 : Status::MissingFile;
     }

@@ -18,6 +18,8 @@ inline constexpr int32_t RunVariable = 8;
 inline constexpr int32_t ObjectType = 11;
 }  // namespace NameKind
 
+// Does the run evaluate in value mode? Otherwise a name yields a reference that can be assigned.
+bool WantsValue(const THRSTR* run);
 // In value mode the value, in target mode a reference that can be assigned. With `create` an
 // unknown name becomes a new variable.
 DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool create);
@@ -26,8 +28,6 @@ DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool crea
 EVar* FindPlainVariable(THRSTR* run, NameId name);
 // Likewise the Function of the current script.
 ZymProc* FindPlainFunction(THRSTR* run, NameId name);
-int32_t SystemVariableCode(const char* name);
-int32_t GetSystemVariable(THRSTR* run, int32_t code, DPKTSTR* packet);
 bool IsHostPropertyName(const char* name);
 bool IsReservedName(const char* name);
 int32_t ClassifyName(THRSTR* run, const char* name);

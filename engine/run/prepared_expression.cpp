@@ -1,18 +1,11 @@
 #include "engine/run/prepared_expression.h"
 
-#include <algorithm>
-#include <cctype>
 #include <cstring>
 #include <optional>
 
-#include "core/numbers.h"
-#include "core/result_packets.h"
 #include "core/status.h"
-#include "core/text.h"
-#include "core/utilities.h"
-#include "engine/language/token_scanner.h"
+#include "engine/run/literals.h"
 #include "engine/run/shortcuts.h"
-#include "hostkit/kit.h"
 
 namespace {
 
@@ -105,88 +98,6 @@ constexpr OperatorSpelling kOperators[] = {
     {"~", Operator::BitNot},
 };
 
-bool IsDigit(char character) {
-    return character >= '0' && character <= '9';
-}
-
-bool IsNumber(std::string_view text) {
-    return !text.empty() &&
-           std::all_of(text.begin(), text.end(), [](char c) { return IsDigit(c) || c == '.'; });
-}
-
-// ---- Literals: fills the slot and answers true, or answers false for a name ----
-
-// Half an expression is worse than none: without memory the preparation ends.
-template <class Builder, class Value>
-void Keep(EVarData& slot, const Builder& make, Value value) {
-    int32_t error = 0;
-    DPKTSTR* packet = make(nullptr, nullptr, value, &error, ResultMode::Fresh);
-    if (error) throw std::bad_alloc();
-    slot.SetData(nullptr, packet);
-}
-
-bool ReadNumber(EVarData& slot, const std::string& text) {
-    if (!IsNumber(text)) return false;
-    if (text.find('.') == std::string::npos)
-        Keep(slot, MakeResultInteger, ParseInteger(text.c_str()));
-    else
-        Keep(slot, MakeResultReal, ParseReal(text.c_str()));
-    return true;
-}
-
-bool ReadMeasurement(EVarData& slot, const std::string& text) {
-    uint32_t suffix = 0;
-    const HostMetric factor = FindUnitSuffix(text, &suffix);
-    const std::string number = text.substr(0, text.size() - suffix);
-    if (!factor || !IsNumber(number)) return false;
-    const HostMetric metric =
-        number.find('.') == std::string::npos
-            ? static_cast<HostMetric>(static_cast<int64_t>(factor) * ParseInteger(number.c_str()))
-            : RealToInteger(HostMetricToPoints(factor) * ParseReal(number.c_str()) * 65536.0);
-    Keep(slot, MakeResultMetric, metric);
-    return true;
-}
-
-// `0FFh`, `101b`, `17o`, and `65s` for the character of that code.
-bool ReadBasedNumber(EVarData& slot, const std::string& text) {
-    if (!IsDigit(text[0]) || text.find('.') != std::string::npos) return false;
-    const std::string_view digits(text.data(), text.size() - 1);
-    uint32_t radix = 0;
-    switch (std::toupper(static_cast<unsigned char>(text.back()))) {
-        case 'S': {
-            char character[8] = "";
-            EncodeCharCode(ParseIntInRadix(10, digits), character, sizeof character);
-            Keep(slot, MakeResultString, static_cast<const char*>(character));
-            return true;
-        }
-        case 'H':
-            radix = 16;
-            break;
-        case 'B':
-            radix = 2;
-            break;
-        case 'O':
-            radix = 8;
-            break;
-        default:
-            return false;
-    }
-    Keep(slot, MakeResultInteger, static_cast<int32_t>(ParseIntInRadix(radix, digits)));
-    return true;
-}
-
-bool ReadLiteral(EVarData& slot, const ScriptToken& token) {
-    if (token.kind == TokenKind::String) {
-        Keep(slot, MakeResultString, token.text.c_str());
-        return true;
-    }
-    if (std::isalpha(static_cast<unsigned char>(token.text[0]))) return false;
-    return ReadNumber(slot, token.text) || ReadMeasurement(slot, token.text) ||
-           ReadBasedNumber(slot, token.text);
-}
-
-// ---- Ordering ----
-
 // Turns the tokens of one expression into steps.
 class Preparation {
   public:
@@ -235,7 +146,7 @@ class Preparation {
         } else {
             PreparedName& name = result_.names.Add();
             name.id = InternName(token.text);
-            Keep(name.packet, MakeResultVarName, token.text.c_str());
+            SetOrThrow(name.packet, MakeResultVarName, token.text.c_str());
             // A pointer to a part of a variable needs the variable itself.
             const bool isPlace = !operators_.empty() && operators_.back() == Operator::PointerTo;
             Emit(isPlace ? PreparedStep::PushPlace : PreparedStep::PushName,

@@ -34,7 +34,8 @@ void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem
 
     std::string text =
         FormatText("%s: %s on command (%s) At Line(%d) in File(%s)", programInfo.productName,
-                   problem, statement->Name(), statement->line, SourceFileOf(statement));
+                   problem, statement ? statement->Name() : "NONAME",
+                   statement ? statement->line : 0, SourceFileOf(statement));
     if (run.errors.count) text += "\r\n";
     EStrBuf noted;
     for (const ZymErrorListItem& error : Items<ZymErrorListItem>(run.errors)) {

@@ -37,9 +37,6 @@ inline constexpr int32_t NoSuchProcedure = 5;
 // Commands of scripts are numbered from here on, in the whole process.
 inline int32_t nextCommandNumber = 100;
 
-// The privilege cell opens a few operations that change the machine while it holds this level.
-inline constexpr int32_t PrivilegeLevel = 3857;
-
 // A number that scripts read and write as a system variable.
 class RunCell : public EVarData {
   public:

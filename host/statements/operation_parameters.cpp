@@ -104,7 +104,7 @@ int32_t SetParamFromScript(THRSTR* run, HostPropValList& list, const HostPropert
 }
 
 int32_t ApplyPropertyOptions(THRSTR* run, ZymCommand* command, HostId document, HostId object) {
-    const auto type = static_cast<int32_t>(object >> 24);
+    const HostObjectType type = HostTypeOf(object);
     for (const ZymCommandOption& option : command->options) {
         if (option.used || !FindObjectProperty(type, option.name.c_str())) continue;
         const IdValue id{document, object};

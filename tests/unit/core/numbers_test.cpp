@@ -103,7 +103,7 @@ TEST(Numbers, DontFollowTheLocale) {
     std::string old = std::setlocale(LC_ALL, nullptr);
     ASSERT_TRUE(std::setlocale(LC_ALL, "German"));
     EXPECT_EQ(ParseReal("2.5"), 2.5);
-    EXPECT_EQ(FormatReal(2.5), "2.500000");
+    EXPECT_EQ(FormatText("%f", 2.5), "2.500000");
     std::setlocale(LC_ALL, old.c_str());
 }
 
