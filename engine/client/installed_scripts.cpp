@@ -44,9 +44,8 @@ int32_t ChooseName(const char* kind, const char* pattern, std::string& name) {
     }
     if (!IsNameTaken(name)) return 0;
     if (execution.run)
-        execution.run->AddRunError(Status::DuplicateName,
-                                   FormatText("Duplicate %s Script name--%s", kind, name).c_str(),
-                                   execution.run->currentStatement);
+        execution.run->Fail(Status::DuplicateName,
+                            FormatText("Duplicate %s Script name--%s", kind, name));
     return Status::DuplicateName;
 }
 

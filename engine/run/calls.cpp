@@ -1,139 +1,18 @@
-// Calls: what a value that is called stands for, and how its procedure or method runs.
+// Calls: how the procedures and methods run that a statement or an expression names.
 #include <algorithm>
 
 #include "core/format.h"
 #include "core/pointers.h"
 #include "core/status.h"
 #include "core/strings.h"
-#include "core/text.h"
-#include "engine/language/loaded_scripts.h"
 #include "engine/run/arguments.h"
+#include "engine/run/callable.h"
 #include "engine/run/control_statements.h"
 #include "engine/run/execution.h"
 #include "engine/run/executor.h"
 #include "engine/run/parameters.h"
 
 namespace {
-
-// ---- What is called ----
-
-struct Callable {
-    bool IsMethod() const { return isMethod; }
-    bool IsFunction() const { return procedure && procedure->IsFunction(); }
-
-    ScriptHold script;
-    ZymProc* procedure = nullptr;
-    // Or the method of an object.
-    bool isMethod = false;
-    ObjectReference object;
-    std::string method;
-    PacketGuard methodData;  // goes before the arguments of a function call
-};
-
-// The text goes into the next report.
-int32_t Fail(THRSTR* run, int32_t code, const std::string& text) {
-    run->AddRunError(code, text.c_str(), run->currentStatement);
-    return code;
-}
-
-std::string NameFromHost(THRSTR* run, const char* name) {
-    const std::string text(View(name));
-    return run->GetPlatformEncodingMode() ? text : FromHostCharset(text);
-}
-
-ScriptHold FindScript(THRSTR* run, const char* name) {
-    if (EqualNoCase(View(name), View(run->currentScript->Name()))) return run->currentScript;
-    return FindOrLoadScript(NameFromHost(run, name).c_str(), ScriptKind::CrossScript, run->debug,
-                            run->runMode == RunMode::Editor);
-}
-
-// The name of a procedure, or an expression that gives it.
-ZymProc* FindProcOrNamed(THRSTR* run, ZymScript& script, const char* name) {
-    if (ZymProc* procedure = script.FindProc(View(name))) return procedure;
-    const SpentPacket value(EvalExprValue(run, name));
-    const bool isName = value.Get() && value.Get()->typeCode == DataType::String;
-    return isName ? script.FindProc(View(value.Get()->value.text)) : nullptr;
-}
-
-int32_t ResolveByName(THRSTR* run, const char* scriptName, const char* procedureName,
-                      Callable& callable) {
-    if (View(scriptName).empty())
-        return Fail(run, Status::MissingCalledScript, "Missing Subroutine--No Script name");
-    callable.script = FindScript(run, scriptName);
-    if (!callable.script)
-        return Fail(run, Status::MissingCalledScript,
-                    FormatText("Missing Subroutine--Cannot find script--%s", scriptName));
-    callable.procedure = FindProcOrNamed(run, *callable.script, procedureName);
-    if (!callable.procedure)
-        return Fail(run, Status::MissingSubroutine,
-                    FormatText("Missing Subroutine--Cannot find subname--%s", procedureName));
-    return 0;
-}
-
-int32_t ResolveText(THRSTR* run, const char* text, Callable& callable) {
-    if (View(text).empty())
-        return Fail(run, Status::MissingSubroutine, "Missing Subroutine--String is empty");
-    callable.procedure = run->currentScript->FindProc(View(text));
-    if (!callable.procedure) return ResolveByName(run, text, MainProcName, callable);
-    callable.script = run->currentScript;
-    return 0;
-}
-
-int32_t ResolveScript(THRSTR* run, const DPKTSTR* value, Callable& callable) {
-    callable.script = value->Script();
-    if (!callable.script)
-        return ResolveByName(run, value->value.script.path, MainProcName, callable);
-    callable.procedure = callable.script->FindProc(MainProcName);
-    if (callable.procedure) return 0;
-    return Fail(run, Status::MissingSubroutine,
-                "Missing Subroutine--ScriptVar does not have a main subroutine");
-}
-
-int32_t SetMethod(Callable& callable, ZymObjectInterface* object, const char* method) {
-    callable.isMethod = true;
-    callable.object = ObjectReference(object);
-    callable.method = View(method);
-    return 0;
-}
-
-int32_t ResolveSub(THRSTR* run, const DPKTSTR* value, Callable& callable) {
-    const SubVarValue& sub = value->value.sub;
-    if (sub.object) {
-        callable.methodData.Reset(sub.methodData);
-        return SetMethod(callable, value->Object(), sub.subName);
-    }
-    callable.script = value->Script();
-    callable.procedure = callable.script ? sub.procedure : nullptr;
-    if (callable.procedure) return 0;
-    return ResolveByName(run, sub.scriptName, sub.subName, callable);
-}
-
-int32_t Resolve(THRSTR* run, const DPKTSTR* value, Callable& callable) {
-    switch (value ? value->typeCode : DataType::Null) {
-        case DataType::String:
-            return ResolveText(run, value->value.text, callable);
-        case DataType::ZymObject:
-            return SetMethod(callable, value->Object(), MainProcName);
-        case DataType::ScriptVar:
-            return ResolveScript(run, value, callable);
-        case DataType::LibVar:
-            return ResolveByName(run,
-                                 FormatText("%s\\MAIN", View(value->value.library.path)).c_str(),
-                                 MainProcName, callable);
-        case DataType::SubVar:
-            return ResolveSub(run, value, callable);
-        case DataType::ZymObjectPointer:
-        case DataType::ZymObjectReference: {
-            E_ZymObjectPointer* pointer = value->value.objectPointer;
-            DPKTSTR* key = pointer ? pointer->GetPropertyKey() : nullptr;
-            if (key && key->typeCode == DataType::VarName)
-                return SetMethod(callable, pointer->object.Get(), key->value.text);
-            return 0;
-        }
-    }
-    return Fail(run, Status::MissingSubroutine,
-                "Missing Subroutine--Invalid data type for subroutine name");
-}
 
 // ---- Procedures ----
 
@@ -209,10 +88,10 @@ int32_t CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
 int32_t CallMethod(THRSTR* run, const Callable& callable, NamedArgList* arguments,
                    DataPacket* result, const char* kind) {
     ObjectCall object(callable.object.Get());
-    if (!object) return Fail(run, Status::MissingObject, "Missing ZymObject");
+    if (!object) return run->Fail(Status::MissingObject, "Missing ZymObject");
     const int32_t status = object->RunMethod(run, callable.method.c_str(), arguments, result);
     if (status == Status::MissingSubroutine)
-        Fail(run, status, FormatText("Missing ZymObject %s(%s)", kind, callable.method));
+        run->Fail(status, FormatText("Missing ZymObject %s(%s)", kind, callable.method));
     return status;
 }
 
@@ -291,16 +170,16 @@ int32_t ResolveRun(THRSTR* run, const ZymCommandOption* name, Callable& callable
 int32_t ExecuteRun(THRSTR* run, ZymCommand* statement) {
     const ZymCommandOption* name = statement->options.first;
     if (!name || !name->IsPositional())
-        return Fail(run, Status::MissingSubroutine, "Missing Subroutine name");
+        return run->Fail(Status::MissingSubroutine, "Missing Subroutine name");
     Callable callable;
     if (const int32_t status = ResolveRun(run, name, callable)) return status;
-    if (callable.IsMethod()) return RunMethod(run, statement, callable);
+    if (callable.isMethod) return RunMethod(run, statement, callable);
     if (callable.IsFunction())
-        return Fail(run, Status::MissingSubroutine,
-                    FormatText("Cannot use Function Name(%s) for a Subroutine call",
-                               callable.procedure->Name()));
+        return run->Fail(Status::MissingSubroutine,
+                         FormatText("Cannot use Function Name(%s) for a Subroutine call",
+                                    callable.procedure->Name()));
     if (!callable.procedure)
-        return Fail(run, Status::MissingSubroutine, "Invalid data type for a Subroutine call");
+        return run->Fail(Status::MissingSubroutine, "Invalid data type for a Subroutine call");
     auto parameters = std::make_unique<ZymParmDataSpace>();
     const int32_t status = BindRunArguments(run, statement, parameters.get());
     return status ? status : CallSub(run, callable, std::move(parameters));
@@ -326,11 +205,11 @@ int32_t THRSTR::CallUserFunction(DPKTSTR* called, std::span<DPKTSTR* const> argu
     Callable callable;
     if (const int32_t status = Resolve(this, called, callable)) return status;
     result->packet = nullptr;
-    if (callable.IsMethod()) return CallMethodAsFunction(this, callable, arguments, result);
+    if (callable.isMethod) return CallMethodAsFunction(this, callable, arguments, result);
     if (callable.IsFunction())
         return CallFunction(this, callable.script.Get(), callable.procedure, arguments, result);
     if (!callable.procedure) return Status::MissingSubroutine;
-    return Fail(this, Status::MissingSubroutine,
+    return Fail(Status::MissingSubroutine,
                 FormatText("Cannot use subroutine (%s) Name for a Function call",
                            callable.procedure->Name()));
 }
@@ -339,7 +218,7 @@ int32_t THRSTR::CallSubReference(DPKTSTR* sub, NamedArgList* arguments) {
     if (!sub || sub->typeCode != DataType::SubVar) return 0;
     Callable callable;
     if (sub->value.sub.object) {
-        ResolveSub(this, sub, callable);
+        Resolve(this, sub, callable);
         DataPacket result;
         const int32_t status = CallMethod(this, callable, arguments, &result, "Subroutine");
         ReleasePacket(this, result.packet);
@@ -351,7 +230,7 @@ int32_t THRSTR::CallSubReference(DPKTSTR* sub, NamedArgList* arguments) {
         const std::string scriptName(View(sub->value.sub.scriptName));
         const std::string subName(View(sub->value.sub.subName));
         if (scriptName.empty() || subName.empty()) return Status::MissingSubroutine;
-        callable.script = FindScript(this, scriptName.c_str());
+        callable.script = FindCalledScript(this, scriptName.c_str());
         callable.procedure = callable.script ? callable.script->FindProc(subName) : nullptr;
         if (!callable.procedure) return 0;
         // Later calls find it at once.

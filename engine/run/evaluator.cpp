@@ -137,7 +137,8 @@ int32_t ZymExpressionEval::Execute(const PreparedExpression& expression, size_t 
                 break;
             }
             case PreparedStep::Fail:
-                if (!expression.message.empty()) AddOperatorError(run_, expression.message.c_str());
+                if (!expression.message.empty())
+                    run_->Fail(Status::InvalidOperation, expression.message);
                 return step.value;
         }
         if (status) return status;

@@ -146,10 +146,8 @@ DPKTSTR* Resolve(THRSTR* run, NameId id, const char* name, int32_t* error, bool 
         if (EVar* variable = CreateVarInScopes(&run->dataSpace, run, name, nullptr, nullptr))
             return VariableOf(run, variable, error);
     }
-    run->AddRunError(Status::VariableNotFound,
-                     FormatText("Cannot Find or Create Data Name-%s", name).c_str(),
-                     run->currentStatement);
-    *error = Status::VariableNotFound;
+    *error =
+        run->Fail(Status::VariableNotFound, FormatText("Cannot Find or Create Data Name-%s", name));
     return nullptr;
 }
 

@@ -19,13 +19,8 @@ int32_t ConvertOperand(THRSTR* run, Spent& value, uint32_t type) {
     return 0;
 }
 
-int32_t AddOperatorError(THRSTR* run, const char* message) {
-    if (message) run->AddRunError(Status::InvalidOperation, message, run->currentStatement);
-    return Status::InvalidOperation;
-}
-
 static DPKTSTR* Refuse(THRSTR* run, const char* message, int32_t* error) {
-    *error = AddOperatorError(run, message);
+    *error = message ? run->Fail(Status::InvalidOperation, message) : Status::InvalidOperation;
     return nullptr;
 }
 
@@ -253,7 +248,7 @@ DPKTSTR* ApplyInfixOperator(THRSTR* run, int32_t code, Spent& left, Spent& right
     if (given.Are(DataType::Real) && isArithmetic) return CombineReals(given);
     if (code == Operator::Power) {
         if (right.Type() != DataType::Integer)
-            AddOperatorError(run, "Invalid datatype for an Exponent operator");
+            run->Fail(Status::InvalidOperation, WrongTypeMessage(code));
         *error = Status::InvalidDataType;
         return nullptr;
     }

@@ -10,5 +10,3 @@ int32_t ConvertOperand(THRSTR* run, Spent& value, uint32_t type);
 // the operator doesn't know leave a text for the run's report.
 DPKTSTR* ApplyPrefixOperator(THRSTR* run, int32_t code, Spent& operand, int32_t* error);
 DPKTSTR* ApplyInfixOperator(THRSTR* run, int32_t code, Spent& left, Spent& right, int32_t* error);
-
-int32_t AddOperatorError(THRSTR* run, const char* message);

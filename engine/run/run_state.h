@@ -92,6 +92,11 @@ struct THRSTR : public ENamedDoubleListObject {
     // ---- Errors ----
     // Goes into the next report.
     void AddRunError(int32_t code, const char* text, const ZymCommand* statement);
+    // Likewise for the statement at hand; answers the code.
+    int32_t Fail(int32_t code, const std::string& text) {
+        AddRunError(code, text.c_str(), currentStatement);
+        return code;
+    }
     // 0 to go on, -2999 to end the list.
     int32_t HandleCommandError(ZymCommand* statement, int32_t code);
     // The user wants the whole run to end: no more is reported, and no further statement runs.
