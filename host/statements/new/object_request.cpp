@@ -61,7 +61,14 @@ int32_t TakeElementDef(THRSTR* run, ZymCommandOption& option, Request& request) 
 
 // ---- The others ----
 
+// Of what has a name, these are made without it: there it is a property like the others.
+bool IsNamedLater(HostObjectType type) {
+    return type == ObjectType::Pgf || type == ObjectType::Flow || type == ObjectType::UFrame ||
+           type == ObjectType::BodyPage || type == ObjectType::TiApiClient;
+}
+
 int32_t TakeName(THRSTR* run, ZymCommandOption& option, Request& request) {
+    if (IsNamedLater(request.type)) return 0;
     request.nameOption = &option;
     return TakeOption<GetArgAsString>(run, option, &request.name);
 }
