@@ -94,6 +94,26 @@ CallStack CurrentCallStack() {
     return stack;
 }
 
+CallStack StackOf(CONTEXT context) {
+    CallStack stack{};
+    for (void*& frame : stack.frames) {
+        if (!context.Rip) break;
+        // The innermost function stands at its instruction, the others behind their calls.
+        frame = reinterpret_cast<void*>(context.Rip + (&frame == stack.frames.data()));
+        DWORD64 base;
+        if (auto* function = RtlLookupFunctionEntry(context.Rip, &base, nullptr)) {
+            void* data;
+            DWORD64 establisher;
+            RtlVirtualUnwind(UNW_FLAG_NHANDLER, base, context.Rip, function, &context, &data,
+                             &establisher, nullptr);
+        } else {
+            context.Rip = *reinterpret_cast<DWORD64*>(context.Rsp);
+            context.Rsp += sizeof(DWORD64);
+        }
+    }
+    return stack;
+}
+
 std::vector<std::string> Describe(const std::vector<CallStack>& stacks) {
     std::vector<std::string> texts;
     std::string all;

@@ -50,6 +50,9 @@ class FailingAllocation {
     void End();  // from now on all succeed
     bool HasFailed() const;
     std::string Where() const;  // the stack of the one that failed
+
+  private:
+    int former_;
 };
 
 // Lets allocations of this thread fail, each place that makes some once. What a series tried no
