@@ -143,7 +143,8 @@ DPKTSTR* GetOfPacketReference(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32
 DPKTSTR* GetOfFrameReference(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error) {
     E_FrameObjectPointer* pointer = value->value.framePointer;
     if (!pointer || !index) return Refuse(error, Status::InternalError);
-    if (pointer->HasIndexKey() || pointer->HasSecondIndexKey())
+    // An element's own member can be a list: Attributes[1].AttrValues[1].
+    if (pointer->HasSecondIndexKey() || (pointer->HasIndexKey() && !pointer->HasPropertyKey()))
         return GetOfFollowed(run, value, index, error);
     return pointer->HasPropertyKey()
                ? SetKey(run, value, &E_FrameObjectPointer::secondIndexKey, index, error)
