@@ -44,17 +44,33 @@ HostTextLocation AddText(HostId document, HostTextLocation location, const char*
     return {place.holder->id, place.offset};
 }
 
+// Text that is taken out leaves the elements that it fills.
+void LeaveElementsAround(const Contents& contents, Place& begin, Place& end) {
+    if (begin.holder == end.holder) {
+        begin = InsideElements(contents, begin);
+        end = InsideElements(contents, end);
+        return;
+    }
+    int32_t offset = 0;
+    for (const Run& run : begin.holder->runs.All()) {
+        if (run.length && offset == begin.offset) {
+            if (run.item != TextItemType::ElementBegin) break;
+            const Element& element = *FindElement(contents, run.object);
+            if (element.end != end.holder || RangeOf(element).end.offset != end.offset) break;
+            ++begin.offset;
+            --end.offset;
+        }
+        offset += run.length;
+    }
+}
+
 int32_t DeleteText(HostId document, const HostTextRange& range) {
     Contents* contents = FindContents(document);
     if (!contents) return TheSession().error;
     Place begin, end;
     if (int32_t error = FindRange(*contents, range, begin, end)) return error;
-    if (begin.holder == end.holder) {
-        // The elements that the paragraph is in stay.
-        begin = InsideElements(*contents, begin);
-        end = InsideElements(*contents, end);
-        if (begin.offset == end.offset) return 0;
-    }
+    LeaveElementsAround(*contents, begin, end);
+    if (begin.holder == end.holder && begin.offset == end.offset) return 0;
     std::vector<HostId> doomed;
     CutText(*contents, BeforeField(begin), AfterField(end), doomed);
     DeleteFrom(document, std::move(doomed));
