@@ -21,15 +21,6 @@
 
 namespace {
 
-bool IsInUse(const ZymScript* script) {
-    for (THRSTR& run : Items<THRSTR>(engineState->scriptManager.installedRuns))
-        if (run.mainScript.Get() == script) return true;
-    return false;
-}
-void ReleaseUnlessInstalled(ZymScript* script) {
-    if (!IsInUse(script)) ReleaseLoadedScript(script);
-}
-
 // ---- Names ----
 
 bool IsNameTaken(const std::string& name) {
@@ -164,6 +155,16 @@ THRSTR* FindInstalledRun(const char* name) {
                : nullptr;
 }
 
+bool IsInstalled(const ZymScript* script) {
+    if (!engineState) return false;
+    for (THRSTR& run : Items<THRSTR>(engineState->scriptManager.installedRuns))
+        if (run.mainScript.Get() == script || run.currentScript == script) return true;
+    return false;
+}
+void ReleaseUnlessInstalled(ZymScript* script) {
+    if (!IsInstalled(script)) ReleaseLoadedScript(script);
+}
+
 template <class Matches>
 static StandardScriptItem* FindItem(Matches matches) {
     if (!engineState) return nullptr;
@@ -187,153 +188,4 @@ HostStringList EngineState::GetInstalledScriptNames(bool standardScripts, bool e
         for (const StandardScriptItem& item : scriptManager.standardItems)
             names.push_back(item.name);
     return MakeHostStringList(names);
-}
-
-// ---- The options file: "path,name" and "path,name,label,shortcut,flags,Menu,menu name" ----
-
-// An entry with a comma stands in double quotes; in there a double quote is written twice.
-static std::vector<std::string> SplitLine(std::string_view line) {
-    std::vector<std::string> entries(1);
-    bool quoted = false;
-    for (size_t i = 0; i < line.size(); ++i) {
-        if (line[i] == ',' && !quoted) {
-            entries.emplace_back();
-        } else if (line[i] != '"' || !(quoted || entries.back().empty())) {
-            entries.back() += line[i];
-        } else if (quoted && line.substr(i + 1).starts_with('"')) {
-            entries.back() += line[i++];
-        } else {
-            quoted = !quoted;
-        }
-    }
-    return entries;
-}
-
-static std::string JoinLine(const std::vector<std::string>& entries) {
-    std::string line;
-    for (std::string entry : entries) {
-        if (entry.find(',') != std::string::npos || entry.starts_with('"')) {
-            ReplaceAllOccurrences(entry, "\"", "\"\"");
-            entry = '"' + entry + '"';
-        }
-        line += entry + ',';
-    }
-    line.pop_back();
-    return line;
-}
-
-static InstallRequest ReadInstallLine(const std::string& line) {
-    std::vector<std::string> entries = SplitLine(line);
-    entries.resize(std::max<size_t>(entries.size(), 7));
-    const bool hasMenu = EqualNoCase(TrimBlanks(entries[5]), "MENU");
-    return {.path = entries[0],
-            .name = entries[1],
-            .label = entries[2],
-            .shortcut = entries[3],
-            .menuName = hasMenu ? entries[6] : "",
-            .enabledWhen = static_cast<int32_t>(ParseIntInRadix(10, entries[4])),
-            .alwaysInstall = true,
-            .inPlatformEncoding = true};
-}
-
-// A line stays for the next start when its script can't be installed this time. A script may save
-// the options while it is being installed: it stands in the list of lines or in that of the
-// installed scripts, never in both.
-static void InstallListed(std::vector<std::string>& lines) {
-    for (size_t i = 0; i < lines.size();) {
-        const std::string line = lines[i];
-        lines.erase(lines.begin() + i);
-        int32_t error = 0;
-        RegisterInstalledScript(ReadInstallLine(line), &error);
-        if (error) lines.insert(lines.begin() + i++, line);
-    }
-}
-
-void InstallListedScripts(EngineState& state) {
-    InstallListed(state.eventScriptsToInstall);
-    if (state.menus.scripts.isShown) InstallListed(state.standardScriptsToInstall);
-}
-
-std::vector<std::string> ListEventScriptLines(const EngineState& state) {
-    std::vector<std::string> lines = state.eventScriptsToInstall;
-    for (THRSTR& run : Items<THRSTR>(state.scriptManager.installedRuns))
-        if (run.runMode == RunMode::AlwaysInstalled)
-            lines.push_back(JoinLine({run.mainScript->Name(), run.Name()}));
-    return lines;
-}
-
-std::vector<std::string> ListStandardScriptLines(const EngineState& state) {
-    std::vector<std::string> lines = state.standardScriptsToInstall;
-    for (const StandardScriptItem& item : state.scriptManager.standardItems) {
-        if (!item.alwaysInstall) continue;
-        std::vector<std::string> entries = {item.path, item.name, item.label, item.shortcut,
-                                            FormatText("%d", item.enabledWhen)};
-        if (!item.menuName.empty()) entries.insert(entries.end(), {"Menu", item.menuName});
-        lines.push_back(JoinLine(entries));
-    }
-    return lines;
-}
-
-// ---- Properties ----
-
-namespace {
-
-struct InstalledScript {
-    const char* name;
-    const char* path;
-    bool alwaysInstall;
-    const StandardScriptItem* item;  // of a Standard script
-};
-
-InstalledScript Describe(const StandardScriptItem& item) {
-    return {item.name.c_str(), item.path.c_str(), item.alwaysInstall, &item};
-}
-InstalledScript Describe(const THRSTR& run) {
-    return {run.Name(), run.mainScript->Name(), run.runMode == RunMode::AlwaysInstalled, nullptr};
-}
-
-DPKTSTR* MakeProperty(THRSTR* run, DPKTSTR* packet, int32_t property, const InstalledScript& script,
-                      int32_t* error) {
-    const auto text = [&](const char* value) {
-        return MakeResultString(run, packet, value ? value : "NoName", error);
-    };
-    switch (property) {
-        case InstalledScriptProperty::ScriptName:
-            return text(script.name);
-        case InstalledScriptProperty::ScriptFileName:
-            return text(script.path);
-        case InstalledScriptProperty::AlwaysInstall:
-            return MakeResultInteger(run, packet, script.alwaysInstall, error);
-        case InstalledScriptProperty::CmdSrcType:
-            return text(script.item ? "Standard" : "Event");
-    }
-    return MakeResultNull(run, packet, error);
-}
-
-}  // namespace
-
-DPKTSTR* GetInstalledScriptProperty(THRSTR* run, DPKTSTR* packet, int32_t property,
-                                    const char* scriptName, int32_t* error) {
-    if (error) *error = 0;
-    if (const StandardScriptItem* item = FindStandardItem(scriptName)) {
-        if (property == InstalledScriptProperty::Command)
-            return MakeResultId(run, packet, {item->menuId, item->commandId}, error);
-        return MakeProperty(run, packet, property, Describe(*item), error);
-    }
-    const THRSTR* installed = FindInstalledRun(scriptName);
-    return installed ? MakeProperty(run, packet, property, Describe(*installed), error) : nullptr;
-}
-
-DPKTSTR* GetCommandScriptProperty(THRSTR* run, DPKTSTR* packet, int32_t property,
-                                  uint32_t commandId, int32_t* error) {
-    if (const StandardScriptItem* item = FindStandardItemByCommand(commandId))
-        return MakeProperty(run, packet, property, Describe(*item), error);
-    if (engineState)
-        for (THRSTR& installed : Items<THRSTR>(engineState->scriptManager.installedRuns))
-            for (const MenuCommandBinding& command : installed.menuCommands)
-                if (command.commandId == commandId)
-                    return MakeProperty(run, packet, property, Describe(installed), error);
-    return property == InstalledScriptProperty::CmdSrcType
-               ? MakeResultString(run, packet, "Other", error)
-               : MakeResultNull(run, packet, error);
 }

@@ -8,6 +8,7 @@
 
 struct EngineState;
 class DPKTSTR;
+class ZymScript;
 
 struct InstallRequest {
     std::string path;
@@ -31,6 +32,10 @@ int32_t UninstallInstalledScript(const char* name);
 THRSTR* FindInstalledRun(const char* name);
 StandardScriptItem* FindStandardItem(const char* name);
 StandardScriptItem* FindStandardItemByCommand(uint32_t commandId);
+
+// Does a resident run use the script? Others let it go when they are done with it.
+bool IsInstalled(const ZymScript* script);
+void ReleaseUnlessInstalled(ZymScript* script);
 
 // ---- The options file ----
 

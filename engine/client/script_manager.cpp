@@ -10,6 +10,7 @@
 #include "core/strings.h"
 #include "core/windows_api.h"
 #include "engine/client/engine_state.h"
+#include "engine/client/installed_scripts.h"
 #include "engine/editor_services.h"
 #include "engine/language/compiled_script.h"
 #include "engine/language/loaded_scripts.h"
@@ -56,13 +57,6 @@ bool IsKyxText(const char* text) {
 }
 
 // ---- Runs ----
-
-bool IsInstalled(const ZymScript* script) {
-    if (!engineState) return false;
-    for (THRSTR& run : Items<THRSTR>(engineState->scriptManager.installedRuns))
-        if (run.mainScript.Get() == script || run.currentScript == script) return true;
-    return false;
-}
 
 int32_t GetEffectiveMode(int32_t mode) {
     const bool makesGlobals = !engineState || engineState->globalDataSpaceForInitialScript;
@@ -160,7 +154,7 @@ void RunScriptFileFromEditor(const char* path, const std::vector<const char*>& a
 int32_t CompileScriptFile(const char* source, const char* output) {
     const ScriptHold script = FindOrLoadScript(source, ScriptKind::Run, false, false);
     const int32_t status = WriteCompiledFile(script, output);
-    if (!IsInstalled(script.Get())) ReleaseLoadedScript(script.Get());
+    ReleaseUnlessInstalled(script.Get());
     return status;
 }
 

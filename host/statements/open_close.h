@@ -21,3 +21,5 @@ FileObject FileObjectOf(const ZymCommand* command);
 int32_t ExecOpenCommand(THRSTR* run, ZymCommand* command, bool isNew);
 int32_t OpenTextFileChannel(THRSTR* run, ZymCommand* command, bool isNew,
                             const ZymCommandOption* skipped);
+int32_t OpenAllBookComponents(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped);
+int32_t OpenBookComponent(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped);
