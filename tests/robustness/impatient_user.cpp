@@ -3,7 +3,7 @@
 #include "core/windows_api.h"
 #include "tests/checking_heap/checking_heap.h"
 
-ImpatientUser::ImpatientUser() : calls_(*hostCalls) {
+ImpatientUser::ImpatientUser() : former_(hostCalls), calls_(*hostCalls) {
     calls_.IsCancelPending = IsCancelPending;
     hostCalls = &calls_;
     HANDLE thread;
@@ -15,6 +15,7 @@ ImpatientUser::ImpatientUser() : calls_(*hostCalls) {
 ImpatientUser::~ImpatientUser() {
     over_ = true;
     guard_.join();
+    hostCalls = former_;
 }
 
 void ImpatientUser::BeginRun() {

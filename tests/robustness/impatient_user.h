@@ -24,6 +24,7 @@ class ImpatientUser {
     static inline int32_t questions = 0;
     static inline std::atomic<int> seconds = 0;
 
+    const HostCallTable* const former_;
     HostCallTable calls_;
     std::atomic<bool> over_ = false;
     std::thread guard_;

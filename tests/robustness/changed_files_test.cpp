@@ -1,12 +1,14 @@
-// Changes scripts and compiled scripts at random, and runs them: whatever a file holds, it may not
+// Changes scripts, compiled scripts and the options file at random: whatever a file holds, it may not
 // crash the host, hang it or leave memory behind.
 #include <gtest/gtest.h>
 
 #include <cctype>
 #include <fstream>
+#include <iterator>
+#include <memory>
 
 #include "engine/client/engine_state.h"
-#include "engine/client/installed_scripts.h"
+#include "engine/client/options_file.h"
 #include "tests/robustness/file_fence.h"
 #include "tests/robustness/impatient_user.h"
 #include "tests/robustness/sample_blocks.h"
@@ -46,32 +48,45 @@ void ChangeTexts(std::string& file, Mutator<std::string>& random) {
         *places[random.Below(places.size())] = *places[random.Below(places.size())];
 }
 
-class ChangedScripts : public testing::Test {
+class ChangedFiles : public testing::Test {
   protected:
-    ChangedScripts() {
-        std::filesystem::create_directory(folder_);
+    // The engine starts only once in a process.
+    static void SetUpTestSuite() {
+        samples = ReadSampleBlocks({SCRIPTS, EXAMPLES});
+        host = std::make_unique<ScriptHost>();
+        user = std::make_unique<ImpatientUser>();
+        folder = ScriptHost::Folder() / "Scripts";
+        std::filesystem::create_directory(folder);
         ConfineFiles(ScriptHost::Folder());
         SetHeapLimit(MostMemory);
     }
-    void Run(const std::string& name, const std::string& content) {
-        const std::string path = (folder_ / name).string();
+    static void TearDownTestSuite() {
+        user.reset();
+        host.reset();
+    }
+
+    static std::string Store(const char* name, const std::string& content) {
+        const std::string path = (folder / name).string();
         std::ofstream(path, std::ios::binary) << content;
-        SetHeapNote("It ran " + path);
+        SetHeapNote("It read " + path);
+        return path;
+    }
+    static void Run(const std::string& path) {
         ExpectNoLeak([&] {
-            user_.BeginRun();
-            host_.Run(path);
+            user->BeginRun();
+            host->Run(path);
         });
         ASSERT_FALSE(HasFailure()) << path;
     }
 
-    const std::vector<Words> samples_ = ReadSampleBlocks({SCRIPTS, EXAMPLES});
-    ScriptHost host_;
-    ImpatientUser user_;
-    const std::filesystem::path folder_ = ScriptHost::Folder() / "Scripts";
+    static inline std::unique_ptr<ScriptHost> host;
+    static inline std::unique_ptr<ImpatientUser> user;
+    static inline std::filesystem::path folder;
+    static inline std::vector<Words> samples;
 };
 
-TEST_F(ChangedScripts, DoNoHarm) {
-    Mutator<Words> mutator(samples_, {{";"}, {"'"}, {"{", "}"}});
+TEST_F(ChangedFiles, ScriptsDoNoHarm) {
+    Mutator<Words> mutator(samples, {{";"}, {"'"}, {"{", "}"}});
     for (int round = 0; round < Rounds && !HasFailure(); ++round) {
         Words script = mutator.Sample();
         for (size_t more = mutator.Below(3); more > 0; --more) {
@@ -79,13 +94,29 @@ TEST_F(ChangedScripts, DoNoHarm) {
             script.insert(script.end(), block.begin(), block.end());
         }
         mutator.Change(script, mutator.Below(5));
-        Run("changed.dvq", Join(script));
+        Run(Store("changed.dvq", Join(script)));
     }
-    Mutator<std::string> files(Compiled(samples_), Numbers);
+}
+
+TEST_F(ChangedFiles, CompiledScriptsDoNoHarm) {
+    Mutator<std::string> mutator(Compiled(samples), Numbers);
     for (int round = 0; round < Rounds && !HasFailure(); ++round) {
-        std::string file = files.Next();
-        if (round % 2) ChangeTexts(file = files.Sample(), files);
-        Run("changed.dvp", file);
+        std::string file = mutator.Next();
+        if (round % 2) ChangeTexts(file = mutator.Sample(), mutator);
+        Run(Store("changed.dvp", file));
+    }
+}
+
+// The last one, since it leaves the engine with strange settings.
+TEST_F(ChangedFiles, OptionsDoNoHarm) {
+    const std::string path = Store("options.ini", "");
+    ASSERT_EQ(WriteOptionsFile(*engineState, path.c_str()), 0);
+    std::ifstream file(path, std::ios::binary);
+    const std::string options{std::istreambuf_iterator<char>(file), {}};
+    Mutator<std::string> mutator({options}, {"=", "[", "]", "\n", ",", "\"", "-1", "99999999999"});
+    for (int round = 0; round < 1000 && !HasFailure(); ++round) {
+        Store("options.ini", mutator.Next());
+        ExpectNoLeak([&] { ReadOptionsFile(*engineState, path.c_str()); });
     }
 }
 
