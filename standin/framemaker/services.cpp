@@ -8,6 +8,7 @@
 #include "standin/framemaker/journal_text.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/object.h"
+#include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -179,12 +180,14 @@ struct Journalled<Entry> {
 
         if constexpr (std::is_void_v<Result>) {
             Answer<Index...>(arguments...);
+            TellOfChanges();
         } else {
             Result result = Answer<Index...>(arguments...);
             std::string outcome = " = ";
             WriteArgument(outcome, result, Row<Entry>::meaning);
             (WriteOutput(outcome, arguments), ...);
             journal.Append(serial, outcome);
+            TellOfChanges();
             return result;
         }
     }

@@ -45,6 +45,7 @@ struct Session {
     std::function<void(const char*)> consoleOutput;  // hears each text as it comes
     std::array<bool, 172> wantedNotifications{};
     std::optional<int32_t> reply;  // to the callback in progress
+    std::vector<HostId> changed;   // files that the client must hear of
     int32_t callbackDepth = 0;
     enum class Phase { Running, Ending, Over } phase = Phase::Running;
     std::function<void()> whenOver;

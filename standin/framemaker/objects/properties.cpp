@@ -273,7 +273,16 @@ void MarkModified(HostId file) {
     Object* holder = SessionObjects().Find(file);
     if (!holder || holder->Int(flag)) return;
     holder->Set(flag, Value::Integer(1));
-    TellClient(isBook ? Notification::NoteDirtyBook : Notification::NoteDirtyDoc, file);
+    TheSession().changed.push_back(file);
+}
+
+void TellOfChanges() {
+    if (TheSession().changed.empty()) return;
+    for (HostId file : std::exchange(TheSession().changed, {})) {
+        if (!SessionObjects().Find(file)) continue;
+        const bool isBook = HostTypeOf(file) == ObjectType::Book;
+        TellClient(isBook ? Notification::NoteDirtyBook : Notification::NoteDirtyDoc, file);
+    }
 }
 
 void ServeProperties(HostCallTable& calls) {

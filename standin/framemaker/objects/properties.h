@@ -74,7 +74,9 @@ inline Value IdOrNone(const Object* object) {
 HostByteList NextChunk(HostId document, HostId object, const std::string& property,
                        const HostByteList& bytes);
 
-// The document or book differs from its file from now on. The client may hear of it.
+// The document or book differs from its file from now on.
 void MarkModified(HostId file);
+// The client hears of it when its call has been served: it may close the document then.
+void TellOfChanges();
 
 }  // namespace framemaker

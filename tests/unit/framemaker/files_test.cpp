@@ -194,6 +194,16 @@ TEST_F(Files, TheClientCanCloseADocumentThatIsSavedToBeClosed) {
     EXPECT_FALSE(HostIsValidObject(document, document));
 }
 
+TEST_F(Files, TheClientCanCloseADocumentThatChanges) {
+    Save(document, "a.fm");
+    session.wantedNotifications[Notification::NoteDirtyDoc] = true;
+    session.client.notify = [](int32_t, uint32_t changed, const char*, int32_t) {
+        HostClose(changed, true);
+    };
+    EXPECT_EQ(HostAddText(document, {first, 0}, "change").offset, 6);
+    EXPECT_FALSE(HostIsValidObject(document, document));
+}
+
 TEST_F(Files, TheClientHearsOfFilesAndCanRefuse) {
     static std::string heard;
     static int32_t refused;
