@@ -117,10 +117,15 @@ void QueueAnswers(const std::vector<Assignment>& answers, uint32_t encoding) {
     }
 }
 
-void WriteOutput(const char* text) {
+// False when it is lost. Nobody is told when the one who read it has gone.
+bool WriteOutput(const char* text) {
+    const auto length = static_cast<DWORD>(std::strlen(text));
     DWORD written = 0;
-    WriteFile(GetStdHandle(STD_OUTPUT_HANDLE), text, static_cast<DWORD>(std::strlen(text)),
-              &written, nullptr);
+    if (WriteFile(GetStdHandle(STD_OUTPUT_HANDLE), text, length, &written, nullptr)) return true;
+    const DWORD error = GetLastError();
+    if (error != ERROR_PIPE_NOT_CONNECTED && error != ERROR_NO_DATA && error != ERROR_BROKEN_PIPE)
+        std::fprintf(stderr, "framemaker: can't write the output (error %lu)\n", error);
+    return false;
 }
 
 int RunScript(const CommandLine& line) {
@@ -138,12 +143,17 @@ int RunScript(const CommandLine& line) {
     std::string path = ClientPath(line.script, encoding);
     uint32_t errorsBefore = reportedErrors();
     int32_t status = 0;
+    bool outputIsLost = false;
     framemaker::CallBack([&] {
-        TheSession().consoleOutput = WriteOutput;
+        // Whoever reads the output may have gone, and the script may never end: it is cancelled.
+        TheSession().consoleOutput = [&](const char* text) {
+            outputIsLost = outputIsLost || !WriteOutput(text);
+            TheSession().cancelPending |= outputIsLost;
+        };
         status = run(path.c_str(), &arguments.list);
         TheSession().consoleOutput = nullptr;
     });
-    bool failed = status != 0 || reportedErrors() != errorsBefore;
+    bool failed = status != 0 || reportedErrors() != errorsBefore || outputIsLost;
 
     framemaker::QuitSession(true);
     return failed ? 1 : 0;
