@@ -137,6 +137,9 @@ int RunScript(const CommandLine& line) {
     auto run = client.Function<decltype(&ZYMrunfilescript)>("ZYMrunfilescript");
     auto reportedErrors = client.Function<decltype(&ZYMreportederrors)>("ZYMreportederrors");
     if (!run || !reportedErrors) throw UsageError("the client can't run scripts");
+    // What installed scripts and the options have to say is no output of the script.
+    const auto tell = [](const char* text) { std::fputs(text, stderr); };
+    TheSession().consoleOutput = tell;
     framemaker::StartClient();
 
     Arguments arguments(line.arguments, encoding);
@@ -151,7 +154,7 @@ int RunScript(const CommandLine& line) {
             TheSession().cancelPending |= outputIsLost;
         };
         status = run(path.c_str(), &arguments.list);
-        TheSession().consoleOutput = nullptr;
+        TheSession().consoleOutput = tell;
     });
     bool failed = status != 0 || reportedErrors() != errorsBefore || outputIsLost;
 
