@@ -4,6 +4,7 @@
 
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
+#include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
@@ -77,9 +78,10 @@ HostId NewBookComponent(HostId bookId, const char* file, const HostElementLocati
 }
 
 HostId OpenComponent(HostId bookId, HostId component) {
-    Object* found = FindBook(bookId) ? FindObject(bookId, component) : nullptr;
+    const Object* book = FindBook(bookId);
+    const Object* found = book ? FindObject(bookId, component) : nullptr;
     if (!found || !Services().Open) return 0;
-    std::string file = found->Text(Name);
+    std::string file = FullName(found->Text(Name), book->Text(Name));
     HostPropValList parameters = Services().GetOpenDefaults();
     HostPropValList returned{};
     HostId document = Services().Open(file.c_str(), parameters, &returned);

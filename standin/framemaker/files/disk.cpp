@@ -27,10 +27,13 @@ bool BeginsAtRoot(const std::string& name) {
 
 }  // namespace
 
-std::string FullName(const std::string& name) {
+std::string FullName(const std::string& name, const std::string& namedBy) {
     if (name.empty()) return name;
     std::string whole = name;
-    if (!BeginsAtRoot(name)) whole = SessionObject().Text(PropertyCode::FMCurrentDir) + '\\' + name;
+    if (!BeginsAtRoot(name))
+        whole = (namedBy.empty() ? SessionObject().Text(PropertyCode::FMCurrentDir)
+                                 : namedBy + "\\..") +
+                '\\' + name;
     std::wstring path(GetFullPathNameW(Wide(whole).c_str(), 0, nullptr, nullptr), 0);
     path.resize(GetFullPathNameW(Wide(whole).c_str(), static_cast<DWORD>(path.size()), path.data(),
                                  nullptr));

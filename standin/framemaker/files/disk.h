@@ -8,8 +8,8 @@
 
 namespace framemaker {
 
-// Names without a folder lie in the session's current one.
-std::string FullName(const std::string& name);
+// Names without a folder lie beside the file that names them, else in the session's current folder.
+std::string FullName(const std::string& name, const std::string& namedBy = {});
 bool IsSameFile(const std::string& name, const std::string& other);
 
 std::optional<std::string> ReadWhole(const std::string& name);
