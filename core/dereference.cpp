@@ -6,6 +6,7 @@
 #include "core/engine_services.h"
 #include "core/pointers.h"
 #include "core/result_packets.h"
+#include "core/stack_guard.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "hostkit/record_copies.h"
@@ -15,7 +16,9 @@ namespace {
 constexpr int MostSteps = 20;
 
 DPKTSTR* Follow(THRSTR* run, DPKTSTR* packet, bool followObjects, int32_t* error) {
-    return DereferencePointer(run, packet, followObjects, error);
+    if (MayFollow(*packet)) return DereferencePointer(run, packet, followObjects, error);
+    *error = Status::InternalError;
+    return nullptr;
 }
 
 // A key for one use. A stored reference keeps its keys, a temporary one gives them up.
@@ -119,6 +122,10 @@ DPKTSTR* FollowDefaultValue(THRSTR* run, DPKTSTR* packet) {
 }
 
 }  // namespace
+
+bool MayFollow(const DPKTSTR& value) {
+    return !value.IsReference() || HasStackLeft();
+}
 
 DPKTSTR* DereferencePointer(THRSTR* run, DPKTSTR* packet, bool followObjects, int32_t* error) {
     int32_t status = 0;
@@ -257,6 +264,11 @@ int32_t AssignToZymObject(THRSTR* run, DPKTSTR* designator, DPKTSTR* value) {
 
 int32_t AssignThroughPointer(THRSTR* run, DPKTSTR* designator, DPKTSTR* value, bool plainToOwner) {
     if (!designator) return 0;
+    if (!MayFollow(*designator)) {
+        const SpentPacket reference(designator);
+        const SpentPacket spent(value);
+        return Status::InternalError;
+    }
     switch (designator->typeCode) {
         case DataType::ZymObject:
             return AssignToObject(run, designator, value, plainToOwner);

@@ -87,6 +87,10 @@ class E_ZymObjectPointer : public E_PointerBase {
     ObjectReference object;
 };
 
+// A pointer can lead back to itself through its own member or element. False when a reference was
+// followed too deep.
+bool MayFollow(const DPKTSTR& value);
+
 // The value that a packet finally stands for; with `followObjects` an object's default value too.
 DPKTSTR* DereferencePointer(THRSTR* run, DPKTSTR* packet, bool followObjects, int32_t* error);
 int32_t AssignThroughPointer(THRSTR* run, DPKTSTR* designator, DPKTSTR* value, bool plainToOwner);

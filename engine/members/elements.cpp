@@ -185,7 +185,9 @@ constexpr TypeTable<ElementGetter*> getters = {
 DPKTSTR* GetValueElement(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error) {
     int32_t status = 0;
     DPKTSTR* element = nullptr;
-    if (value) {
+    if (value && !MayFollow(*value)) {
+        status = Status::InternalError;
+    } else if (value) {
         value->DropDeadObject();
         ElementGetter* get = IsHostList(value->typeCode) ? GetListItem : getters[value->typeCode];
         element = (get ? get : GetSingle)(run, value, index, &status);

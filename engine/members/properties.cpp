@@ -3,6 +3,7 @@
 #include "core/conversions.h"
 #include "core/data_space.h"
 #include "core/engine_services.h"
+#include "core/pointers.h"
 #include "core/strings.h"
 #include "core/type_table.h"
 #include "engine/members/members.h"
@@ -131,9 +132,9 @@ DPKTSTR* GetIdPseudoProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t
 }
 
 DPKTSTR* GetValueProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
-    int32_t status = value ? 0 : Status::InternalError;
+    int32_t status = value && MayFollow(*value) ? 0 : Status::InternalError;
     if (value) value->DropDeadObject();
-    DPKTSTR* result = value ? GetProperty(run, value, name, &status) : nullptr;
+    DPKTSTR* result = status ? nullptr : GetProperty(run, value, name, &status);
     if (error) *error = status;
     return result;
 }
