@@ -13,7 +13,7 @@ double MetricToPoints(HostMetric metric) {
     return HostMetricToPoints(metric);
 }
 HostMetric PointsToMetric(double points) {
-    return RealToInteger(points * 65536.0);
+    return RealToInteger(points * HostOnePoint);
 }
 
 namespace {
@@ -48,7 +48,7 @@ struct Number {
     HostMetric AsMetric() const {
         switch (kind) {
             case Kind::Whole:
-                return static_cast<HostMetric>(whole * 65536);
+                return static_cast<HostMetric>(whole * HostOnePoint);
             case Kind::Length:
                 return length;
             default:

@@ -6,6 +6,8 @@
 
 #include "hostkit/records.h"
 
+inline constexpr HostMetric HostOnePoint = 65536;
+
 // value * multiplier / divisor, toward zero; 0 when the divisor is 0.
 constexpr HostMetric HostMultiplyDivide(HostMetric value, int32_t multiplier, int32_t divisor) {
     return divisor ? static_cast<HostMetric>(int64_t{value} * multiplier / divisor) : 0;
@@ -13,5 +15,5 @@ constexpr HostMetric HostMultiplyDivide(HostMetric value, int32_t multiplier, in
 
 // The host reckons points in single precision, and so do the numbers that scripts see.
 constexpr double HostMetricToPoints(HostMetric metric) {
-    return static_cast<float>(metric) * (1.0f / 65536);
+    return static_cast<float>(metric) * (1.0f / HostOnePoint);
 }

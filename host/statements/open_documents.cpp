@@ -5,6 +5,7 @@
 #include "host/statements/operation_parameters.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/kit.h"
+#include "hostkit/metrics.h"
 
 FileObject FileObjectOf(const ZymCommand* command) {
     constexpr auto row = [](FileObject object, const char* name) {
@@ -90,7 +91,7 @@ constexpr CodeNameRow Words[] = {
 };
 
 constexpr HostMetric Points(int32_t points) {
-    return points * 65536;
+    return points * HostOnePoint;
 }
 
 constexpr HostPageLayout PortraitLayout = {

@@ -7,25 +7,21 @@
 
 namespace framemaker {
 
-namespace {
-constexpr uint32_t numberBits = 0xFFFFFF;
-}
-
 HostId IdCounter::Next(HostObjectType type) {
     uint32_t& last = last_[type & 0xFF];
-    if (last == numberBits) throw std::bad_alloc();
+    if (last == highestNumber) throw std::bad_alloc();
     return type << 24 | ++last;
 }
 
 void IdCounter::Pass(HostId id) {
     uint32_t& last = last_[HostTypeOf(id)];
-    last = std::max(last, id & numberBits);
+    last = std::max(last, NumberOf(id));
 }
 
 std::string IdText(HostId id) {
     if (!id) return "0";
     return ObjectTypeNameByCode(static_cast<int32_t>(HostTypeOf(id))) +
-           (' ' + std::to_string(id & numberBits));
+           (' ' + std::to_string(NumberOf(id)));
 }
 
 }  // namespace framemaker

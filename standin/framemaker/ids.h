@@ -11,6 +11,12 @@
 
 namespace framemaker {
 
+inline constexpr HostId highestNumber = 0xFFFFFF;
+
+constexpr HostId NumberOf(HostId id) {
+    return id & highestNumber;
+}
+
 class IdCounter {
   public:
     HostId Next(HostObjectType type);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "host/symbols/numbers.h"
 #include "standin/framemaker/ids.h"
 
 namespace framemaker {
@@ -105,7 +106,7 @@ void WriteValue(std::string& line, const HostElementRange& value) {
 void WriteValue(std::string& line, const HostTextItem& value) {
     WriteNumber(line, value.offset);
     line += ':';
-    if (value.type == 1)
+    if (value.type == TextItemType::String)
         WriteText(line, value.text);
     else
         WriteId(line, value.object);
@@ -129,41 +130,41 @@ void WriteValue(std::string& line, const HostAttributeDef& value) {
 
 void WriteValue(std::string& line, const HostTypedValue& value) {
     switch (value.type) {
-        case 1:
-        case 2:
+        case DataType::Integer:
+        case DataType::Metric:
             return WriteNumber(line, value.integer);
-        case 3:
+        case DataType::String:
             return WriteText(line, value.text);
-        case 4:
+        case DataType::Id:
             return WriteId(line, value.object);
-        case 5:
+        case DataType::Metrics:
             return WriteValue(line, value.metrics);
-        case 6:
+        case DataType::Strings:
             return WriteValue(line, value.strings);
-        case 7:
+        case DataType::Points:
             return WriteValue(line, value.points);
-        case 8:
+        case DataType::Tabs:
             return WriteValue(line, value.tabs);
-        case 9:
+        case DataType::TextLoc:
             return WriteValue(line, value.location);
-        case 10:
+        case DataType::TextRange:
             return WriteValue(line, value.range);
-        case 12:
+        case DataType::ElementCatalog:
             return WriteValue(line, value.elementCatalog);
-        case 13:
+        case DataType::Ints:
             return WriteValue(line, value.ints);
-        case 14:
+        case DataType::UBytes:
             return WriteValue(line, value.bytes);
-        case 15:
+        case DataType::UInts:
             return WriteValue(line, value.uints);
-        case 17:
+        case DataType::AttributeDefs:
             return WriteValue(line, value.attributeDefs);
-        case 18:
+        case DataType::Attributes:
             return WriteValue(line, value.attributes);
-        case 19:
+        case DataType::ElementRange:
             return value.elementRange ? WriteValue(line, *value.elementRange)
                                       : WriteText(line, nullptr);
-        case 21:
+        case DataType::AttributesEx:
             return WriteValue(line, value.attributesEx);
         default:
             line += "nothing";

@@ -98,7 +98,7 @@ void ReplaceStatus(HostPropValList* returned, const std::vector<int32_t>& codes)
     for (uint32_t i = 0; i < returned->count; ++i) {
         HostPropVal& entry = returned->items[i];
         if (entry.identifier.number != statusCodes) continue;
-        HostTypedValue wished{.type = 13};
+        HostTypedValue wished{.type = DataType::Ints};
         wished.ints = {static_cast<uint32_t>(codes.size()), const_cast<int32_t*>(codes.data())};
         FreeRecord(entry.value);
         MakeOwnCopy(wished);

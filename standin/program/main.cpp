@@ -17,6 +17,7 @@
 #include "hostkit/record_copies.h"
 #include "hostkit/run_exports.h"
 #include "standin/framemaker/callbacks.h"
+#include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
 #include "standin/framemaker/shell/menu_bar.h"
@@ -79,34 +80,22 @@ std::string ClientPath(const std::wstring& path, uint32_t encoding) {
 }
 
 // Numbers come as Integers: a script that compares or adds texts gets other answers.
-HostTypedValue ArgumentValue(const std::wstring& text, uint32_t encoding) {
-    HostTypedValue value{};
+framemaker::Value ArgumentValue(const std::wstring& text, uint32_t encoding) {
     int32_t number = static_cast<int32_t>(std::wcstol(text.c_str(), nullptr, 10));
-    if (std::to_wstring(number) == text) {
-        value.type = 1;
-        value.integer = number;
-    } else {
-        value.type = 3;
-        value.text = framemaker::NewText(HostTextFromWide(text, encoding));
-    }
-    return value;
+    return std::to_wstring(number) == text
+               ? framemaker::Value::Integer(number)
+               : framemaker::Value::String(HostTextFromWide(text, encoding));
 }
 
-struct Arguments {
-    Arguments(const std::vector<Assignment>& assignments, uint32_t encoding) {
-        list.items =
-            static_cast<HostPropVal*>(HostAllocateZeroed(assignments.size(), sizeof(HostPropVal)));
-        for (const Assignment& assignment : assignments) {
-            HostPropVal& entry = list.items[list.count++];
-            entry.identifier.name =
-                framemaker::NewText(HostTextFromWide(assignment.name, encoding));
-            entry.value = ArgumentValue(assignment.value, encoding);
-        }
-    }
-    ~Arguments() { FreeRecord(list); }
-
-    HostPropValList list{};
-};
+HostPropValList MakeArguments(const std::vector<Assignment>& assignments, uint32_t encoding) {
+    HostPropValList list = framemaker::MakeParameterList(assignments.size());
+    if (!list.items) return list;
+    for (const Assignment& assignment : assignments)
+        list.items[list.count++] = {
+            {0, framemaker::NewText(HostTextFromWide(assignment.name, encoding))},
+            ArgumentValue(assignment.value, encoding).Release()};
+    return list;
+}
 
 void QueueAnswers(const std::vector<Assignment>& answers, uint32_t encoding) {
     for (const Assignment& answer : answers) {
@@ -142,7 +131,7 @@ int RunScript(const CommandLine& line) {
     TheSession().consoleOutput = tell;
     framemaker::StartClient();
 
-    Arguments arguments(line.arguments, encoding);
+    OwnedRecord<HostPropValList> arguments(MakeArguments(line.arguments, encoding));
     std::string path = ClientPath(line.script, encoding);
     uint32_t errorsBefore = reportedErrors();
     int32_t status = 0;
@@ -153,7 +142,7 @@ int RunScript(const CommandLine& line) {
             outputIsLost = outputIsLost || !WriteOutput(text);
             TheSession().cancelPending |= outputIsLost;
         };
-        status = run(path.c_str(), &arguments.list);
+        status = run(path.c_str(), &arguments.record);
         TheSession().consoleOutput = tell;
     });
     bool failed = status != 0 || reportedErrors() != errorsBefore || outputIsLost;

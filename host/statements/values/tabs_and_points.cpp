@@ -1,5 +1,6 @@
 #include "host/statements/values/value_options.h"
 #include "host/statements/values/values.h"
+#include "hostkit/metrics.h"
 
 using namespace ValueOption;
 
@@ -43,8 +44,7 @@ int32_t NewTabValue(THRSTR* run, ZymCommand* command, int32_t) {
             return TakeTabPart(run, code, option, tab.record);
         });
     if (status || !target) return MissingParameter(run, command, "Data Name");
-    constexpr HostMetric onePoint = 65536;
-    if (!tab.record.position) tab.record.position = onePoint;
+    if (!tab.record.position) tab.record.position = HostOnePoint;
     const int32_t error = CompleteTab(tab.record);
     return error ? error : SetVarAsTab(run, target, tab.record);
 }

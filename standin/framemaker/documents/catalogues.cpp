@@ -1,6 +1,7 @@
 #include "standin/framemaker/documents/catalogues.h"
 
 #include "host/symbols/numbers.h"
+#include "hostkit/metrics.h"
 #include "standin/framemaker/layout/tables.h"
 
 namespace framemaker {
@@ -9,8 +10,6 @@ namespace {
 
 using namespace PropertyCode;
 using namespace HostConstant;
-
-constexpr HostMetric point = 65536;
 
 Object& AddNamed(Contents& contents, HostObjectType type, const char* name) {
     Object& object = contents.Make(type);
@@ -48,10 +47,10 @@ void AddColors(Contents& contents) {
     for (const ColorRow& row : colors) {
         Object& color = AddNamed(contents, ObjectType::Color, row.name);
         color.Set(ReservedColor, Value::Integer(row.reserved));
-        color.Set(Cyan, Value::Metric(row.cyan * point));
-        color.Set(Magenta, Value::Metric(row.magenta * point));
-        color.Set(Yellow, Value::Metric(row.yellow * point));
-        color.Set(Black, Value::Metric(row.black * point));
+        color.Set(Cyan, Value::Metric(row.cyan * HostOnePoint));
+        color.Set(Magenta, Value::Metric(row.magenta * HostOnePoint));
+        color.Set(Yellow, Value::Metric(row.yellow * HostOnePoint));
+        color.Set(Black, Value::Metric(row.black * HostOnePoint));
     }
 }
 
@@ -127,8 +126,8 @@ void AddMarkerTypes(Contents& contents) {
 // ---- Formats ----
 
 void SetFont(Object& format, HostId black) {
-    format.Set(FontSize, Value::Metric(12 * point));
-    format.Set(Stretch, Value::Metric(100 * point));
+    format.Set(FontSize, Value::Metric(12 * HostOnePoint));
+    format.Set(Stretch, Value::Metric(100 * HostOnePoint));
     format.Set(Color, Value::Id(black));
     format.Set(Language, Value::Integer(LANGENGLISH));
 }
@@ -137,7 +136,7 @@ void AddFormats(Contents& contents) {
     HostId black = contents.First(ObjectType::Color)->id;
     Object& body = AddNamed(contents, ObjectType::PgfFmt, "Body");
     SetFont(body, black);
-    body.Set(Leading, Value::Metric(2 * point));
+    body.Set(Leading, Value::Metric(2 * HostOnePoint));
     body.Set(Hyphenate, Value::Integer(1));
 
     Object& emphasis = AddNamed(contents, ObjectType::CharFmt, "Emphasis");
@@ -148,7 +147,7 @@ void AddFormats(Contents& contents) {
     AddNamed(contents, ObjectType::CondFmt, "Comment").Set(CondFmtIsShown, Value::Integer(1));
 
     Object& ruling = AddNamed(contents, ObjectType::RulingFmt, "Thin");
-    ruling.Set(RulingPenWidth, Value::Metric(point / 2));
+    ruling.Set(RulingPenWidth, Value::Metric(HostOnePoint / 2));
     ruling.Set(RulingLines, Value::Integer(1));
 
     AddTableFormat(contents).Set(Name, Value::String("Format A"));
@@ -158,7 +157,7 @@ void AddFormats(Contents& contents) {
     AddNamed(contents, ObjectType::GraphicsFmt, "Frame");
 
     Object& font = AddNamed(contents, ObjectType::CombinedFontDefn, "Combined");
-    font.Set(WesternSize, Value::Metric(100 * point));
+    font.Set(WesternSize, Value::Metric(100 * HostOnePoint));
 }
 
 }  // namespace

@@ -118,9 +118,8 @@ int32_t AskForAction(const Object& condition) {
 }
 
 int32_t DeleteConditionTag(HostId document, HostId id, int32_t action) {
-    Object* condition = FindObject(document, id);
+    Object* condition = FindObject(document, id, ObjectType::CondFmt);
     if (!condition) return TheSession().error;
-    if (condition->Type() != ObjectType::CondFmt) return Fail(HostErrors::BadObjId);
     if (action < ask || action > deleteText) return Fail(HostErrors::BadParameter);
     Contents& contents = *FindContents(document);
     Removal removal(contents, id);

@@ -63,7 +63,6 @@ class Search {
 };
 
 HostTextRange FindText(HostId document, HostTextLocation start, const HostPropValList& entries) {
-    constexpr int32_t endOfObject = 1342177279;
     Contents* contents = FindContents(document);
     if (!contents) return {};
     Paragraph* first = static_cast<Paragraph*>(contents->First(ObjectType::Pgf));
@@ -72,8 +71,7 @@ HostTextRange FindText(HostId document, HostTextLocation start, const HostPropVa
     if (place.holder->Type() != ObjectType::Pgf) place = {first, 0};
     FindCriteria criteria(*contents, entries);
     std::optional<Match> match;
-    if (!criteria.IsEmpty())
-        match = Search(*contents, criteria, place, start.offset >= endOfObject).Run();
+    if (!criteria.IsEmpty()) match = Search(*contents, criteria, place, IsEndOfObject(start)).Run();
     if (!match) return Fail(HostErrors::NotFound), HostTextRange{};
     if (match->element) {
         SelectElements(*contents, match->element, match->element);

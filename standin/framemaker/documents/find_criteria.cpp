@@ -134,9 +134,8 @@ std::vector<Match> FindCriteria::FindIn(const Paragraph& paragraph) const {
     if (!text_.empty()) return FindText(paragraph);
     if (!looks_.empty()) return FindLooks(paragraph);
     // The end of an empty paragraph is behind it, so that a search from there goes on.
-    constexpr int32_t behind = 1342177280;
     int32_t length = paragraph.runs.Length();
-    return {{{{paragraph.id, 0}, {paragraph.id, length ? length : behind}}}};
+    return {{{{paragraph.id, 0}, {paragraph.id, length ? length : HostConstant::OBJENDOFFSET}}}};
 }
 
 // ---- What is anchored in the text ----

@@ -1,6 +1,7 @@
 #include "standin/framemaker/documents/new_document.h"
 
 #include "host/symbols/numbers.h"
+#include "hostkit/metrics.h"
 #include "standin/framemaker/documents/catalogues.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/documents/text.h"
@@ -14,8 +15,6 @@ namespace framemaker {
 namespace {
 
 using namespace PropertyCode;
-
-constexpr HostMetric point = 65536;
 
 void SetLayout(Object& document, const HostPageLayout& layout) {
     const std::pair<HostProperty, HostMetric> lengths[] = {
@@ -88,8 +87,17 @@ HostComparison CompareDocuments(HostId older, HostId newer, uint32_t flags, cons
 }  // namespace
 
 HostPageLayout UsualPageLayout() {
-    constexpr HostMetric inch = 72 * point;
-    return {612 * point, 792 * point, 1, 18 * point, inch, inch, inch, inch, 0, true};
+    constexpr HostMetric inch = 72 * HostOnePoint;
+    return {612 * HostOnePoint,
+            792 * HostOnePoint,
+            1,
+            18 * HostOnePoint,
+            inch,
+            inch,
+            inch,
+            inch,
+            0,
+            true};
 }
 
 HostId NewDocument(const HostPageLayout& layout) {

@@ -112,7 +112,6 @@ TextObject* FindTextObject(const Contents& contents, HostId object) {
 }
 
 Place FindPlace(const Contents& contents, HostTextLocation location) {
-    constexpr int32_t endOfObject = 1342177279;  // and the one after it
     Object* object = contents.Find(location.object);
     if (!object) return Fail(HostErrors::BadObjId), Place{};
     HostId text = object->Type() == ObjectType::TextFrame ? object->Id(Flow) : location.object;
@@ -120,7 +119,7 @@ Place FindPlace(const Contents& contents, HostTextLocation location) {
     if (TextObject* container = FindTextObject(contents, text)) holder = container->first;
     if (!holder) return Fail(HostErrors::NotTextObject), Place{};
     int32_t length = holder->runs.Length();
-    if (location.offset >= endOfObject) return {holder, length};
+    if (IsEndOfObject(location)) return {holder, length};
     if (location.offset < 0 || location.offset > length)
         return Fail(HostErrors::OffsetNotFound), Place{};
     return {holder, location.offset};

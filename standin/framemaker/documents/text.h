@@ -32,6 +32,7 @@
 #include <cstdint>
 #include <set>
 
+#include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/runs.h"
 #include "standin/framemaker/objects/contents.h"
 
@@ -100,13 +101,17 @@ Paragraph* FindParagraph(const Contents& contents, HostId object);
 TextObject* FindTextObject(const Contents& contents, HostId object);
 
 // A place in the text. Clients name it by a location, in which a flow, text frame, cell, footnote
-// or table means its first paragraph, and offsets from 1342177279 on mean the end. `holder` is
-// null, with the error word set, when there is no such place.
+// or table means its first paragraph. `holder` is null, with the error word set, when there is no
+// such place.
 struct Place {
     TextHolder* holder;
     int32_t offset;
 };
 Place FindPlace(const Contents& contents, HostTextLocation location);
+// The greatest offset and the one before it mean the end of whatever the location names.
+constexpr bool IsEndOfObject(HostTextLocation location) {
+    return location.offset >= HostConstant::OBJENDOFFSET - 1;
+}
 // Both ends of a range, which must stand in the same text and follow each other: 0, or the error.
 int32_t FindRange(const Contents& contents, const HostTextRange& range, Place& begin, Place& end);
 

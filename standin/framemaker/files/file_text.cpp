@@ -1,6 +1,7 @@
 #include "standin/framemaker/files/file_text.h"
 
 #include "host/symbols/symbols.h"
+#include "standin/framemaker/ids.h"
 #include "standin/framemaker/texts.h"
 
 namespace framemaker {
@@ -9,15 +10,13 @@ namespace {
 
 constexpr std::string_view none = "none";  // of a text; "" is another one
 
-constexpr uint32_t numberInId = 0xFFFFFF;
-
 }  // namespace
 
 // ---- Writing ----
 
 void FileWriter::Id(HostId id) {
     if (id) Word(ObjectTypeNameByCode(static_cast<int32_t>(HostTypeOf(id))));
-    uint32_t number = id & numberInId;
+    uint32_t number = NumberOf(id);
     Write(number);
 }
 
@@ -57,7 +56,7 @@ void FileReader::Id(HostId& id) {
     int32_t type = ObjectTypeCodeByName(word.c_str(), &known);
     uint32_t number = 0;
     Read(number);
-    if (!known || !number || number > numberInId) return Fail();
+    if (!known || !number || number > highestNumber) return Fail();
     id = static_cast<HostId>(type) << 24 | number;
 }
 

@@ -17,9 +17,8 @@ using namespace PropertyCode;
 int32_t SelectCells(HostId document, HostId tableId, int32_t topRow, int32_t bottomRow,
                     int32_t leftColumn, int32_t rightColumn) {
     constexpr int32_t wholeTable = INT_MIN;
-    Object* table = FindObject(document, tableId);
+    Object* table = FindObject(document, tableId, ObjectType::Tbl);
     if (!table) return TheSession().error;
-    if (table->Type() != ObjectType::Tbl) return Fail(HostErrors::BadObjId);
     Contents& contents = *FindContents(document);
     if (topRow == wholeTable) {
         topRow = leftColumn = 0;

@@ -100,9 +100,6 @@ template <HostObjectType type>
 Value GetLast(const Target& target) {
     return IdOrNone(target.object->contents->Last(type));
 }
-Value GetNext(const Target& target) {
-    return IdOrNone(FindContents(target.document)->Next(target.object->id));
-}
 Value GetPrevious(const Target& target) {
     return IdOrNone(FindContents(target.document)->Previous(target.object->id));
 }
@@ -224,7 +221,7 @@ void AddPageRules(PropertyRules& rules) {
     rules.Derive(doc, CurrentPage, GetCurrentPage, SetCurrentPage);
     rules.KeepsFile(doc, CurrentPage);
     for (HostObjectType type : pageTypes) {
-        rules.Derive(type, PageNext, GetNext);
+        rules.Derive(type, PageNext, GetNextInFile);
         rules.Derive(type, PagePrev, GetPrevious);
         rules.Derive(type, PageWidth, nullptr, SetPageWidth);
         rules.Derive(type, PageHeight, nullptr, SetPageHeight);

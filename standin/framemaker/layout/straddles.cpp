@@ -75,10 +75,7 @@ bool Contains(const Contents& contents, const CellRange& outer, const CellRange&
 }
 
 Cell* FindCell(HostId document, HostId id) {
-    Object* cell = FindObject(document, id);
-    if (!cell || cell->Type() == ObjectType::Cell) return static_cast<Cell*>(cell);
-    Fail(HostErrors::BadObjId);
-    return nullptr;
+    return static_cast<Cell*>(FindObject(document, id, ObjectType::Cell));
 }
 
 int32_t StraddleCells(HostId document, HostId cellId, int32_t rows, int32_t columns) {

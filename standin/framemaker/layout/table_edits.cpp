@@ -12,16 +12,8 @@ namespace {
 
 using namespace PropertyCode;
 
-// Null, with the error word set, when there is no such object or it is of another type.
-Object* FindOfType(HostId document, HostId id, HostObjectType type) {
-    Object* object = FindObject(document, id);
-    if (!object || object->Type() == type) return object;
-    Fail(HostErrors::BadObjId);
-    return nullptr;
-}
-
 Table* FindTable(HostId document, HostId id) {
-    return static_cast<Table*>(FindOfType(document, id, ObjectType::Tbl));
+    return static_cast<Table*>(FindObject(document, id, ObjectType::Tbl));
 }
 
 CellRange WholeColumns(const Table& table, int32_t first, int32_t count) {
@@ -87,7 +79,7 @@ HostId LastRowOf(const Contents& contents, const Table& table, int32_t part) {
 }
 
 int32_t AddRows(HostId document, HostId rowId, int32_t place, int32_t count) {
-    Object* row = FindOfType(document, rowId, ObjectType::Row);
+    Object* row = FindObject(document, rowId, ObjectType::Row);
     if (!row) return TheSession().error;
     if (place < HostConstant::Body || place > HostConstant::Below || count < 1)
         return Fail(HostErrors::OutOfRange);
@@ -126,7 +118,7 @@ void Shrink(const Contents& contents, CellRange& straddle, const std::vector<Hos
 
 int32_t DeleteRows(HostId document, HostId tableId, HostId firstRow, int32_t count) {
     Table* table = FindTable(document, tableId);
-    Object* row = table ? FindOfType(document, firstRow, ObjectType::Row) : nullptr;
+    Object* row = table ? FindObject(document, firstRow, ObjectType::Row) : nullptr;
     if (!row) return TheSession().error;
     if (row->Id(RowTbl) != tableId) return Fail(HostErrors::BadObjId);
     Contents& contents = *FindContents(document);

@@ -1,6 +1,7 @@
 #include "standin/framemaker/layout/tables.h"
 
 #include "host/symbols/numbers.h"
+#include "hostkit/metrics.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -80,7 +81,7 @@ Row& AddRow(Contents& contents, Table& table, HostId previous, int32_t rowType) 
 
 // It is as wide as the one beside it.
 void AddColumn(Contents& contents, Table& table, int32_t number) {
-    constexpr HostMetric usualWidth = 72 << 16;
+    constexpr HostMetric usualWidth = 72 * HostOnePoint;
     Column& column = contents.Make<Column>(ObjectType::Column);
     column.Set(ColumnIsShown, Value::Integer(1));
     Column* previous = ColumnAt(contents, table, number - 1);

@@ -18,13 +18,6 @@ namespace framemaker {
 
 namespace {
 
-bool IsMenuItem(HostObjectType type) {
-    return type == ObjectType::Menu || type == ObjectType::Command ||
-           type == ObjectType::MenuItemSeparator;
-}
-
-constexpr HostId numberOfId = 0xFFFFFF;
-
 // What the session holds belongs to document 0.
 ObjectSpace* SpaceOf(HostId document) {
     return document ? FindContents(document) : &SessionObjects();
@@ -42,13 +35,13 @@ HostId GetNamedObject(HostId document, HostObjectType type, const char* name) {
 HostId GetUniqueObject(HostId document, HostObjectType type, int32_t uniqueNumber) {
     ObjectSpace* space = SpaceOf(document);
     if (!space) return 0;
-    Object* object = space->Find(type << 24 | (uniqueNumber & numberOfId));
+    Object* object = space->Find(type << 24 | NumberOf(uniqueNumber));
     return object ? object->id : (Fail(HostErrors::NameNotFound), 0);
 }
 
 // The number tells an object from all others of its type, also when the document is opened again.
 Value GetUniqueNumber(const Target& target) {
-    return Value::Integer(static_cast<int32_t>(target.object->id & numberOfId));
+    return Value::Integer(static_cast<int32_t>(NumberOf(target.object->id)));
 }
 
 constexpr HostObjectType namedTypes[] = {ObjectType::Book,          ObjectType::MasterPage,
@@ -159,15 +152,12 @@ template <size_t row>
 Value GetFirst(const Target& target) {
     return IdOrNone(target.object->contents->First(chains[row].type));
 }
-Value GetNext(const Target& target) {
-    return IdOrNone(FindContents(target.document)->Next(target.object->id));
-}
 
 template <size_t... row>
 void AddChains(PropertyRules& rules, std::index_sequence<row...>) {
     for (HostObjectType holder : {ObjectType::Doc, ObjectType::Book})
         (rules.DeriveIfThere(holder, chains[row].first, GetFirst<row>), ...);
-    (rules.Derive(chains[row].type, chains[row].next, GetNext), ...);
+    (rules.Derive(chains[row].type, chains[row].next, GetNextInFile), ...);
 }
 
 }  // namespace

@@ -124,6 +124,13 @@ Object* FindObject(HostId document, HostId object) {
     return nullptr;
 }
 
+Object* FindObject(HostId document, HostId id, HostObjectType type) {
+    Object* object = FindObject(document, id);
+    if (!object || object->Type() == type) return object;
+    Fail(HostErrors::BadObjId);
+    return nullptr;
+}
+
 void DeleteFrom(HostId document, std::vector<HostId> doomed) {
     Contents* contents = FindContents(document);
     for (size_t i = 0; i < doomed.size(); ++i) {

@@ -100,6 +100,8 @@ struct Target {
 // Null, with the error word set, when there is no such object. Documents and books may be given as
 // their own document, menu items with a menu that holds them.
 Object* FindObject(HostId document, HostId object);
+// Nor when it is of another type.
+Object* FindObject(HostId document, HostId object, HostObjectType type);
 // The objects of an open document or book; null, with the error word set, when it isn't open.
 Contents* FindContents(HostId document);
 

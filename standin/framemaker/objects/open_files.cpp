@@ -29,13 +29,7 @@ HostId FirstVisible(Object* file) {
 
 template <HostObjectType type>
 Value GetFirstOpen(const Target&) {
-    Object* first = SessionObjects().First(type);
-    return Value::Id(first ? first->id : 0);
-}
-
-Value GetNextOpen(const Target& target) {
-    Object* next = SessionObjects().Next(target.object->id);
-    return Value::Id(next ? next->id : 0);
+    return IdOrNone(SessionObjects().First(type));
 }
 
 template <HostObjectType type>
@@ -87,13 +81,13 @@ void AddOpenFileRules(PropertyRules& rules) {
     rules.Derive(session, ActiveBook, GetActive<book>, SetActive<book>);
     rules.Derive(session, FirstOpenDoc, GetFirstOpen<doc>);
     rules.Derive(session, FirstOpenBook, GetFirstOpen<book>);
-    rules.Derive(doc, NextOpenDocInSession, GetNextOpen);
+    rules.Derive(doc, NextOpenDocInSession, GetNextInSession);
     for (HostObjectType type : {doc, book})
         for (HostProperty property : {IsOnScreen, ScreenX, ScreenY, ScreenWidth, ScreenHeight})
             rules.KeepsFile(type, property);
     rules.KeepsFile(doc, DocIsModified);
     rules.KeepsFile(book, BookIsModified);
-    rules.Derive(book, NextOpenBookInSession, GetNextOpen);
+    rules.Derive(book, NextOpenBookInSession, GetNextInSession);
 }
 
 }  // namespace framemaker

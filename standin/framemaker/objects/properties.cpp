@@ -7,6 +7,7 @@
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/notifications.h"
+#include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
@@ -139,8 +140,7 @@ HostPropValList GetProps(HostId document, HostId object) {
     Target target{document, FindObject(document, object)};
     if (!target.object) return {};
     auto properties = PropertiesOf(target.object->Type());
-    HostPropValList list{
-        0, static_cast<HostPropVal*>(HostAllocateZeroed(properties.size(), sizeof(HostPropVal)))};
+    HostPropValList list = MakeParameterList(properties.size());
     if (!list.items) return {};
     int32_t error = TheSession().error;
     for (const Property& property : properties)

@@ -13,7 +13,7 @@
 #include <cstdint>
 #include <span>
 
-#include "standin/framemaker/objects/object.h"
+#include "standin/framemaker/objects/contents.h"
 
 namespace framemaker {
 
@@ -67,6 +67,13 @@ bool Fits(uint32_t wanted, uint32_t type);
 Value EmptyValue(uint32_t type);
 inline Value IdOrNone(const Object* object) {
     return Value::Id(object ? object->id : 0);
+}
+// For rules: the next object of the same type, in the document or book or in the session.
+inline Value GetNextInFile(const Target& target) {
+    return IdOrNone(FindContents(target.document)->Next(target.object->id));
+}
+inline Value GetNextInSession(const Target& target) {
+    return IdOrNone(SessionObjects().Next(target.object->id));
 }
 
 // Long values go to clients in parts, one a call, and an empty one at the end. Whoever reads

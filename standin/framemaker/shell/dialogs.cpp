@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "host/symbols/numbers.h"
+#include "hostkit/metrics.h"
 #include "standin/framemaker/objects/object.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
@@ -39,7 +40,7 @@ HostMetric Length(const std::string& text, HostMetric defaultUnit) {
     while (*rest == ' ') ++rest;
     double unit = defaultUnit;
     for (const Unit& known : units)
-        if (!std::strcmp(rest, known.name)) unit = known.points * 65536;
+        if (!std::strcmp(rest, known.name)) unit = known.points * HostOnePoint;
     return static_cast<HostMetric>(std::llround(value * unit));
 }
 

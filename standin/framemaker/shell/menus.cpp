@@ -4,6 +4,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/objects/properties.h"
+#include "standin/framemaker/objects/type_chain.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
@@ -15,10 +16,6 @@ using namespace PropertyCode;
 
 constexpr HostObjectType itemTypes[] = {ObjectType::Menu, ObjectType::Command,
                                         ObjectType::MenuItemSeparator};
-
-bool IsItem(HostId id) {
-    return std::ranges::count(itemTypes, HostTypeOf(id)) && SessionObjects().Find(id);
-}
 
 Menu* FirstMenu() {
     return static_cast<Menu*>(SessionObjects().First(ObjectType::Menu));
@@ -73,27 +70,14 @@ Value GetFirstItem(const Target& target) {
 
 // ---- The session's chains: all menus, then all commands, then all separators ----
 
-HostId FirstFrom(std::span<const HostObjectType> types) {
-    for (HostObjectType type : types)
-        if (Object* first = SessionObjects().First(type)) return first->id;
-    return 0;
+Value GetFirstItemInSession(const Target&) {
+    return IdOrNone(FirstOfTypes(SessionObjects(), itemTypes));
 }
-
-Value GetFirstInSession(const Target&) {
-    return Value::Id(FirstFrom(itemTypes));
-}
-Value GetNextInSession(const Target& target) {
-    HostId id = target.object->id;
-    if (Object* next = SessionObjects().Next(id)) return Value::Id(next->id);
-    auto type = std::ranges::find(itemTypes, HostTypeOf(id));
-    return Value::Id(FirstFrom({type + 1, std::end(itemTypes)}));
+Value GetNextItemInSession(const Target& target) {
+    return IdOrNone(NextOfTypes(SessionObjects(), itemTypes, *target.object));
 }
 Value GetFirstCommand(const Target&) {
-    return Value::Id(FirstFrom({{ObjectType::Command}}));
-}
-Value GetNextCommand(const Target& target) {
-    Object* next = SessionObjects().Next(target.object->id);
-    return Value::Id(next ? next->id : 0);
+    return IdOrNone(SessionObjects().First(ObjectType::Command));
 }
 
 // ---- The calls ----
@@ -104,8 +88,7 @@ bool IsTaken(HostObjectType type, const char* tag) {
 
 HostId DefineMenu(const char* tag, const char* label) {
     if (IsTaken(ObjectType::Menu, tag)) return Fail(HostErrors::DupName), 0;
-    ObjectSpace& objects = SessionObjects();
-    Object& menu = objects.Add(std::make_unique<Menu>(objects.NextId(ObjectType::Menu)));
+    Object& menu = SessionObjects().Make<Menu>(ObjectType::Menu);
     menu.Set(Name, Value::String(tag));
     menu.Set(Label, Value::String(label ? label : ""));
     menu.Set(MenuItemIsEnabled, Value::Integer(1));
@@ -127,7 +110,8 @@ HostId DefineCommand(int32_t number, const char* tag, const char* label, const c
 int32_t AddToMenu(HostId menuId, HostId item) {
     Menu* menu = FindMenu(menuId);
     if (!menu) return Fail(HostErrors::NotMenu);
-    if (!IsItem(item)) return Fail(HostErrors::NotCommand);
+    if (!IsMenuItem(HostTypeOf(item)) || !SessionObjects().Find(item))
+        return Fail(HostErrors::NotCommand);
     if (item == menuId) return Fail(HostErrors::BadOperation);
     if (!MenuHolds(menuId, item)) menu->items.push_back(item);
     return 0;
@@ -140,6 +124,10 @@ int32_t RemoveFromMenu(HostId menuId, HostId item) {
 }
 
 }  // namespace
+
+bool IsMenuItem(HostObjectType type) {
+    return std::ranges::count(itemTypes, type) != 0;
+}
 
 Menu* FindMenu(HostId id) {
     return HostTypeOf(id) == ObjectType::Menu ? static_cast<Menu*>(SessionObjects().Find(id))
@@ -193,11 +181,11 @@ void AddMenuRules(PropertyRules& rules) {
     for (HostObjectType type : itemTypes) {
         rules.Derive(type, NextMenuItemInMenu, GetNeighbour<1>, SetNeighbour<1>);
         rules.Derive(type, PrevMenuItemInMenu, GetNeighbour<-1>, SetNeighbour<-1>);
-        rules.Derive(type, NextMenuItemInSession, GetNextInSession);
+        rules.Derive(type, NextMenuItemInSession, GetNextItemInSession);
     }
     rules.Derive(ObjectType::Menu, FirstMenuItemInMenu, GetFirstItem);
-    rules.Derive(ObjectType::Command, NextCommandInSession, GetNextCommand);
-    rules.Derive(ObjectType::Session, FirstMenuItemInSession, GetFirstInSession);
+    rules.Derive(ObjectType::Command, NextCommandInSession, GetNextInSession);
+    rules.Derive(ObjectType::Session, FirstMenuItemInSession, GetFirstItemInSession);
     rules.Derive(ObjectType::Session, FirstCommandInSession, GetFirstCommand);
 }
 

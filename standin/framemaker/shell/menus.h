@@ -14,6 +14,7 @@ struct Menu : Object {
     std::vector<HostId> items;
 };
 
+bool IsMenuItem(HostObjectType type);
 Menu* FindMenu(HostId id);  // null when it is no menu
 bool MenuHolds(HostId menu, HostId item);
 
