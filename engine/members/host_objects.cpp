@@ -195,6 +195,16 @@ bool IsListOfObject(uint32_t type) {
            type == DataType::AttributesEx || type == DataType::PropertyList;
 }
 
+// A place in another document would become whatever has the same number in this one.
+bool IsPlaceElsewhere(const DPKTSTR* value, HostId document) {
+    if (value->typeCode != DataType::TextLoc && value->typeCode != DataType::TextRange &&
+        value->typeCode != DataType::ElementRange)
+        return false;
+    uint32_t home = 0;
+    GetPacketDocumentId(value, &home);
+    return home && home != document;
+}
+
 }  // namespace
 
 int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* property,
@@ -213,8 +223,10 @@ int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* pr
         return error ? error : Status::InvalidDataType;
     }
     const auto code = static_cast<HostProperty>(property->code);
+    const HostId document = DocumentForSetting(id, code);
+    if (IsPlaceElsewhere(converted.Get(), document)) return Status::WrongDataType;
     HostSetError(0);
-    set({DocumentForSetting(id, code), id.object, code}, converted.Get()->value);
+    set({document, id.object, code}, converted.Get()->value);
     return HostError();
 }
 
