@@ -81,6 +81,7 @@ class Tracer {
             list.push_back(item);
         } catch (const std::bad_alloc&) {
             outOfMemory = true;
+            hostMemoryWasShort = false;  // nothing is lost: what stays now goes another time
         }
     }
 

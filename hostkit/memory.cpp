@@ -4,17 +4,22 @@
 
 #include <utility>
 
+static void* Noted(void* block) {
+    if (!block) hostMemoryWasShort = true;
+    return block;
+}
+
 void* HostAllocate(size_t size) {
-    return HeapAlloc(GetProcessHeap(), 0, size);
+    return Noted(HeapAlloc(GetProcessHeap(), 0, size));
 }
 
 void* HostAllocateZeroed(size_t count, size_t size) {
-    if (size && count > SIZE_MAX / size) return nullptr;
-    return HeapAlloc(GetProcessHeap(), HEAP_ZERO_MEMORY, count * size);
+    if (size && count > SIZE_MAX / size) return Noted(nullptr);
+    return Noted(HeapAlloc(GetProcessHeap(), HEAP_ZERO_MEMORY, count * size));
 }
 
 void* HostReallocate(void* block, size_t size) {
-    return block ? HeapReAlloc(GetProcessHeap(), 0, block, size) : HostAllocate(size);
+    return block ? Noted(HeapReAlloc(GetProcessHeap(), 0, block, size)) : HostAllocate(size);
 }
 
 void HostFree(void* block) {

@@ -13,6 +13,10 @@ void* HostAllocateZeroed(size_t count, size_t size);
 void* HostReallocate(void* block, size_t size);
 void HostFree(void* block);
 
+// An allocation was refused, one of `new` included, and nobody has answered for it so far: so a
+// shortage is told even where somebody went on without the block.
+inline bool hostMemoryWasShort = false;
+
 // Blocks for small objects that are made and dropped all the time. A few of each size wait for the
 // next one. The user-interface thread alone uses them, and nobody else frees them.
 void* HostTakeSmall(size_t size);

@@ -61,6 +61,8 @@ class ZymErrorHandler : public ErrorListBase {
 // came from one.
 void ReportCompileErrors(const ZymErrorHandler& errors, bool fromFile, bool toEditor);
 
+// Nobody needs to hear of that status again.
+bool IsReportedAlready(int32_t code);
 // Reports a statement's failure and tells the executor what to do: -2004 to go on, -2999 when the
 // user stopped the run. Codes that were reported already come back unchanged.
 int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* extraText,

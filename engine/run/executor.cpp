@@ -2,6 +2,7 @@
 
 #include <array>
 #include <new>
+#include <utility>
 
 #include "core/collector.h"
 #include "core/format.h"
@@ -131,13 +132,18 @@ static int32_t Dispatch(THRSTR* run, ZymCommand* statement, int32_t formerStatus
     return CallHandler(run, statement, formerStatus);
 }
 
-// A shortage of memory is an error of the statement that met it; the script goes on as after
-// others.
+// A shortage of memory is an error of the statement that met it, also where part of the work was
+// left out without a word; the script goes on as after others.
 static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t formerStatus,
-                                    Flow& flow) try {
-    return Dispatch(run, statement, formerStatus, flow);
-} catch (const std::bad_alloc&) {
-    return Status::MemoryFailure;
+                                    Flow& flow) {
+    int32_t status = Status::MemoryFailure;
+    try {
+        status = Dispatch(run, statement, formerStatus, flow);
+    } catch (const std::bad_alloc&) {
+    }
+    if (!std::exchange(hostMemoryWasShort, false)) return status;
+    const bool isTold = IsReportedAlready(status) || run->GetErrorCode() == Status::MemoryFailure;
+    return isTold ? status : Status::MemoryFailure;
 }
 
 // ---- Lists ----

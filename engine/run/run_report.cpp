@@ -19,10 +19,6 @@ const char* SourceFileOf(const ZymCommand* statement) {
     return name ? name : "NONAME";
 }
 
-bool IsReportedAlready(int32_t code) {
-    return code == Status::StopRun || (code >= -2099 && code <= -2000);
-}
-
 // Shows what went wrong, where, and what the run has noted since its last report. A run that the
 // user has stopped says nothing more.
 void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem,
@@ -50,6 +46,10 @@ void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem
 }
 
 }  // namespace
+
+bool IsReportedAlready(int32_t code) {
+    return code == Status::StopRun || (code >= -2099 && code <= -2000);
+}
 
 void THRSTR::AddRunError(int32_t code, const char* text, const ZymCommand* statement) {
     errors.AddError(ErrorKind::Run, code, text ? text : "Run Error", SourceFileOf(statement),

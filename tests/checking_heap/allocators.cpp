@@ -37,7 +37,9 @@ void* AllocateUnchecked(size_t size) {
 
 void* Allocate(size_t size, Maker maker) {
     if (unchecked || IsReporting()) return AllocateUnchecked(size);
-    return LockedHeap()->Allocate(size, maker);
+    void* block = LockedHeap()->Allocate(size, maker);
+    if (!block) hostMemoryWasShort = true;
+    return block;
 }
 void Free(void* block, Maker maker) {
     if (!block) return;
