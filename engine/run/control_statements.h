@@ -12,7 +12,7 @@ int32_t ExecuteLoop(THRSTR* run, ZymLoopCommand* loop, Flow& flow);
 int32_t ExecuteRun(THRSTR* run, ZymCommand* statement);
 int32_t ExecuteRunFunction(THRSTR* run, ZymCommand* statement);
 
-// No further statement of the run is to be executed, at least for now.
+// The run was stopped, or is on its way out of calls that nest too deep.
 bool MustEnd(const THRSTR* run);
 // Reports that calls nest too deep, and ends them.
 int32_t EndNestedCalls(THRSTR* run, ZymCommand* statement);
