@@ -1,5 +1,5 @@
-// Changes scripts, compiled scripts and the options file at random: whatever a file holds, it may not
-// crash the host, hang it or leave memory behind.
+// Changes scripts, compiled scripts and the options file at random: whatever a file holds, it may
+// not crash the host, hang it or leave memory behind.
 #include <gtest/gtest.h>
 
 #include <cctype>
@@ -17,17 +17,11 @@
 #include "tests/unit/engine/script_fixture.h"
 #include "tests/unit/support/leaks.h"
 #include "tests/unit/support/mutator.h"
-#include "tests/unit/support/test_run.h"
 
 namespace {
 
 constexpr int Rounds = 10'000;
 constexpr size_t MostMemory = 32 << 20;  // texts that double in a loop take long enough in that
-
-// Lengths, counts and marks.
-const std::vector<std::string> Numbers = {
-    std::string("\xFF\xFF\xFF\x7F", 4), std::string("\0\0\0\0", 4),
-    std::string("\xFD\xFF\xFF\x0F", 4), std::string("\x0F\0\0\0", 4), std::string("\x12\0\0\0", 4)};
 
 std::vector<std::string> Compiled(const std::vector<Words>& scripts) {
     std::vector<std::string> files;
@@ -99,7 +93,7 @@ TEST_F(ChangedFiles, ScriptsDoNoHarm) {
 }
 
 TEST_F(ChangedFiles, CompiledScriptsDoNoHarm) {
-    Mutator<std::string> mutator(Compiled(samples), Numbers);
+    Mutator<std::string> mutator(Compiled(samples), NumbersInCompiledFiles);
     for (int round = 0; round < Rounds && !HasFailure(); ++round) {
         std::string file = mutator.Next();
         if (round % 2) ChangeTexts(file = mutator.Sample(), mutator);
@@ -121,9 +115,3 @@ TEST_F(ChangedFiles, OptionsDoNoHarm) {
 }
 
 }  // namespace
-
-int main(int count, char** words) {
-    testing::InitGoogleTest(&count, words);
-    BeginTestOnHeap();
-    return RUN_ALL_TESTS();
-}

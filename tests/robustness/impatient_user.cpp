@@ -2,6 +2,7 @@
 
 #include "core/windows_api.h"
 #include "tests/checking_heap/checking_heap.h"
+#include "tests/unit/support/cpu_time.h"
 
 ImpatientUser::ImpatientUser() : former_(hostCalls), calls_(*hostCalls) {
     calls_.IsCancelPending = IsCancelPending;
@@ -20,15 +21,19 @@ ImpatientUser::~ImpatientUser() {
 
 void ImpatientUser::BeginRun() {
     questions = 0;
-    seconds = 0;
+    workedBefore = worked;
+    looks_ = 0;
 }
 
 int32_t ImpatientUser::IsCancelPending() {
-    return ++questions > Patience || seconds > 1;
+    return ++questions > Patience || worked - workedBefore > MostWork;
 }
 
 void ImpatientUser::Watch(void* thread) {
-    constexpr int longest = 30;  // seconds
-    for (; !over_; Sleep(1000))
-        if (++seconds > longest) StopHangingThread(thread);
+    constexpr int looksInSecond = 10;
+    constexpr int longestRun = 30;  // seconds
+    for (; !over_; Sleep(1000 / looksInSecond)) {
+        worked = CpuSeconds(thread);
+        if (++looks_ > longestRun * looksInSecond) StopHangingThread(thread);
+    }
 }

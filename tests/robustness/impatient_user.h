@@ -1,5 +1,5 @@
-// A user who cancels each script that runs for long, and a guard that notices when that doesn't
-// help.
+// A user who cancels each script that works for long, and a guard that notices when that doesn't
+// help. The patience is the same on a busy machine.
 #pragma once
 
 #include <atomic>
@@ -22,10 +22,13 @@ class ImpatientUser {
 
     static constexpr int32_t Patience = 40;  // questions
     static inline int32_t questions = 0;
-    static inline std::atomic<int> seconds = 0;
+    static constexpr double MostWork = 1;          // seconds
+    static inline std::atomic<double> worked = 0;  // by the thread so far
+    static inline double workedBefore = 0;         // until the run began
 
     const HostCallTable* const former_;
     HostCallTable calls_;
+    std::atomic<int> looks_ = 0;  // at the run so far
     std::atomic<bool> over_ = false;
     std::thread guard_;
 };

@@ -95,9 +95,3 @@ TEST_F(MemoryShortage, EndsInErrorsAtMost) {
 }
 
 }  // namespace
-
-int main(int count, char** words) {
-    testing::InitGoogleTest(&count, words);
-    BeginTestOnHeap();
-    return RUN_ALL_TESTS();
-}

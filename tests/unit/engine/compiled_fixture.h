@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "core/streams.h"
 #include "engine/language/compiled_script.h"
@@ -23,6 +24,11 @@ inline std::string Unscrambled(std::string bytes) {
     bytes[ScrambledFlag] = 0;
     return bytes;
 }
+
+// Lengths, counts and marks, for tests that change such files.
+inline const std::vector<std::string> NumbersInCompiledFiles = {
+    std::string("\xFF\xFF\xFF\x7F", 4), std::string("\0\0\0\0", 4),
+    std::string("\xFD\xFF\xFF\x0F", 4), std::string("\x0F\0\0\0", 4), std::string("\x12\0\0\0", 4)};
 
 struct ReadBack {
     explicit ReadBack(const std::string& bytes) {

@@ -39,10 +39,6 @@ const std::vector<std::string> Pieces = {"'",
                                          " Sub s ",
                                          " Set ",
                                          " <#INCLUDE 'self'> "};
-// Numbers of a compiled file: lengths, counts and marks.
-const std::vector<std::string> Numbers = {
-    std::string("\xFF\xFF\xFF\x7F", 4), std::string("\0\0\0\0", 4),
-    std::string("\xFD\xFF\xFF\x0F", 4), std::string("\x0F\0\0\0", 4), std::string("\x12\0\0\0", 4)};
 
 TEST(Fuzz, CompilesAnything) {
     std::vector<std::string> samples(std::begin(SampleScripts), std::end(SampleScripts));
@@ -63,7 +59,7 @@ TEST(Fuzz, ReadsAnyCompiledFile) {
     for (const char* sample : SampleScripts) {
         samples.push_back(Unscrambled(CompiledBytes(CompiledText(sample, Includes).script)));
     }
-    Mutator mutator(samples, Numbers);
+    Mutator mutator(samples, NumbersInCompiledFiles);
     for (int round = 0; round < Rounds; ++round) {
         const std::string bytes = mutator.Next();
         ExpectNoLeak([&] {

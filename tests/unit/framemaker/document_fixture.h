@@ -6,7 +6,7 @@
 
 class DocumentFixture : public HostFixture {
   protected:
-    static constexpr int32_t endOffset = 1342177280;
+    static constexpr int32_t endOffset = HostConstant::OBJENDOFFSET;
 
     void SetUp() override {
         HostFixture::SetUp();

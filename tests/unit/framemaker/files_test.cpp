@@ -1,9 +1,9 @@
-#include <chrono>
 #include <functional>
 #include <span>
 
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/file_fixture.h"
+#include "tests/unit/support/cpu_time.h"
 
 namespace {
 
@@ -55,11 +55,11 @@ TEST_F(Files, LargeDocumentsTakeSeconds) {
     std::string text;
     for (int i = 0; i < count; ++i) text += "Paragraph " + std::to_string(i) + '\n';
     HostAddText(document, {first, 0}, text.c_str());
-    auto start = std::chrono::steady_clock::now();
+    const double start = CpuSeconds();
     Save(document, "large.fm");
     HostClose(document, true);
     document = Open("large.fm");
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+    EXPECT_LT(CpuSeconds() - start, 5);
     EXPECT_EQ(TextOf(HostGetId(document, first, NextPgfInDoc)), "Paragraph 1");
 }
 

@@ -1,8 +1,7 @@
 // Paragraphs and their text, called as the engine calls the host.
-#include <chrono>
-
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/document_fixture.h"
+#include "tests/unit/support/cpu_time.h"
 
 namespace {
 
@@ -128,7 +127,7 @@ TEST_F(Text, TheSelectionFollowsTheText) {
 TEST_F(Text, LongDocumentsAreAsFastAsShortOnes) {
     const UncheckedBlocks fast;
     auto work = [&] {
-        auto start = std::chrono::steady_clock::now();
+        const double start = CpuSeconds();
         HostId last = HostGetId(document, Get(document, MainFlowInDoc), LastTextFrameInFlow);
         last = Get(last, LastPgf);
         for (int i = 0; i < 1000; ++i) {
@@ -140,9 +139,9 @@ TEST_F(Text, LongDocumentsAreAsFastAsShortOnes) {
             HostGetMetric(document, last, FontSize);
             Delete(last, 1, last, 2);
         }
-        return std::chrono::steady_clock::now() - start;
+        return std::max(CpuSeconds() - start, CpuTick);
     };
-    auto shortTime = work();
+    const double shortTime = work();
     Type(first, 0, std::string(100000, '\n').c_str());
     EXPECT_LT(work(), 20 * shortTime);
 }

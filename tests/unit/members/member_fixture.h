@@ -2,9 +2,7 @@
 #pragma once
 
 #include "core/strings.h"
-#include "engine/client/engine_state.h"
 #include "engine/run/arguments.h"
-#include "objects/model/object_manager.h"
 #include "tests/unit/statements/script_run.h"
 
 inline std::string TextOfExpression(ScriptRun& script, const char* expression) {
@@ -13,21 +11,7 @@ inline std::string TextOfExpression(ScriptRun& script, const char* expression) {
     if (error) return "error " + std::to_string(error);
     if (!value.Get() || value.Get()->IsNull()) return "Null";
     const HeapText text(value.Get()->GetTextCopy(&script.run));
-    std::string line(View(text.get()));
-    while (line.ends_with('\n')) line.pop_back();
-    for (char& character : line)
-        if (character == '\n') character = '|';
-    return line;
+    return OnOneLine(std::string(View(text.get())));
 }
 
-class Members : public Statements {
-  protected:
-    Members() {
-        engineState = std::make_unique<EngineState>();
-        engineState->objectManager = &manager;
-        manager.Init();
-    }
-    ~Members() override { engineState.reset(); }
-
-    ZymObjectManager manager;
-};
+using Members = StatementsWithObjects;

@@ -1,7 +1,7 @@
 // Members and elements while memory runs short: a statement does its work or reports, and nothing
 // is lost.
+#include "tests/unit/statements/shortage.h"
 #include "tests/unit/members/member_fixture.h"
-#include "tests/unit/support/leaks.h"
 
 namespace {
 
@@ -16,25 +16,16 @@ constexpr const char* setUp =
     "New TabList NewVar(vTabs) X(1) Leader('.'); New DataRecord NewVar(vR) Town('Rome');"
     "New DataList NewVar(vD) Value(1) Value(2); vPointer = @vText; vX = 0;";
 
-// Answers whether an allocation was refused.
+// Answers whether there is such an allocation.
 bool RunWithout(int64_t allocation, const Case& c) {
     ScriptRun script(setUp);
-    CompiledText statement(c.statement + std::string(";"));
-    script.run.currentScript = &statement.script;
-    FailingAllocation failing(allocation);
-    bool hasReported = false;
-    try {
-        script.run.RunProcByName("$MAIN", true);
-    } catch (const std::bad_alloc&) {
-        hasReported = true;
-    }
-    failing.End();
-    hasReported = hasReported || script.run.GetErrorCode();
+    const StarvedStatement statement(script, c.statement, allocation);
+    const bool hasReported = statement.HasThrown() || script.run.GetErrorCode();
     const std::string result = TextOfExpression(script, c.expression);
-    EXPECT_TRUE(result == c.result || (failing.HasFailed() && hasReported))
+    EXPECT_TRUE(result == c.result || (statement.WasStarved() && hasReported))
         << result << ", failed at\n"
-        << failing.Where();
-    return failing.HasFailed();
+        << statement.Where();
+    return statement.WasStarved();
 }
 
 TEST_F(Members, BearEveryShortageOfMemory) {
@@ -53,17 +44,9 @@ TEST_F(Members, BearEveryShortageOfMemory) {
         {"vR.Lake = 'Como'", "vR.Lake", "Como"},
         {"vD[9] = 'x'", "vD[3]", "x"},
     };
-    for (const Case& c : cases) {
-        bool failed = true;
-        for (int64_t allocation = 0; failed; ++allocation) {
-            SCOPED_TRACE(c.statement + std::string(" without allocation ") +
-                         std::to_string(allocation));
-            ExpectNoLeak([&] {
-                failed = RunWithout(allocation, c);
-                packetPool.Drain();
-            });
-        }
-    }
+    for (const Case& c : cases)
+        ForEachAllocation(c.statement,
+                          [&](int64_t allocation) { return RunWithout(allocation, c); });
 }
 
 }  // namespace

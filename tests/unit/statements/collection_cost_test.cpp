@@ -2,24 +2,12 @@
 #include <algorithm>
 #include <chrono>
 
-#include "engine/client/engine_state.h"
-#include "objects/model/object_manager.h"
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/statements/script_run.h"
 
 namespace {
 
-class CollectionCost : public Statements {
-  protected:
-    CollectionCost() {
-        engineState = std::make_unique<EngineState>();
-        engineState->objectManager = &manager;
-        manager.Init();
-    }
-    ~CollectionCost() override { engineState.reset(); }
-
-    ZymObjectManager manager;
-};
+using CollectionCost = StatementsWithObjects;
 
 struct KeepingScript {
     KeepingScript(int kept, const std::string& work)

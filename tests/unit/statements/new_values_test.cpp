@@ -1,30 +1,16 @@
 #include "core/strings.h"
-#include "engine/client/engine_state.h"
-#include "objects/model/object_manager.h"
-#include "tests/unit/statements/script_run.h"
-#include "tests/unit/support/leaks.h"
+#include "tests/unit/statements/shortage.h"
 
 namespace {
 
-class NewValues : public Statements {
+class NewValues : public StatementsWithObjects {
   protected:
-    NewValues() {
-        engineState = std::make_unique<EngineState>();
-        engineState->objectManager = &manager;
-        manager.Init();
-    }
-    ~NewValues() override { engineState.reset(); }
-
     // The type of the variable v and its text, on one line.
     static std::string Made(ScriptRun& script) {
         DPKTSTR* value = FindVarValueByName(script.run.dataSpace.runVars.get(), "v");
         if (!value) return "nothing";
         const HeapText text(value->GetTextCopy(&script.run));
-        std::string line = std::to_string(value->typeCode) + " " + std::string(View(text.get()));
-        while (line.ends_with('\n')) line.pop_back();
-        for (char& character : line)
-            if (character == '\n') character = '|';
-        return line;
+        return OnOneLine(std::to_string(value->typeCode) + " " + std::string(View(text.get())));
     }
     // What the alerts complain about.
     static std::string Reports() {
@@ -38,7 +24,6 @@ class NewValues : public Statements {
         }
         return reports;
     }
-    ZymObjectManager manager;
 };
 
 constexpr std::pair<const char*, const char*> Values[] = {
@@ -147,34 +132,20 @@ TEST_F(NewValues, ReportWhatIsWrong) {
 
 // The statement fails then, or makes the whole value; nothing is lost.
 TEST_F(NewValues, BearEveryShortageOfMemory) {
-    // Answers whether an allocation was refused.
+    // Answers whether there is such an allocation.
     const auto runWithout = [](int64_t allocation, const char* text, const char* made) {
         ScriptRun script("", nullptr);
-        CompiledText statement(std::string(text) + ";");
-        script.run.currentScript = &statement.script;
-        FailingAllocation failing(allocation);
-        try {
-            script.run.RunProcByName("$MAIN", true);
-        } catch (const std::bad_alloc&) {
-        }
-        failing.End();
+        const StarvedStatement statement(script, text, allocation);
         const std::string result = Made(script);
         const bool isUntouched = result == "nothing" || result == "1 0";
-        EXPECT_TRUE(result == made || (failing.HasFailed() && isUntouched))
+        EXPECT_TRUE(result == made || (statement.WasStarved() && isUntouched))
             << result << ", failed at\n"
-            << failing.Where();
-        return failing.HasFailed();
+            << statement.Where();
+        return statement.WasStarved();
     };
-    for (auto [text, made] : Values) {
-        bool failed = true;
-        for (int64_t allocation = 0; failed; ++allocation) {
-            SCOPED_TRACE(text + std::string(" without allocation ") + std::to_string(allocation));
-            ExpectNoLeak([&] {
-                failed = runWithout(allocation, text, made);
-                packetPool.Drain();
-            });
-        }
-    }
+    for (const auto& [text, made] : Values)
+        ForEachAllocation(text,
+                          [&](int64_t allocation) { return runWithout(allocation, text, made); });
 }
 
 }  // namespace

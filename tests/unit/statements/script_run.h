@@ -3,11 +3,22 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "engine/client/engine_state.h"
 #include "engine/run/run_state.h"
 #include "engine/run/services.h"
 #include "host/statements/statements.h"
+#include "objects/model/object_manager.h"
 #include "tests/unit/engine/recording_host.h"
 #include "tests/unit/engine/script_fixture.h"
+
+// A text that ends in a line end or has several lines: "a|b".
+inline std::string OnOneLine(std::string text) {
+    text.erase(text.find_last_not_of('\n') + 1);
+    std::ranges::replace(text, '\n', '|');
+    return text;
+}
 
 struct ScriptRun {
     explicit ScriptRun(const std::string& text, std::unique_ptr<TraceObject> trace = nullptr)
@@ -35,4 +46,17 @@ class Statements : public testing::Test {
         RegisterHostStatements();
     }
     RecordingHost host;
+};
+
+// With script objects.
+class StatementsWithObjects : public Statements {
+  protected:
+    StatementsWithObjects() {
+        engineState = std::make_unique<EngineState>();
+        engineState->objectManager = &manager;
+        manager.Init();
+    }
+    ~StatementsWithObjects() override { engineState.reset(); }
+
+    ZymObjectManager manager;
 };

@@ -1,22 +1,12 @@
 // Scripts that run out of memory in the middle of a statement: they go on with whole values, and
 // nothing is lost.
-#include "engine/client/engine_state.h"
-#include "objects/model/object_manager.h"
-#include "tests/unit/statements/script_run.h"
-#include "tests/unit/support/leaks.h"
+#include "tests/unit/statements/shortage.h"
 
 namespace {
 
-class Shortage : public Statements {
+class Shortage : public StatementsWithObjects {
   protected:
-    Shortage() {
-        engineState = std::make_unique<EngineState>();
-        engineState->objectManager = &manager;
-        manager.Init();
-    }
-    ~Shortage() override { engineState.reset(); }
-
-    // Answers whether the allocation was refused.
+    // Answers whether there is such an allocation.
     bool RunWithout(int64_t allocation, const char* statement) {
         static constexpr char values[] =
             "New EVector NewVar(v); v.PushBack{3, 1, 2};"
@@ -26,23 +16,14 @@ class Shortage : public Statements {
             "New DataRecord NewVar(r) A('a') B(l);"
             "New StringList NewVar(t) Value('a') Value('b');";
         ScriptRun script(values);
-        CompiledText text(std::string(statement) + ";");
+        const StarvedStatement starved(script, statement, allocation);
+        if (starved.WasStarved()) host.shown = std::string();  // the reports
         // What is left can still be read.
         CompiledText after("x = v.Count + s.Count + c.Count + l.Count + r.Count + t.Count;");
-        FailingAllocation failing(allocation);
-        script.run.currentScript = &text.script;
-        try {
-            script.run.RunProcByName("$MAIN", true);
-        } catch (const std::bad_alloc&) {
-        }
-        failing.End();
-        if (failing.HasFailed()) host.shown = std::string();  // the reports
         script.run.currentScript = &after.script;
         script.run.RunProcByName("$MAIN", true);
-        return failing.HasFailed();
+        return starved.WasStarved();
     }
-
-    ZymObjectManager manager;
 };
 
 TEST_F(Shortage, LeavesValuesWhole) {
@@ -65,16 +46,8 @@ TEST_F(Shortage, LeavesValuesWhole) {
              "p = @l[1]; p = 'through'; x = p",
              "eDebug.MessageLine{v.Count}; eDebug.TraceStatus = 'On'",
          }) {
-        bool failed = true;
-        for (int64_t allocation = 0; failed; ++allocation) {
-            SCOPED_TRACE(statement + std::string(" without allocation ") +
-                         std::to_string(allocation));
-            ExpectNoLeak([&] {
-                failed = RunWithout(allocation, statement);
-                packetPool.Drain();
-            });
-            if (HasFailure()) return;
-        }
+        ForEachAllocation(statement,
+                          [&](int64_t allocation) { return RunWithout(allocation, statement); });
         EXPECT_TRUE(host.shown.empty()) << statement << host.shown;
     }
 }
