@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdlib>
-#include <fstream>
 #include <utility>
 
 #include "core/data_space.h"
@@ -37,7 +36,7 @@ class Client : public TestFolder {
 
     // Without a banner and without alerts, unless the options say otherwise.
     void Start(const std::string& options = "") {
-        Write(OptionsFile,
+        Store(OptionsFile,
               "[General]\nSignonScreen=No\nSignonMessage=No\n"
               "[ErrorHandling]\nRunErrorDisplay=No\nCompileErrorDisplay=No\n" +
                   options);
@@ -72,16 +71,6 @@ class Client : public TestFolder {
         Console();
         framemaker::CallBack([&] { ZYMrunmemscript(text.c_str(), nullptr); });
         return Console();
-    }
-
-    void Write(const std::string& name, const std::string& text) {
-        const std::filesystem::path path = folder_ / name;
-        std::filesystem::create_directories(path.parent_path());
-        std::ofstream(path, std::ios::binary) << text;
-    }
-    std::string Read(const std::string& name) {
-        std::ifstream file(folder_ / name, std::ios::binary);
-        return {std::istreambuf_iterator<char>(file), {}};
     }
 
     static constexpr char OptionsFile[] = "User/Norvane/Zym/v7/Fm150/dorvis.ini";

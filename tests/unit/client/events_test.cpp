@@ -7,9 +7,9 @@ namespace {
 // A script that is called from another file is the current one, until an event comes.
 TEST_F(Client, AnEventFindsItsScriptAsIfNothingElseWereGoingOn) {
     const std::string document = "('" + Path("test.fm") + "')";
-    Write("other.dvq", "New Document Portrait NewVar(vDoc); Save Document DocObject(vDoc) File" +
+    Store("other.dvq", "New Document Portrait NewVar(vDoc); Save Document DocObject(vDoc) File" +
                            document + "; Close; Open Document File" + document + ";");
-    Write("event.dvq",
+    Store("event.dvq",
           "Function Double x; Return x * 2; EndFunc "
           "Event NotePostOpenDoc; Write Double{4}; Return Value(4); EndEvent "
           "Event Message; Return Value(3); Run '" +
@@ -21,7 +21,7 @@ TEST_F(Client, AnEventFindsItsScriptAsIfNothingElseWereGoingOn) {
 
 // Its own event is still running then, and must be able to end.
 TEST_F(Client, AScriptCanBeUninstalledWhileItsCommandRuns) {
-    Write("event.dvq",
+    Store("event.dvq",
           "Sub Initialize; vCount = 0; New Command Label('Count') Code(Count); EndSub "
           "Event Count; vCount = vCount + 1; Display 'now'; Run Tell; EndEvent "
           "Sub Tell; Write vCount; EndSub Event Terminate; Write 'gone'; EndEvent");

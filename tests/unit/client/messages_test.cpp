@@ -20,8 +20,8 @@ class Messages : public Client {
 };
 
 TEST_F(Messages, StartScriptsAndReachInstalledOnes) {
-    Write("file.dvq", "Write Arg1 + '|' + Arg2 + '|' + Args.Count + InstallName;");
-    Write("event.dvq",
+    Store("file.dvq", "Write Arg1 + '|' + Arg2 + '|' + Args.Count + InstallName;");
+    Store("event.dvq",
           "Event Message; Write MESSAGE; Return Value(3); EndEvent "
           "Event NoteClientCall; Write FILENAME; Return Value(4); EndEvent");
     Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",listener\n");
@@ -46,7 +46,7 @@ int32_t WriteByDefault(uint64_t event, uint64_t object) {
 }
 
 TEST_F(Messages, HandOnStructuredEvents) {
-    Write("event.dvq",
+    Store("event.dvq",
           "Event StructReadEvent; Write pvSrObject.ObjectName; EndEvent "
           "Event StructWriteEvent; Write pvSwObject.ObjectName; Return Value(5); EndEvent "
           "Event StructEntityHandler; Result = pvEntityName + pvEntityScope + '.xml'; EndEvent");

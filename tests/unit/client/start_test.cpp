@@ -8,16 +8,16 @@ namespace {
 class Sessions : public Client {
   protected:
     std::string Options(const char* from) {
-        const std::string text = Read(OptionsFile);
+        const std::string text = Stored(OptionsFile);
         return text.substr(std::min(text.find(from), text.size()));
     }
 };
 
 // Without a file of its own the engine takes the options of the version before, and keeps them.
 TEST_F(Sessions, TheFirstReadsFormerOptionsAndRunsTheInitialScripts) {
-    Write("Client/esysinit.dv", "gvSystem = 5; Write InstallName;");
-    Write("first.dvq", "gvSystem = gvSystem + 1; Write InstallName;");
-    Write("User/Norvane/Zym/v7/dorvis.ini",
+    Store("Client/esysinit.dv", "gvSystem = 5; Write InstallName;");
+    Store("first.dvq", "gvSystem = gvSystem + 1; Write InstallName;");
+    Store("User/Norvane/Zym/v7/dorvis.ini",
           "ignored=1\n[General]\nSignonScreen= no \nSignonMessage=NO\n[Files\nInitScript=" +
               Path("first.dvq") + "\n[Objects]\nLogFile=never\n[ErrorHandling]\n" +
               "RunErrorDisplay=No\n[Unheard of]\nRunErrorLogFile=No\n[MRU]\n2=b\n1=a\n");
@@ -36,10 +36,10 @@ TEST_F(Sessions, TheFirstReadsFormerOptionsAndRunsTheInitialScripts) {
 
 // Installed for ever means: written down, installed again, and gone once it is uninstalled.
 TEST_F(Sessions, InstallTheScriptsThatTheOptionsList) {
-    Write("event.dvq",
+    Store("event.dvq",
           "Event Initialize; Write 'here'; EndEvent Event Terminate; Write 'gone'; "
           "EndEvent");
-    Write("a, b.dvq", "Write 'chosen';");
+    Store("a, b.dvq", "Write 'chosen';");
     Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + "\n2=" + Path("missing.dvq") + "\n");
     EXPECT_EQ(Console(),
               "here\n"
@@ -73,7 +73,7 @@ TEST_F(Sessions, InstallTheScriptsThatTheOptionsList) {
 }
 
 TEST_F(Sessions, GoOnWhileAScriptIsAgainstTheEnd) {
-    Write("event.dvq",
+    Store("event.dvq",
           "Event Message; gvDone = MESSAGE = 'done'; EndEvent "
           "Function CanTerminate; Return gvDone; EndFunc Event Terminate; Write 'bye'; EndEvent");
     Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",guard\n");
@@ -89,8 +89,8 @@ TEST_F(Sessions, GoOnWhileAScriptIsAgainstTheEnd) {
 }
 
 TEST_F(Sessions, RememberTheScriptsThatWereChosen) {
-    Write("a.dvq", "Write 'a';");
-    Write("b.dvq", "Write 'b';");
+    Store("a.dvq", "Write 'a';");
+    Store("b.dvq", "Write 'b';");
     Start();
     for (const char* name : {"a.dvq", "b.dvq", "b.dvq"}) {
         framemaker::Control("answer file " + Path(name));

@@ -1,16 +1,12 @@
 // Files of a test's own, opened and saved as the engine does it.
 #pragma once
 
-#include <process.h>
-
-#include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <utility>
 #include <vector>
 
 #include "hostkit/record_copies.h"
 #include "tests/unit/framemaker/document_fixture.h"
+#include "tests/unit/support/test_folder.h"
 
 // Parameters by their codes, and what the operation answered.
 struct Parameters {
@@ -30,18 +26,8 @@ struct Parameters {
     OwnedRecord<HostPropValList> returned;
 };
 
-class FileFixture : public DocumentFixture {
+class FileFixture : public WithFolder<DocumentFixture> {
   protected:
-    ~FileFixture() override { std::filesystem::remove_all(folder); }
-
-    std::string Path(const char* name) const { return folder.string() + "\\" + name; }
-    void Store(const char* name, const std::string& bytes) const {
-        std::ofstream(Path(name), std::ios::binary) << bytes;
-    }
-    std::string Stored(const char* name) const {
-        std::ifstream file(Path(name), std::ios::binary);
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
     using Numbers = std::initializer_list<std::pair<int32_t, int32_t>>;
     HostId Open(const char* name, Numbers numbers = {}) {
         Parameters open(HostGetOpenDefaults(), numbers);
@@ -56,10 +42,5 @@ class FileFixture : public DocumentFixture {
         return id;
     }
 
-    std::filesystem::path folder = [] {
-        auto path = std::filesystem::temp_directory_path() / ("files " + std::to_string(_getpid()));
-        std::filesystem::create_directories(path);
-        return path;
-    }();
     std::vector<int32_t> status;
 };

@@ -159,7 +159,7 @@ TEST_F(Files, AFailedSaveLeavesTheOldFile) {
     EXPECT_EQ(status, std::vector<int32_t>{SaveStatus::FileNotWritable});
     EXPECT_EQ(HostGetInt(document, document, DocIsModified), 1);
     EXPECT_TRUE(Stored("a.fm") == before);
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);
+    EXPECT_EQ(Count(), 1u);
 }
 
 // The user's answer, whether the document closes, and whether its change is in the file.

@@ -1,8 +1,5 @@
 #include "hostkit/files.h"
 
-#include <fstream>
-#include <iterator>
-
 #include "hostkit/encodings.h"
 #include "tests/unit/support/test_folder.h"
 
@@ -21,10 +18,6 @@ class HostFiles : public TestFolder {
         EXPECT_EQ(HostWriteChannel(channel, text.data(), text.size()), text.size());
         EXPECT_TRUE(HostCloseChannel(channel));
     }
-    std::string Contents(const char* name) {
-        std::ifstream file(Path(name), std::ios::binary);
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
 };
 
 }  // namespace
@@ -32,9 +25,9 @@ class HostFiles : public TestFolder {
 TEST_F(HostFiles, ChannelsMoveBytesAsTheyAre) {
     Write("a.txt", "w", "one\r\ntwo\n");
     Write("a.txt", "a+", "\x1A three");
-    EXPECT_EQ(Contents("a.txt"), "one\r\ntwo\n\x1A three");
+    EXPECT_EQ(Stored("a.txt"), "one\r\ntwo\n\x1A three");
     Write("a.txt", "w+", "new");
-    EXPECT_EQ(Contents("a.txt"), "new");
+    EXPECT_EQ(Stored("a.txt"), "new");
 
     HostChannel* channel = HostOpenChannel(File("a.txt").get(), "r");
     char bytes[10];

@@ -1,6 +1,3 @@
-#include <fstream>
-#include <iterator>
-
 #include "tests/unit/statements/script_run.h"
 #include "tests/unit/support/test_folder.h"
 
@@ -18,21 +15,14 @@ class TextFiles : public TestFolder {
             text.replace(at, 4, "'" + Path("file.txt") + "'");
         return text;
     }
-    void Store(const std::string& bytes) const {
-        std::ofstream(Path("file.txt"), std::ios::binary) << bytes;
-    }
-    std::string Stored() const {
-        std::ifstream file(Path("file.txt"), std::ios::binary);
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
     RecordingHost host;
 };
 
 TEST_F(TextFiles, AreReadLineByLine) {
-    Store(
-        "\xEF\xBB\xBF"
-        "abcdefgh\r\n" +
-        std::string(2000, 'x') + "\n\nend");
+    Store("file.txt",
+          "\xEF\xBB\xBF"
+          "abcdefgh\r\n" +
+              std::string(2000, 'x') + "\n\nend");
     ScriptRun script(Script(R"(
         Open TextFile File(FILE) NewVar(vF) BomVar(vBom);
         Read File(vF) NewVar(vShort) MaxLine(5);
@@ -71,7 +61,7 @@ TEST_F(TextFiles, AreWrittenAndContinued) {
     };
     for (auto [text, bytes] : steps) {
         { ScriptRun script(Script(text)); }
-        EXPECT_EQ(Stored(), bytes) << text;
+        EXPECT_EQ(Stored("file.txt"), bytes) << text;
         EXPECT_EQ(host.shown, "") << text;
     }
 }
@@ -84,7 +74,7 @@ TEST_F(TextFiles, TellWhatTheyCouldNotWrite) {
 }
 
 TEST_F(TextFiles, LeaveMistakesInErrorCode) {
-    Store("text");
+    Store("file.txt", "text");
     const std::tuple<const char*, int32_t, const char*> cases[] = {
         {"Open TextFile File('missing.txt');", -2404, ""},
         {"Open TextFile File('missing.txt') Type(Append);", -2404, ""},
