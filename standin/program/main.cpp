@@ -11,6 +11,7 @@
 #include <memory>
 #include <optional>
 
+#include "core/strings.h"
 #include "core/text.h"
 #include "core/windows_api.h"
 #include "hostkit/encodings.h"
@@ -23,7 +24,6 @@
 #include "standin/framemaker/shell/menu_bar.h"
 #include "standin/framemaker/shell/person.h"
 #include "standin/framemaker/shell/window.h"
-#include "standin/framemaker/texts.h"
 #include "standin/program/command_line.h"
 #include "standin/program/profile.h"
 
@@ -91,9 +91,8 @@ HostPropValList MakeArguments(const std::vector<Assignment>& assignments, uint32
     HostPropValList list = framemaker::MakeParameterList(assignments.size());
     if (!list.items) return list;
     for (const Assignment& assignment : assignments)
-        list.items[list.count++] = {
-            {0, framemaker::NewText(HostTextFromWide(assignment.name, encoding))},
-            ArgumentValue(assignment.value, encoding).Release()};
+        list.items[list.count++] = {{0, StrDup(HostTextFromWide(assignment.name, encoding))},
+                                    ArgumentValue(assignment.value, encoding).Release()};
     return list;
 }
 

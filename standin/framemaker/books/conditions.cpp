@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "core/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
 #include "standin/framemaker/objects/contents.h"
@@ -9,7 +10,6 @@
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
-#include "standin/framemaker/texts.h"
 
 namespace framemaker {
 
@@ -58,12 +58,12 @@ int32_t SetActiveBuildExpression(HostId document, const char* name) {
 
 char* GetActiveBuildExpression(HostId document) {
     Conditions* conditions = Find(document);
-    return conditions && !conditions->active.empty() ? NewText(conditions->active) : nullptr;
+    return conditions && !conditions->active.empty() ? StrDup(conditions->active) : nullptr;
 }
 
 char* GetBuildExpression(HostId file, const char* name) {
     std::string* expression = FindExpression(file, name);
-    return expression ? NewText(*expression) : nullptr;
+    return expression ? StrDup(*expression) : nullptr;
 }
 
 HostStringList GetBuildExpressionNames(HostId document) {

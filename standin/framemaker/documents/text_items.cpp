@@ -3,6 +3,7 @@
 // the first text frame shows all of a flow.
 #include <algorithm>
 
+#include "core/strings.h"
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/character_properties.h"
 #include "standin/framemaker/documents/characters.h"
@@ -10,7 +11,6 @@
 #include "standin/framemaker/documents/text.h"
 #include "standin/framemaker/layout/graphics.h"
 #include "standin/framemaker/session.h"
-#include "standin/framemaker/texts.h"
 
 namespace framemaker {
 
@@ -61,7 +61,7 @@ void ItemWriter::WriteString(int32_t offset) {
     if (string_.empty()) return;
     if (Wants(String)) {
         HostTextItem item{offset - CountCharacters(string_), String, {}};
-        item.text = NewText(string_);
+        item.text = StrDup(string_);
         items_.push_back(item);
     }
     string_.clear();

@@ -1,8 +1,8 @@
 #include "standin/framemaker/files/file_text.h"
 
+#include "core/strings.h"
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/ids.h"
-#include "standin/framemaker/texts.h"
 
 namespace framemaker {
 
@@ -69,7 +69,7 @@ void FileReader::Read(char*& wanted) {
     }
     std::string text;
     Read(text);
-    if (!HasFailed()) wanted = NewText(text);
+    if (!HasFailed()) wanted = StrDup(text);
 }
 
 void FileReader::Read(std::string& wanted) {

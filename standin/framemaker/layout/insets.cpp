@@ -2,11 +2,11 @@
 
 #include <span>
 
+#include "core/strings.h"
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/session.h"
-#include "standin/framemaker/texts.h"
 
 namespace framemaker {
 
@@ -64,7 +64,7 @@ HostPropValList GetProps(HostId document, HostId id) {
         all.items[all.count++] = entry;
     HostFree(list.items);
     for (const auto& [name, value] : inset.facets)
-        all.items[all.count++] = {{0, NewText(name)}, value.Copy()};
+        all.items[all.count++] = {{0, StrDup(name)}, value.Copy()};
     return all;
 }
 

@@ -6,7 +6,6 @@
 #include "host/symbols/tables.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/services.h"
-#include "standin/framemaker/texts.h"
 
 namespace framemaker {
 

@@ -1,7 +1,7 @@
 #include "standin/framemaker/objects/value.h"
 
+#include "core/strings.h"
 #include "standin/framemaker/journal_text.h"
-#include "standin/framemaker/texts.h"
 
 namespace framemaker {
 
@@ -21,7 +21,7 @@ bool Value::IsEmpty() const {
 }
 
 Value Value::String(std::string_view text) {
-    return Value({.type = DataType::String, .text = NewText(text)});
+    return Value({.type = DataType::String, .text = StrDup(text)});
 }
 
 Value Value::Strings(const std::vector<std::string>& texts) {
@@ -29,7 +29,7 @@ Value Value::Strings(const std::vector<std::string>& texts) {
     record.strings.items = static_cast<char**>(HostAllocateZeroed(texts.size(), sizeof(char*)));
     if (record.strings.items)
         for (const std::string& text : texts)
-            record.strings.items[record.strings.count++] = NewText(text);
+            record.strings.items[record.strings.count++] = StrDup(text);
     return Value(record);
 }
 

@@ -3,13 +3,13 @@
 #include <thread>
 #include <utility>
 
+#include "core/strings.h"
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/control.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/print_setup.h"
-#include "standin/framemaker/texts.h"
 
 namespace framemaker {
 
@@ -28,10 +28,10 @@ void SetReply(int32_t value) {
 }
 
 char* GetClientDirectory() {
-    return NewText(TheSession().clientDirectory);
+    return StrDup(TheSession().clientDirectory);
 }
 char* GetClientName() {
-    return NewText(TheSession().clientName);
+    return StrDup(TheSession().clientName);
 }
 
 int32_t PrintToConsole(const char* text) {

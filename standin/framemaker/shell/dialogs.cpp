@@ -4,12 +4,12 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "core/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/metrics.h"
 #include "standin/framemaker/objects/object.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
-#include "standin/framemaker/texts.h"
 
 namespace framemaker {
 
@@ -85,7 +85,7 @@ int32_t PromptMetric(HostMetric* value, const char* prompt, const char* defaultT
 int32_t PromptString(char** value, const char* prompt, const char* defaultText) {
     auto text = TypedText(prompt, defaultText);
     if (!text) return Cancelled();
-    *value = NewText(*text);
+    *value = StrDup(*text);
     return confirmed;
 }
 
@@ -127,11 +127,11 @@ int32_t ChooseFile(char** path, const char* title, const char* directory, const 
                        .style = mode,
                        .folder = Text(directory)});
     if (answer && !answer->cancelled) {
-        *path = NewText(answer->text);
+        *path = StrDup(answer->text);
         return confirmed;
     }
     if (answer || mode != save || !defaultName || !*defaultName) return Cancelled();
-    *path = NewText(Join(Text(directory), defaultName));
+    *path = StrDup(Join(Text(directory), defaultName));
     return confirmed;
 }
 
