@@ -18,10 +18,14 @@ void IdCounter::Pass(HostId id) {
     last = std::max(last, NumberOf(id));
 }
 
+std::string TypeText(HostObjectType type) {
+    const char* name = ObjectTypeNameByCode(static_cast<int32_t>(type));
+    return name ? name : std::to_string(type);
+}
+
 std::string IdText(HostId id) {
     if (!id) return "0";
-    return ObjectTypeNameByCode(static_cast<int32_t>(HostTypeOf(id))) +
-           (' ' + std::to_string(NumberOf(id)));
+    return TypeText(HostTypeOf(id)) + ' ' + std::to_string(NumberOf(id));
 }
 
 }  // namespace framemaker

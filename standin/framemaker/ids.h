@@ -27,6 +27,8 @@ class IdCounter {
     std::array<uint32_t, 256> last_{};
 };
 
+// "Pgf"; the number of a type that the host doesn't know, which clients can name all the same.
+std::string TypeText(HostObjectType type);
 // "Pgf 3", as the journal writes it; "0" for none.
 std::string IdText(HostId id);
 

@@ -53,7 +53,7 @@ void WriteNumber(std::string& line, uint32_t value, Meaning meaning) {
         case Meaning::Property:
             return WriteProperty(line, value);
         case Meaning::ObjectType:
-            line += ObjectTypeNameByCode(static_cast<int32_t>(value));
+            line += TypeText(value);
             return;
         case Meaning::Plain:
             line += std::to_string(value);

@@ -38,6 +38,14 @@ Object* FindBook(HostId id) {
     return nullptr;
 }
 
+// Null, with the error word set, when the open book has no such component.
+Object* FindComponent(HostId book, HostId id) {
+    Object* component = FindBook(book) ? FindObject(book, id) : nullptr;
+    if (!component || component->Type() == ObjectType::BookComponent) return component;
+    Fail(HostErrors::NotBookComponent);
+    return nullptr;
+}
+
 Object& MakeComponent(Object& book) {
     ObjectSpace& contents = *book.contents;
     auto made = std::make_unique<Component>(contents.NextId(ObjectType::BookComponent));
@@ -78,16 +86,11 @@ HostId NewBookComponent(HostId bookId, const char* file, const HostElementLocati
 }
 
 HostId OpenComponent(HostId bookId, HostId component) {
-    const Object* book = FindBook(bookId);
-    const Object* found = book ? FindObject(bookId, component) : nullptr;
-    if (!found || !Services().Open) return 0;
-    std::string file = FullName(found->Text(Name), book->Text(Name));
-    HostPropValList parameters = Services().GetOpenDefaults();
-    HostPropValList returned{};
-    HostId document = Services().Open(file.c_str(), parameters, &returned);
-    FreeRecord(parameters);
-    FreeRecord(returned);
-    return document;
+    const Object* found = FindComponent(bookId, component);
+    if (!found) return 0;
+    std::string file = FullName(found->Text(Name), SessionObjects().Find(bookId)->Text(Name));
+    OwnedRecord<HostPropValList> parameters(Services().GetOpenDefaults()), returned;
+    return Services().Open(file.c_str(), parameters.record, &returned.record);
 }
 
 int32_t OpenAllComponents(HostId bookId, HostStringList* names, HostStringList* opened) {
@@ -109,17 +112,20 @@ int32_t OpenAllComponents(HostId bookId, HostStringList* names, HostStringList* 
 }
 
 int32_t MoveComponent(HostId bookId, HostId component, int32_t count) {
-    Object* book = FindBook(bookId);
-    if (!book || !FindObject(bookId, component)) return TheSession().error;
-    ObjectSpace& contents = *book->contents;
+    if (!FindComponent(bookId, component)) return TheSession().error;
+    Object& book = *FindBook(bookId);
+    ObjectSpace& contents = *book.contents;
     HostProperty step = count > 0 ? NextComponentInBook : PrevComponentInBook;
     HostId target = component;
-    for (int32_t i = std::abs(count); i > 0; --i)
-        if (HostId next = contents.Find(target)->Id(step)) target = next;
+    for (int64_t i = std::abs(int64_t{count}); i > 0; --i) {
+        HostId next = contents.Find(target)->Id(step);
+        if (!next) break;
+        target = next;
+    }
     if (target == component) return 0;
     HostId previous = count > 0 ? target : contents.Find(target)->Id(PrevComponentInBook);
     HostId parent = contents.Find(component)->Id(BookComponentParent);
-    Tree components = Components(*book);
+    Tree components = Components(book);
     components.Remove(component);
     components.Insert(parent, previous, component);
     MarkModified(bookId);
@@ -152,7 +158,7 @@ void Component::Detach(HostId book, std::vector<HostId>& doomed) {
 
 HostId NewComponent(HostId bookId, HostId previous) {
     Object* book = FindBook(bookId);
-    Object* neighbour = book && previous ? FindObject(bookId, previous) : nullptr;
+    Object* neighbour = book && previous ? FindComponent(bookId, previous) : nullptr;
     if (!book || (previous && !neighbour)) return 0;
     HostId made = MakeComponent(*book).id;
     Components(*book).Insert(neighbour ? neighbour->Id(BookComponentParent) : 0, previous, made);

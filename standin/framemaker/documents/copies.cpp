@@ -6,6 +6,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/format_rules.h"
 #include "standin/framemaker/layout/insets.h"
 #include "standin/framemaker/objects/properties.h"
 
@@ -161,9 +162,9 @@ HostId Copier::Translate(HostId reference) {
     if (!object || std::ranges::count(catalogueTypes, object->Type()) == 0) return 0;
     const Object* namesake = to_.FindNamed(object->Type(), object->Text(Name));
     if (namesake) return copies_[reference] = namesake->id;
-    Object& copy = to_.Make(object->Type());
+    Object& copy = to_.Add(MakeObject(to_.NextId(object->Type())));
     copies_[reference] = copy.id;
-    copy.properties = Translate(object->properties);
+    CopyDefinition(*this, from_, *object, to_, copy);
     return copy.id;
 }
 

@@ -12,14 +12,9 @@ namespace {
 using namespace PropertyCode;
 
 Value GetTextSelection(const Target& target) {
-    const Contents& contents = *target.object->contents;
     HostTypedValue range{.type = DataType::TextRange};
-    range.range = contents.selection.text;
-    bool isThere = contents.Find(range.range.begin.object) && contents.Find(range.range.end.object);
-    if (!isThere) {
-        Fail(HostErrors::PropNotSet);
-        range.range = {};
-    }
+    range.range = target.object->contents->selection.text;
+    if (!range.range.begin.object) Fail(HostErrors::PropNotSet);
     return Value(range);
 }
 

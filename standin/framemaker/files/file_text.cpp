@@ -14,9 +14,11 @@ constexpr std::string_view none = "none";  // of a text; "" is another one
 
 // ---- Writing ----
 
+// There is no object of a type without a name, whatever a client has set.
 void FileWriter::Id(HostId id) {
-    if (id) Word(ObjectTypeNameByCode(static_cast<int32_t>(HostTypeOf(id))));
-    uint32_t number = NumberOf(id);
+    const char* type = id ? ObjectTypeNameByCode(static_cast<int32_t>(HostTypeOf(id))) : nullptr;
+    if (type) Word(type);
+    uint32_t number = type ? NumberOf(id) : 0;
     Write(number);
 }
 

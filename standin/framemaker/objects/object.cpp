@@ -139,6 +139,9 @@ void DeleteFrom(HostId document, std::vector<HostId> doomed) {
         object->Detach(document, doomed);
     }
     for (HostId one : doomed) contents->Delete(one);
+    HostTextRange& selected = contents->selection.text;
+    if (!contents->Find(selected.begin.object) || !contents->Find(selected.end.object))
+        selected = {};
 }
 
 }  // namespace framemaker

@@ -102,6 +102,22 @@ TEST_F(Clipboard, ElementsFindTheirPlaceInTheTree) {
     EXPECT_EQ(Get(copy, ParentElement), root);
 }
 
+TEST_F(Clipboard, ElementsBringTheirDefinitionsToOtherDocuments) {
+    HostId definition = HostNewNamedObject(document, ObjectType::ElementDef, "Part");
+    HostNewSubObject(document, definition, TextFmtRules);
+    HostId root = HostNewElement(document, definition, {first, 0});
+    HostSetElementRange(0, document, ElementSelection, {{0, root, 0}, {0, 0, 0}});
+    EXPECT_EQ(HostCopySelection(document, 0), 0);
+    HostId source = document;
+    DocumentFixture::SetUp();
+    EXPECT_EQ(HostPaste(document, 0), 0);
+    framemaker::CloseAndForget(source);
+    HostId copy = HostGetNamedObject(document, ObjectType::ElementDef, "Part");
+    OwnedRecord<HostIntList> rules(HostGetInts(document, copy, TextFmtRules));
+    ASSERT_EQ(rules.record.count, 1u);
+    EXPECT_EQ(Get(static_cast<HostId>(rules.record.items[0]), ElementDef), copy);
+}
+
 TEST_F(Clipboard, CellsGoWhereTheFlagsSay) {
     struct Case {
         int32_t rows[2], columns[2];  // that are copied from "abc def ghi"
@@ -197,6 +213,14 @@ TEST_F(Clipboard, NothingIsSelectedOrCopied) {
     EXPECT_EQ(HostCopySelection(document, 0), error);
     EXPECT_EQ(HostCutSelection(document, 0), error);
     EXPECT_EQ(HostClearSelection(document, 0), error);
+
+    HostAddText(document, {first, 0}, "x");
+    Select(first, 0, first, 1);
+    EXPECT_EQ(HostCopySelection(document, 0), 0);
+    HostId footnote = HostNewAnchoredObject(document, ObjectType::Fn, {first, 0});
+    Select(Get(footnote, FirstPgf), 0, Get(footnote, FirstPgf), 0);
+    HostDeleteObject(document, footnote);
+    EXPECT_EQ(HostPaste(document, 0), error);
 }
 
 }  // namespace

@@ -61,11 +61,14 @@ TEST_F(Shell, DialogsTakeQueuedAnswersAndDefaults) {
 
 TEST_F(Shell, JournalNamesWhatACallWasAbout) {
     HostGetInt(4 << 24 | 1, 31 << 24 | 3, PropertyCode::Name);
+    HostDeleteObject(0, 99 << 24 | 1);  // no object has such a type
     HostPropVal entry{.identifier = {OpenParameter::MakeVisible, nullptr}, .value = {.type = 1}};
     OwnedRecord<HostPropValList> returned;
     HostOpen("C:\\a\nb", {1, &entry}, &returned.record);
     EXPECT_EQ(session.journal.Lines("GetInt"),
               std::vector<std::string>{"GetInt(Doc 1, Pgf 3, Name) = 0"});
+    EXPECT_EQ(session.journal.Lines("DeleteObject"),
+              std::vector<std::string>{"DeleteObject(0, 99 1) = -2"});
     EXPECT_EQ(session.journal.Lines("Open"),
               std::vector<std::string>{"Open(\"C:\\a\\nb\", {MakeVisible=0}) = 0, "
                                        "{1=\"C:\\a\\nb\", 2=0, 3={130}}"});
