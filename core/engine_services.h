@@ -15,6 +15,12 @@ struct ScriptProcedure {
     ZymProc* procedure;
 };
 enum class FontPart { Family, Variation, Weight, Angle };
+// What a conversion object of structured import or export is, and the event that it is at; null for
+// what has no name.
+struct StructObjectNames {
+    const char* type;
+    const char* event;
+};
 
 struct EngineServices {
     // Runs. `currentRun` stands in wherever a run is left out.
@@ -69,6 +75,12 @@ struct EngineServices {
     const char* (*propertyNameByCode)(uint32_t property) = &NoName;
     const char* (*fontName)(FontPart part, uint32_t index) = [](FontPart, uint32_t) {
         return static_cast<const char*>(nullptr);
+    };
+    StructObjectNames (*structReadNames)(uint64_t object) = [](uint64_t) {
+        return StructObjectNames{};
+    };
+    StructObjectNames (*structWriteNames)(uint64_t object) = [](uint64_t) {
+        return StructObjectNames{};
     };
 
     // The object that shows a call's parameters to scripts.

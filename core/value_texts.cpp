@@ -288,6 +288,11 @@ bool AddPartOfDocument(ValueText& out, const DPKTSTR& cell) {
     return false;
 }
 
+bool AddStructObject(ValueText& out, const char* direction, const StructObjectNames& names) {
+    return out.Add("Struct %s Object {Type=%s} (Event=%s)", direction,
+                   TextOr(names.type, "Unknown"), TextOr(names.event, "Unknown"));
+}
+
 bool AddPartOfEngine(ValueText& out, const DPKTSTR& cell) {
     const Value& value = cell.value;
     switch (cell.typeCode) {
@@ -308,11 +313,13 @@ bool AddPartOfEngine(ValueText& out, const DPKTSTR& cell) {
             return value.list ? out.Adopt(value.list->Describe(out.run))
                               : out.Add("Data List{NULL}");
         case DataType::StructReadObject:
-            return out.Add(value.handle ? "Struct Read Object {Type=Unknown} (Event=Unknown)"
-                                        : "Struct Read Converion Object{NULL}");
+            return value.handle
+                       ? AddStructObject(out, "Read", engineServices.structReadNames(value.handle))
+                       : out.Add("Struct Read Converion Object{NULL}");
         case DataType::StructWriteObject:
-            return out.Add(value.handle ? "Struct Write Object {Type=Unknown} (Event=Unknown)"
-                                        : "Struct Write Object{NULL}");
+            return value.handle ? AddStructObject(out, "Write",
+                                                  engineServices.structWriteNames(value.handle))
+                                : out.Add("Struct Write Object{NULL}");
         case DataType::VarDataPointer:
         case DataType::VarDataReference: {
             EVarData* slot = cell.Slot();

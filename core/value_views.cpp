@@ -123,11 +123,17 @@ ValueView ViewPartOfEngine(const DPKTSTR& cell) {
         case DataType::SubVar:
             return SubVarText(cell, "Sub");
         case DataType::StructReadObject:
-            return value.handle ? "Struct Read Conversion Object {Type=Unknown}"
-                                : "Struct Read Converion Object{NULL}";
+            return value.handle
+                       ? FormatText(
+                             "Struct Read Conversion Object {Type=%s}",
+                             TextOr(engineServices.structReadNames(value.handle).type, "Unknown"))
+                       : "Struct Read Converion Object{NULL}";
         case DataType::StructWriteObject:
-            return value.handle ? "Struct Write Conversion Object {Type=Unknown}"
-                                : "Struct Write Converion Object{NULL}";
+            return value.handle
+                       ? FormatText(
+                             "Struct Write Conversion Object {Type=%s}",
+                             TextOr(engineServices.structWriteNames(value.handle).type, "Unknown"))
+                       : "Struct Write Converion Object{NULL}";
         case DataType::VarDataPointer:
         case DataType::VarDataReference:
             return "Internal-VDP";

@@ -8,6 +8,8 @@
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
 #include "host/kit/services.h"
+#include "host/kit/struct_functions.h"
+#include "host/symbols/symbols.h"
 #include "objects/model/built_in_types.h"
 
 static ScriptProcedure FindProcedure(THRSTR* run, const char* name) {
@@ -31,6 +33,25 @@ static const char* FontName(FontPart part, uint32_t place) {
     }
 }
 
+// The host's record of the event that a conversion object is at. Without one, the event that the
+// run handles may be the object's.
+static const int32_t* EventOf(const int32_t* record, const StructEventContext THRSTR::*context,
+                              uint64_t object) {
+    if (record || !execution.run) return record;
+    const StructEventContext& handled = execution.run->*context;
+    return handled.object == object ? reinterpret_cast<const int32_t*>(handled.host) : nullptr;
+}
+static StructObjectNames StructReadNames(uint64_t object) {
+    const int32_t* event = EventOf(StructApiGetReadEvent(object), &THRSTR::structRead, object);
+    return {SrObjNameByCode(StructApiGetReadCVObjType(object)),
+            event ? SrEvtNameByCode(*event) : nullptr};
+}
+static StructObjectNames StructWriteNames(uint64_t object) {
+    const int32_t* event = EventOf(StructApiGetWriteEvent(object), &THRSTR::structWrite, object);
+    return {SwObjNameByCode(StructApiGetWriteCVObjType(object)),
+            event ? SwEvtNameByCode(*event) : nullptr};
+}
+
 void OfferEngineServices() {
     EngineServices& services = engineServices;
     services.currentRun = [] { return execution.run; };
@@ -47,6 +68,8 @@ void OfferEngineServices() {
         return execution.run ? execution.run->GetChannelFileName(channel) : nullptr;
     };
     services.fontName = FontName;
+    services.structReadNames = StructReadNames;
+    services.structWriteNames = StructWriteNames;
     services.resolveIdentifier = ResolveIdentifier;
     services.getValueElement = GetValueElement;
     services.getValueProperty = GetValueProperty;

@@ -23,6 +23,12 @@ struct StructForwarder<slot, Result(Arguments...)> {
     }
 };
 
+// The event that a conversion object is at, or null. A record begins with the event's type.
+inline constexpr StructForwarder<25, const int32_t*(uint64_t)> StructApiGetReadEvent;
+inline constexpr StructForwarder<133, const int32_t*(uint64_t)> StructApiGetWriteEvent;
+inline constexpr StructForwarder<36, int32_t(uint64_t)> StructApiGetReadCVObjType;
+inline constexpr StructForwarder<142, int32_t(uint64_t)> StructApiGetWriteCVObjType;
+
 // What the host does with an event that no script handles: its record, its conversion object.
 inline constexpr StructForwarder<24, int32_t(uint64_t, uint64_t)> StructApiDefaultReadEvent;
 inline constexpr StructForwarder<109, int32_t(uint64_t, uint64_t)> StructApiDefaultWriteEvent;

@@ -45,19 +45,37 @@ int32_t WriteByDefault(uint64_t event, uint64_t object) {
     return static_cast<int32_t>(event * object);
 }
 
+// The host knows the event of a writing object; of a reading one only the script's run does.
+constexpr int32_t beginElement = 9;
+const int32_t* NoEvent(uint64_t) {
+    return nullptr;
+}
+const int32_t* EventOfObject(uint64_t object) {
+    return object == 6 ? &beginElement : nullptr;
+}
+int32_t TypeOfObject(uint64_t object) {
+    return static_cast<int32_t>(object) - 1;
+}
+
 TEST_F(Messages, HandOnStructuredEvents) {
     Store("event.dvq",
-          "Event StructReadEvent; Write pvSrObject.ObjectName; EndEvent "
-          "Event StructWriteEvent; Write pvSwObject.ObjectName; Return Value(5); EndEvent "
+          "Event StructReadEvent; Write pvSrObject; EndEvent "
+          "Event StructWriteEvent; Write pvSwObject; Return Value(5); EndEvent "
           "Event StructEntityHandler; Result = pvEntityName + pvEntityScope + '.xml'; EndEvent");
     Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",converter\n");
-    void (*functions[110])() = {};
+    void (*functions[143])() = {};
+    functions[25] = reinterpret_cast<void (*)()>(NoEvent);
+    functions[133] = reinterpret_cast<void (*)()>(EventOfObject);
+    functions[36] = functions[142] = reinterpret_cast<void (*)()>(TypeOfObject);
     functions[24] = reinterpret_cast<void (*)()>(ReadByDefault);
     functions[109] = reinterpret_cast<void (*)()>(WriteByDefault);
     EXPECT_EQ(Call("CMD StructFuncs " + std::to_string(reinterpret_cast<uintptr_t>(functions))),
               "0");
-    EXPECT_EQ(Call("CMD ReadStructMsg converter 5 6"), "StructReadObject\n0");
-    EXPECT_EQ(Call("CMD WriteStructMsg converter 5 6"), "StructWriteObject\n5");
+    const std::string event = std::to_string(reinterpret_cast<uintptr_t>(&beginElement));
+    EXPECT_EQ(Call("CMD ReadStructMsg converter " + event + " 6"),
+              "Struct Read Object {Type=SrObjElement} (Event=SrEvtBeginElement)\n0");
+    EXPECT_EQ(Call("CMD WriteStructMsg converter 5 6"),
+              "Struct Write Object {Type=SwObjElement} (Event=SwEvtBeginElement)\n5");
 
     const struct {
         int32_t version, count;
