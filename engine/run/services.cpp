@@ -7,6 +7,7 @@
 #include "engine/run/execution.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
+#include "engine/run/struct_contexts.h"
 #include "host/kit/services.h"
 #include "host/kit/struct_functions.h"
 #include "host/symbols/symbols.h"
@@ -33,21 +34,13 @@ static const char* FontName(FontPart part, uint32_t place) {
     }
 }
 
-// The host's record of the event that a conversion object is at. Without one, the event that the
-// run handles may be the object's.
-static const int32_t* EventOf(const int32_t* record, const StructEventContext THRSTR::*context,
-                              uint64_t object) {
-    if (record || !execution.run) return record;
-    const StructEventContext& handled = execution.run->*context;
-    return handled.object == object ? reinterpret_cast<const int32_t*>(handled.host) : nullptr;
-}
 static StructObjectNames StructReadNames(uint64_t object) {
-    const int32_t* event = EventOf(StructApiGetReadEvent(object), &THRSTR::structRead, object);
+    const int32_t* event = GetStructReadContext(execution.run, object);
     return {SrObjNameByCode(StructApiGetReadCVObjType(object)),
             event ? SrEvtNameByCode(*event) : nullptr};
 }
 static StructObjectNames StructWriteNames(uint64_t object) {
-    const int32_t* event = EventOf(StructApiGetWriteEvent(object), &THRSTR::structWrite, object);
+    const int32_t* event = GetStructWriteContext(execution.run, object);
     return {SwObjNameByCode(StructApiGetWriteCVObjType(object)),
             event ? SwEvtNameByCode(*event) : nullptr};
 }
