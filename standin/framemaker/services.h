@@ -29,8 +29,8 @@ void ServeClipboard(HostCallTable& calls);       // clipboard/
 void ServeDocuments(HostCallTable& calls);       // documents/
 void ServeFiles(HostCallTable& calls);           // files/
 
-// Offered by files/ to the end of the session: false when the user cancelled a "save changes?".
-bool CloseAllDocuments(bool dropChanges);
+// Offered by files/ to the end of the session: 0, or why one stays open.
+int32_t CloseAllDocuments(bool dropChanges);
 
 // What was entered, for a family that needs a call of another. Entries can be null.
 const HostCallTable& Services();

@@ -66,12 +66,13 @@ HostTextRange FindText(HostId document, HostTextLocation start, const HostPropVa
     Contents* contents = FindContents(document);
     if (!contents) return {};
     Paragraph* first = static_cast<Paragraph*>(contents->First(ObjectType::Pgf));
-    Place place = start.object ? FindPlace(*contents, start) : Place{first, 0};
-    if (!place.holder) return {};
-    if (place.holder->Type() != ObjectType::Pgf) place = {first, 0};
+    Place place = start.object ? FindPlace(*contents, start) : Place{};
+    if (start.object && !place.holder) return {};
+    if (!place.holder || place.holder->Type() != ObjectType::Pgf) place = {first, 0};
     FindCriteria criteria(*contents, entries);
     std::optional<Match> match;
-    if (!criteria.IsEmpty()) match = Search(*contents, criteria, place, IsEndOfObject(start)).Run();
+    if (first && !criteria.IsEmpty())
+        match = Search(*contents, criteria, place, IsEndOfObject(start)).Run();
     if (!match) return Fail(HostErrors::NotFound), HostTextRange{};
     if (match->element) {
         SelectElements(*contents, match->element, match->element);

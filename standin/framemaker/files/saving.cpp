@@ -134,15 +134,16 @@ bool IsXmlName(const std::string& name) {
     return name.size() > 4 && IsSameFile(name.substr(name.size() - 4), ".xml");
 }
 
-bool CloseAllDocuments(bool dropChanges) {
+int32_t CloseAllDocuments(bool dropChanges) {
     std::vector<HostId> open;
     for (HostObjectType type : {ObjectType::Doc, ObjectType::Book})
         for (Object* file = SessionObjects().First(type); file;
              file = SessionObjects().Next(file->id))
             open.push_back(file->id);
     for (HostId id : open)
-        if (SessionObjects().Find(id) && CloseFile(id, dropChanges)) return false;
-    return true;
+        if (SessionObjects().Find(id))
+            if (int32_t error = CloseFile(id, dropChanges)) return error;
+    return 0;
 }
 
 void ServeSaving(HostCallTable& calls) {

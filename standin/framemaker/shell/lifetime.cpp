@@ -26,7 +26,7 @@ int32_t QuitSession(bool dropChanges) {
     if (session.phase != Session::Phase::Running) return 0;
     if (AskClient(Notification::NotePreQuitSession, 0) == Verdict::Cancelled)
         return HostErrors::CanceledByClient;
-    if (!CloseAllDocuments(dropChanges)) return Fail(HostErrors::Canceled);
+    if (int32_t error = CloseAllDocuments(dropChanges)) return error;
     session.phase = Session::Phase::Ending;
     EndSessionWhenIdle();
     return 0;

@@ -229,6 +229,7 @@ TEST_F(Files, TheClientHearsOfFilesAndCanRefuse) {
         {Notification::NotePreOpenDoc, [&] { EXPECT_EQ(Open("b.txt"), 0u); }},
         {Notification::NotePreSaveDoc, [&] { EXPECT_EQ(Save(document, "b.fm"), 0u); }},
         {Notification::NotePreQuitDoc, [&] { EXPECT_NE(HostClose(document, true), 0); }},
+        {Notification::NotePreQuitDoc, [&] { EXPECT_NE(HostClose(0, true), 0); }},
     };
     for (auto& [code, refuse] : refusals) {
         refused = code;
