@@ -13,7 +13,7 @@
 namespace framemaker {
 
 enum class Dialog {
-    Alert,   // the number of the button, from 0
+    Alert,   // the number of the button, from 0, or no
     Prompt,  // the text typed
     List,    // scroll box and quick keys: the index, from 0
     File,    // the path chosen

@@ -9,6 +9,7 @@
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
+#include "standin/framemaker/shell/person.h"
 #include "standin/framemaker/shell/print_setup.h"
 
 namespace framemaker {
@@ -40,7 +41,9 @@ int32_t PrintToConsole(const char* text) {
 }
 
 int32_t IsCancelPending() {
-    return std::exchange(TheSession().cancelPending, false);
+    Session& session = TheSession();
+    if (session.person && PersonCancels()) return 1;
+    return std::exchange(session.cancelPending, false);
 }
 
 void SleepMicroseconds(int32_t microseconds) {

@@ -221,6 +221,20 @@ Answer AskForFile(const Question& question) {
 
 }  // namespace
 
+bool PersonCancels() {
+    MSG message;
+    while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE | PM_QS_PAINT))
+        DispatchMessageW(&message);
+    auto isPressed = [] { return (GetAsyncKeyState(VK_ESCAPE) & 0x8000) != 0; };
+    DWORD process = 0;
+    GetWindowThreadProcessId(GetForegroundWindow(), &process);
+    if (!isPressed() || process != GetCurrentProcessId()) return false;
+    // Or the key would also close the alert that follows.
+    while (PeekMessageW(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE) || isPressed())
+        Sleep(1);
+    return true;
+}
+
 Answer AskPerson(const Question& question) {
     switch (question.dialog) {
         case Dialog::Alert:

@@ -36,6 +36,8 @@ TEST_F(Shell, DialogsTakeQueuedAnswersAndDefaults) {
     EXPECT_EQ(HostAlert("Go on?", 4), 0);
     Control("answer alert cancel");
     EXPECT_EQ(HostAlert("Go on?", 6), 2);
+    Control("answer alert no");
+    EXPECT_EQ(HostAlert("Go on?", 4), 1);
 
     HostMetric length = 0;
     struct {
