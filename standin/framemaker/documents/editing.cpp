@@ -4,6 +4,7 @@
 #include <iterator>
 #include <unordered_set>
 
+#include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/elements.h"
 
@@ -19,6 +20,18 @@ std::vector<Run> CutFrom(Contents& contents, TextHolder& holder, int32_t begin, 
 void Append(std::vector<Run>& runs, std::vector<Run> more) {
     runs.insert(runs.end(), std::make_move_iterator(more.begin()),
                 std::make_move_iterator(more.end()));
+}
+
+// They are in no tree until they join one. In the order of the text.
+std::vector<Element*> TakeElements(const Contents& contents, TextObject& text) {
+    std::vector<Element*> elements;
+    for (const Paragraph* paragraph = text.first; paragraph; paragraph = paragraph->next)
+        for (const Run& run : paragraph->runs.All())
+            if (run.item == TextItemType::ElementBegin)
+                elements.push_back(FindElement(contents, run.object));
+    for (Element* element : elements) element->root = nullptr;
+    text.Set(PropertyCode::HighestLevelElement, Value::Id(0));
+    return elements;
 }
 
 }  // namespace
@@ -99,13 +112,22 @@ std::vector<Run> ReleaseAnchors(Contents& contents, std::vector<Run> runs,
 
 void MoveParagraphs(Contents& contents, TextObject& from, TextObject& to) {
     if (from.first == from.last && from.first->runs.All().empty()) return;
+    std::vector<Element*> elements = TakeElements(contents, from);
+    // The uppermost element there reaches to the end of all text.
+    std::vector<Run> end;
+    if (const Element* root = FindElement(contents, to.Id(PropertyCode::HighestLevelElement))) {
+        Place place = ContentEnd(*root);
+        end = CutFrom(contents, *place.holder, place.offset, place.offset + 1);
+    }
     AnchorIndex moved = std::exchange(from.anchors, {});
     while (from.first) {
         Paragraph& paragraph = *from.first;
         Unlink(paragraph);
         Link(paragraph, to, to.last);
     }
+    InsertRuns(contents, {to.last, to.last->runs.Length()}, std::move(end));
     for (Anchored* object : moved) PutInIndex(*object);
+    for (Element* element : elements) JoinTree(contents, *element);
     AddParagraph(contents, from, nullptr);
 }
 

@@ -167,6 +167,19 @@ TEST_F(Tables, AStraddleHoldsTheTextOfItsCells) {
     EXPECT_NE(Get(right, FirstPgf), 0u);
 }
 
+TEST_F(Tables, ElementsOfStraddledCellsStandInOneTree) {
+    HostId table = NewTable(2, 1, 0, 0);
+    HostId left = Cell(table, 0, 0), right = Cell(table, 0, 1);
+    HostId definition = HostNewNamedObject(document, ObjectType::ElementDef, "Part");
+    HostId root = HostNewElement(document, definition, {left, 0});
+    HostId moved = HostNewElement(document, definition, {right, 0});
+    HostStraddleCells(document, left, 1, 2);
+    EXPECT_EQ(Get(left, HighestLevelElement), root);
+    EXPECT_EQ(Get(root, FirstChildElement), moved);
+    EXPECT_EQ(Get(right, HighestLevelElement), 0u);
+    EXPECT_EQ(HostGetTextRange(document, root, TextRange).end.object, Get(left, LastPgf));
+}
+
 TEST_F(Tables, FootnotesFollowEachOtherThroughTheCells) {
     HostId table = NewTable(2, 2, 0, 0);
     EXPECT_EQ(Get(table, FirstFn), 0u);
