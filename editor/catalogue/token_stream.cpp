@@ -1,0 +1,177 @@
+#include "editor/catalogue/token_stream.h"
+
+#include <utility>
+
+namespace {
+
+constexpr char Quote = '\'';
+
+bool IsDelimiterChar(char character) {
+    return character &&
+           std::string_view("<>,;#%&*()+=-|?/:!").find(character) != std::string_view::npos;
+}
+
+}  // namespace
+
+const char* TokenKindName(TokenKind kind) {
+    switch (kind) {
+        case TokenKind::Eos:
+            return "Eos";
+        case TokenKind::Eol:
+            return "Eol";
+        case TokenKind::Delimiter:
+            return "Delimiter";
+        case TokenKind::Character:
+            return "Character";
+        case TokenKind::String:
+            return "String";
+        case TokenKind::LineComment:
+            return "Line Comment";
+        case TokenKind::BlockComment:
+            return "Block Comment";
+        case TokenKind::WhiteSpace:
+            return "White Space";
+        case TokenKind::Directive:
+            return "Directive";
+        default:
+            return "Unknown";
+    }
+}
+
+// ---- Characters ----
+
+GenTokenInputStream::PlacedChar GenTokenInputStream::ReadChar() {
+    if (!characters_.empty()) {
+        PlacedChar last = characters_.back();
+        characters_.pop_back();
+        return last;
+    }
+    PlacedChar read{at_ < text_.size() ? text_[at_++] : '\0', line_, column_++};
+    if (read.character == '\r' || read.character == '\n') {
+        if (read.character == '\r' && text_.substr(at_).starts_with('\n')) ++at_;
+        read.character = '\n';
+        ++line_;
+        column_ = 0;
+    } else if (read.character > 0 && read.character < ' ') {
+        read.character = ' ';
+    }
+    return read;
+}
+
+bool GenTokenInputStream::TakeChar(char character) {
+    PlacedChar next = ReadChar();
+    if (next.character == character) return true;
+    PushBackChar(next);
+    return false;
+}
+
+// ---- Tokens ----
+
+EditorToken GenTokenInputStream::NextToken() {
+    EditorToken token;
+    if (!tokens_.empty()) {
+        token = std::move(tokens_.back());
+        tokens_.pop_back();
+        return token;
+    }
+    PlacedChar first = ReadChar();
+    token.span = {first.line, first.column, first.line, first.column + 1};
+    switch (first.character) {
+        case '\0':
+            token.kind = TokenKind::Eos;
+            return token;
+        case '\n':
+            token.kind = TokenKind::Eol;
+            return token;
+        case ' ':
+            ReadBlanks(token);
+            return token;
+        case Quote:
+            ReadString(token, first);
+            return token;
+    }
+    if (first.character == '/' && TakeChar('/')) {
+        ReadLineComment(token);
+    } else if (first.character == '/' && TakeChar('*')) {
+        ReadBlockComment(token);
+    } else if (first.character == '<' && TakeChar('#')) {
+        ReadDirective(token);
+    } else if (IsDelimiterChar(first.character)) {
+        token.kind = TokenKind::Delimiter;
+        token.text = first.character;
+    } else {
+        ReadWord(token, first);
+    }
+    return token;
+}
+
+namespace {
+
+template <class Char>
+void EndAt(EditorToken& token, const Char& character, int32_t behind = 0) {
+    token.span.endLine = character.line;
+    token.span.endColumn = character.column + behind;
+}
+
+}  // namespace
+
+void GenTokenInputStream::ReadBlanks(EditorToken& token) {
+    token.kind = TokenKind::WhiteSpace;
+    PlacedChar next = ReadChar();
+    while (next.character == ' ') next = ReadChar();
+    EndAt(token, next);
+    PushBackChar(next);
+}
+
+// A string ends with its line at the latest.
+void GenTokenInputStream::ReadString(EditorToken& token, PlacedChar quote) {
+    token.kind = TokenKind::String;
+    PlacedChar next = ReadChar();
+    while (next.character != quote.character && next.character && next.character != '\n') {
+        token.text += next.character;
+        next = ReadChar();
+    }
+    EndAt(token, next, 1);
+    if (next.character != quote.character) PushBackChar(next);
+    if (keepQuotes_) token.text = quote.character + token.text + quote.character;
+}
+
+void GenTokenInputStream::ReadLineComment(EditorToken& token) {
+    token.kind = TokenKind::LineComment;
+    PlacedChar next = ReadChar();
+    while (next.character && next.character != '\n') next = ReadChar();
+    EndAt(token, next, 1);
+}
+
+void GenTokenInputStream::ReadBlockComment(EditorToken& token) {
+    token.kind = TokenKind::BlockComment;
+    PlacedChar next = ReadChar();
+    for (char before = 0; next.character && !(before == '*' && next.character == '/');) {
+        before = next.character;
+        next = ReadChar();
+    }
+    EndAt(token, next, 1);
+}
+
+void GenTokenInputStream::ReadDirective(EditorToken& token) {
+    token.kind = TokenKind::Directive;
+    PlacedChar next = ReadChar();
+    while (next.character && next.character != '\n' && next.character != '>') {
+        token.text += next.character;
+        next = ReadChar();
+    }
+    if (next.character == '>') token.text += '>';
+    EndAt(token, next, 1);
+}
+
+void GenTokenInputStream::ReadWord(EditorToken& token, PlacedChar first) {
+    token.kind = TokenKind::Character;
+    PlacedChar next = first;
+    do {
+        token.text += next.character;
+        next = ReadChar();
+    } while (next.character && next.character != ' ' && next.character != '\n' &&
+             next.character != Quote && !IsDelimiterChar(next.character));
+    EndAt(token, next);
+    PushBackChar(next);
+}

@@ -1,0 +1,77 @@
+// Splits a text into words, delimiters, strings, comments, directives, blanks and line ends, and
+// tells where each one stands. Tokens can be put back.
+//
+// It sees a script as its writer does. The engine's own scanner, which drops what only a reader
+// needs, is engine/language/token_scanner.h.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Lines and columns count from 0, and the end is the place behind the last character. -1: unknown.
+struct TokenSpan {
+    int32_t startLine = -1, startColumn = -1;
+    int32_t endLine = -1, endColumn = -1;
+};
+
+enum class TokenKind : int32_t {
+    Unknown = 1,
+    Eos = 2,  // end of the text
+    Eol = 3,
+    Delimiter = 4,
+    Character = 5,  // a word
+    String = 6,
+    LineComment = 7,
+    BlockComment = 8,
+    WhiteSpace = 9,
+    Directive = 10,  // <#...>
+};
+const char* TokenKindName(TokenKind kind);
+
+struct EditorToken {
+    TokenKind kind = TokenKind::Unknown;
+    // Only delimiters, words, strings and directives have one.
+    std::string text;
+    TokenSpan span;
+
+    bool IsDelimiter(char character) const {
+        return kind == TokenKind::Delimiter && text[0] == character;
+    }
+};
+
+class GenTokenInputStream {
+  public:
+    // The text isn't copied. Its first character stands at the given place.
+    explicit GenTokenInputStream(std::string_view text, int32_t line = 0, int32_t column = 0)
+        : text_(text), line_(line), column_(column) {}
+
+    // Strings come with their quotes then; a missing one is added.
+    void KeepQuotes() { keepQuotes_ = true; }
+    EditorToken NextToken();
+    void PushBackToken(EditorToken token) { tokens_.push_back(std::move(token)); }
+
+  private:
+    struct PlacedChar {
+        char character;  // 0 behind the end, '\n' for every line end, ' ' for every blank
+        int32_t line, column;
+    };
+    PlacedChar ReadChar();
+    void PushBackChar(PlacedChar character) { characters_.push_back(character); }
+    bool TakeChar(char character);
+
+    void ReadString(EditorToken& token, PlacedChar quote);
+    void ReadLineComment(EditorToken& token);
+    void ReadBlockComment(EditorToken& token);
+    void ReadDirective(EditorToken& token);
+    void ReadWord(EditorToken& token, PlacedChar first);
+    void ReadBlanks(EditorToken& token);
+
+    std::string_view text_;
+    size_t at_ = 0;
+    int32_t line_, column_;
+    bool keepQuotes_ = false;
+    std::vector<EditorToken> tokens_;
+    std::vector<PlacedChar> characters_;
+};

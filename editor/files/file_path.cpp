@@ -1,0 +1,188 @@
+#include "editor/files/file_path.h"
+
+#include <io.h>
+#include <sys/stat.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "core/encodings.h"
+#include "core/text.h"
+#include "core/windows_api.h"
+#include "editor/files/ascii_case.h"
+
+namespace {
+
+constexpr size_t None = std::string::npos;
+
+std::wstring Wide(const FilePath& path) {
+    return TextToWide(path.AsText());
+}
+
+// Calls a function of the system that tells how much room its text needs.
+template <class Call>
+std::string SystemText(Call call) {
+    std::wstring text(MAX_PATH, L'\0');
+    for (;;) {
+        DWORD length = call(text.data(), static_cast<DWORD>(text.size()));
+        bool fits = length <= text.size();
+        text.resize(length);
+        if (fits) return WideToText(text);
+    }
+}
+
+}  // namespace
+
+// The second byte of a character can look like a backslash.
+size_t FilePath::Separator() const {
+    size_t last = None;
+    for (const char* at = AsText(); *at; at = GetNextChar(at)) {
+        if (*at == '\\') last = at - AsText();
+    }
+    return last;
+}
+
+size_t FilePath::Dot() const {
+    size_t dot = text_.rfind('.'), separator = Separator();
+    return dot == None || (separator != None && dot < separator) ? None : dot;
+}
+
+FilePath FilePath::NamePart() const {
+    return text_.substr(Separator() + 1);
+}
+
+FilePath FilePath::StemPart() const {
+    size_t start = Separator() + 1, dot = Dot();
+    return text_.substr(start, dot == None ? None : dot - start);
+}
+
+FilePath FilePath::ExtensionPart() const {
+    size_t dot = Dot();
+    return dot == None ? std::string() : text_.substr(dot + 1);
+}
+
+FilePath FilePath::DirectoryPart() const {
+    if (IsRootDirectory()) return *this;
+    size_t separator = Separator();
+    if (separator == None) return {};
+    return text_.substr(0, std::max<size_t>(separator, 3));
+}
+
+bool FilePath::IsUntitled() const {
+    size_t separator = Separator();
+    return separator == None || separator + 1 == text_.size();
+}
+
+bool FilePath::IsAbsolute() const {
+    return text_.starts_with('\\') || (text_.size() > 1 && text_[1] == ':');
+}
+
+bool FilePath::IsRootDirectory() const {
+    return text_.size() == 3 && text_.ends_with(":\\");
+}
+
+bool FilePath::SamePathAs(const FilePath& other) const {
+    return EqualAsciiNoCase(text_, other.text_);
+}
+
+bool FilePath::MatchesPatterns(std::string_view patterns) const {
+    std::string path = AsciiLower(text_);
+    while (!patterns.empty()) {
+        size_t end = std::min(patterns.find(' '), patterns.size());
+        std::string_view pattern = patterns.substr(0, end);
+        patterns.remove_prefix(std::min(end + 1, patterns.size()));
+        if (pattern.starts_with('*') ? path.ends_with(pattern.substr(1))
+                                     : !pattern.empty() && path == AsciiLower(pattern)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+FilePath FilePath::Join(const FilePath& directory, const FilePath& name) {
+    if (name.IsAbsolute() || !directory.HasPath()) return name;
+    bool separated = directory.Separator() == directory.text_.size() - 1;
+    return directory.text_ + (separated ? "" : "\\") + name.text_;
+}
+
+FilePath FilePath::AbsoluteForm() const {
+    if (!HasPath()) return {};
+    return SystemText([path = Wide(*this)](wchar_t* text, DWORD size) {
+        return GetFullPathNameW(path.c_str(), size, text, nullptr);
+    });
+}
+
+void FilePath::ToLongName() {
+    std::wstring path = Wide(*this);
+    std::string name = SystemText(
+        [&path](wchar_t* text, DWORD size) { return GetLongPathNameW(path.c_str(), text, size); });
+    if (!name.empty()) {
+        text_ = name;
+        return;
+    }
+    WIN32_FIND_DATAW found;
+    HANDLE search = FindFirstFileW(path.c_str(), &found);
+    if (search == INVALID_HANDLE_VALUE) return;
+    FindClose(search);
+    *this = Join(DirectoryPart(), WideToText(found.cFileName));
+}
+
+bool FilePath::Exists() const {
+    FILE* stream = OpenStream("rb");
+    if (stream) fclose(stream);
+    return stream != nullptr;
+}
+
+int64_t FilePath::FileLength() const {
+    FILE* stream = OpenStream("rb");
+    if (!stream) return -1;
+    int64_t length = _filelengthi64(_fileno(stream));
+    fclose(stream);
+    return length;
+}
+
+int64_t FilePath::LastWriteTime() const {
+    constexpr int Readable = 4;
+    std::wstring path = Wide(*this);
+    if (IsUntitled() || _waccess(path.c_str(), Readable) != 0) return 0;
+    struct _stat64 status;
+    return _wstat64(path.c_str(), &status) == 0 ? status.st_mtime : 0;
+}
+
+bool FilePath::IsLink() const {
+    DWORD attributes = GetFileAttributesW(Wide(*this).c_str());
+    return attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_REPARSE_POINT);
+}
+
+FILE* FilePath::OpenStream(const char* mode) const {
+    if (!HasPath()) return nullptr;
+    return _wfopen(Wide(*this).c_str(), std::wstring(mode, mode + strlen(mode)).c_str());
+}
+
+bool FilePath::Delete() const {
+    return HasPath() && _wremove(Wide(*this).c_str()) == 0;
+}
+
+FilePath FilePath::WorkingDirectory() {
+    std::string directory =
+        SystemText([](wchar_t* text, DWORD size) { return GetCurrentDirectoryW(size, text); });
+    if (directory.ends_with('\\')) directory.pop_back();
+    return directory;
+}
+
+bool FilePath::ChangeWorkingDirectory() const {
+    return SetCurrentDirectoryW(Wide(*this).c_str());
+}
+
+void FilePath::ListDirectory(FilePathList& directories, FilePathList& files) const {
+    WIN32_FIND_DATAW entry;
+    HANDLE search = FindFirstFileW(Wide(Join(*this, "*.*")).c_str(), &entry);
+    if (search == INVALID_HANDLE_VALUE) return;
+    do {
+        std::string name = WideToText(entry.cFileName);
+        if (name == "." || name == "..") continue;
+        bool isDirectory = entry.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY;
+        (isDirectory ? directories : files).push_back(Join(*this, name));
+    } while (FindNextFileW(search, &entry));
+    FindClose(search);
+}

@@ -1,0 +1,117 @@
+#include "editor/tools/file_search.h"
+
+#include <cstring>
+#include <memory>
+#include <utility>
+
+#include "core/numbers.h"
+#include "editor/files/ascii_case.h"
+
+namespace {
+
+constexpr size_t BlockSize = 65536, LongestLine = 1000;
+
+// Reads a file line by line. A line is cut where it gets too long.
+class SearchLineReader {
+  public:
+    explicit SearchLineReader(const FilePath& path) : file_(path.OpenStream("rb"), fclose) {
+        ReadBlock();
+    }
+
+    bool IsBinary() const { return rest_.find('\0') != std::string_view::npos; }
+    bool NextLine(std::string& line);
+    int32_t LineNumber() const { return lineNumber_; }
+
+  private:
+    bool ReadBlock() {
+        size_t length = file_ ? fread(block_.get(), 1, BlockSize, file_.get()) : 0;
+        rest_ = {block_.get(), length};
+        return length > 0;
+    }
+
+    std::unique_ptr<FILE, int (*)(FILE*)> file_;
+    std::unique_ptr<char[]> block_ = std::make_unique<char[]>(BlockSize);
+    std::string_view rest_;  // of the block
+    int32_t lineNumber_ = 0;
+    bool afterReturn_ = false;  // the last line ended with a carriage return
+};
+
+bool SearchLineReader::NextLine(std::string& line) {
+    line.clear();
+    if (rest_.empty() && !ReadBlock()) return false;
+    if (std::exchange(afterReturn_, false) && rest_[0] == '\n') {
+        rest_.remove_prefix(1);
+        if (rest_.empty() && !ReadBlock()) return false;
+    }
+    ++lineNumber_;
+    do {
+        size_t end = std::min(rest_.find_first_of("\r\n"), rest_.size());
+        line.append(rest_, 0, std::min(end, LongestLine - line.size()));
+        if (end < rest_.size()) {
+            afterReturn_ = rest_[end] == '\r';
+            rest_.remove_prefix(end + 1);
+            return true;
+        }
+    } while (ReadBlock());
+    return true;
+}
+
+bool IsWordCharacter(std::string_view line, size_t at) {
+    if (at >= line.size()) return false;
+    char letter = AsciiLower(line[at]);
+    return (letter >= 'a' && letter <= 'z') || IsDigit(letter) || letter == '_';
+}
+
+bool Contains(std::string_view line, std::string_view text, bool wholeWord) {
+    for (size_t at = line.find(text); at != std::string_view::npos; at = line.find(text, at + 1)) {
+        bool inWord = IsWordCharacter(line, at - 1) || IsWordCharacter(line, at + text.size());
+        if (!wholeWord || !inWord) return true;
+    }
+    return false;
+}
+
+bool IsStopped(const FileSearch& search) {
+    return search.stopped && search.stopped();
+}
+
+void SearchFile(const FileSearch& search, const FilePath& path, std::string& results) {
+    SearchLineReader reader(path);
+    if (!(search.flags & SearchFlag::BinaryFiles) && reader.IsBinary()) return;
+    bool matchCase = search.flags & SearchFlag::MatchCase;
+    for (std::string line; reader.NextLine(line);) {
+        if (reader.LineNumber() % 4096 == 0 && IsStopped(search)) return;
+        if (!Contains(matchCase ? line : AsciiLower(line), search.text,
+                      search.flags & SearchFlag::WholeWord)) {
+            continue;
+        }
+        results += path.Text() + ':' + std::to_string(reader.LineNumber()) + ':' + line + '\n';
+    }
+}
+
+void SearchFolder(const FileSearch& search, const FilePath& directory) {
+    FilePathList directories, files;
+    directory.ListDirectory(directories, files);
+
+    std::string results;
+    for (const FilePath& file : files) {
+        if (IsStopped(search)) break;
+        if (file.MatchesPatterns(search.fileTypes)) SearchFile(search, file, results);
+    }
+    if (!results.empty()) search.found(results);
+
+    for (const FilePath& each : directories) {
+        if (IsStopped(search)) return;
+        bool isHidden = each.NamePart().Text().starts_with('.');
+        if (isHidden && !(search.flags & SearchFlag::DotDirectories)) continue;
+        if (!each.IsLink()) SearchFolder(search, each);
+    }
+}
+
+}  // namespace
+
+void SearchDirectory(const FileSearch& search, const FilePath& directory) {
+    if (search.text.empty()) return;
+    FileSearch folded = search;
+    if (!(search.flags & SearchFlag::MatchCase)) folded.text = AsciiLower(search.text);
+    SearchFolder(folded, directory);
+}

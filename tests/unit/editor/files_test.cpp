@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+
+#include "core/windows_api.h"
+#include "editor/files/encoded_text.h"
+#include "editor/files/file_path.h"
+#include "editor/files/text_layout.h"
+#include "tests/unit/support/test_folder.h"
+
+namespace {
+
+class Files : public TestFolder {
+  protected:
+    std::string Written(int32_t encoding, const std::vector<std::string>& blocks) {
+        FilePath path = Path("written");
+        BomTextWriter writer;
+        writer.SetEncoding(encoding);
+        writer.SetFile(path.OpenStream("wb"));
+        for (const std::string& block : blocks) EXPECT_TRUE(writer.Write(block));
+        EXPECT_TRUE(writer.Close());
+        return Stored("written");
+    }
+    static std::string Converted(std::string_view bytes, size_t blockSize, int32_t* encoding) {
+        BomTextReader reader;
+        std::string text;
+        for (; !bytes.empty(); bytes.remove_prefix(std::min(blockSize, bytes.size()))) {
+            text += reader.Convert(bytes.substr(0, blockSize));
+        }
+        text += reader.ConvertRest();
+        *encoding = reader.DetectedEncoding();
+        return text;
+    }
+};
+
+TEST_F(Files, KeepTheirEncoding) {
+    struct Case {
+        std::string_view bytes, text;
+        int32_t encoding;
+    };
+    using namespace std::string_view_literals;
+    for (const Case& each : std::initializer_list<Case>{
+             {"", "", 0},
+             {"\xFF", "\xFF", 0},
+             {"a\xC3", "a\xC3", 0},
+             {"\xFF\xFE", "", 2},
+             {"\xEF\xBB\xBF", "", 3},
+             {"\xEF\xBB\xBF"
+              "abc",
+              "abc", 3},
+             {"\xFF\xFE\xE9\0\r\0\n\0"sv, "\xC3\xA9\r\n", 2},
+             {"\xFE\xFF\x20\xAC\xD8\x3D\xDE\0"sv, "\xE2\x82\xAC\xF0\x9F\x98\x80", 1},
+             // Halves of a pair stay what they are.
+             {"\xFF\xFE\0\xDC\x3D\xD8\x3D\xD8"sv, "\xED\xB0\x80\xED\xA0\xBD\xED\xA0\xBD", 2}}) {
+        for (size_t block : {2, 3, 4, 100}) {
+            if (block == 2 && each.encoding == 3) continue;  // the first block tells the encoding
+            int32_t encoding = -1;
+            std::string text = Converted(each.bytes, block, &encoding);
+            EXPECT_EQ(text, each.text);
+            EXPECT_EQ(encoding, each.encoding);
+            size_t half = text.size() / 2;
+            EXPECT_EQ(Written(encoding, {text.substr(0, half), text.substr(half)}), each.bytes);
+        }
+    }
+    // Bytes that are no UTF-8 become characters of their own.
+    EXPECT_EQ(Written(1, {"\xE9t\xE9"}), "\xFE\xFF\0\xE9\0t\0\xE9"sv);
+    EXPECT_FALSE(BomTextWriter().Write("x"));
+}
+
+TEST_F(Files, PathsHaveParts) {
+    struct Case {
+        const char *path, *name, *stem, *extension, *directory;
+        bool untitled;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {"C:\\dir\\file.tar.gz", "file.tar.gz", "file.tar", "gz", "C:\\dir", false},
+             {"C:\\dir.d\\file", "file", "file", "", "C:\\dir.d", false},
+             {"C:\\", "", "", "", "C:\\", true},
+             {"C:\\a", "a", "a", "", "C:\\", false},
+             {"a.txt", "a.txt", "a", "txt", "", true},
+             {"", "", "", "", "", true}}) {
+        FilePath path = each.path;
+        EXPECT_EQ(path.NamePart().Text(), each.name);
+        EXPECT_EQ(path.StemPart().Text(), each.stem);
+        EXPECT_EQ(path.ExtensionPart().Text(), each.extension);
+        EXPECT_EQ(path.DirectoryPart().Text(), each.directory);
+        EXPECT_EQ(path.IsUntitled(), each.untitled);
+    }
+    EXPECT_EQ(FilePath("C:\\dir\\", "x").Text(), "C:\\dir\\x");
+    EXPECT_EQ(FilePath("C:\\dir", "").Text(), "C:\\dir\\");
+    EXPECT_EQ(FilePath("C:\\dir", "D:\\y").Text(), "D:\\y");
+    EXPECT_EQ(FilePath("", "x").Text(), "x");
+
+    FilePath path = "C:\\A\\B.DVQ";
+    EXPECT_TRUE(path.SamePathAs("c:\\a\\b.dvq"));
+    EXPECT_TRUE(path.MatchesPatterns("*.txt *.dvq"));
+    EXPECT_TRUE(path.MatchesPatterns("C:\\a\\b.dvq"));
+    EXPECT_FALSE(path.MatchesPatterns("*.DVQ  b.dvq"));
+    EXPECT_FALSE(path.MatchesPatterns(""));
+}
+
+TEST_F(Files, PathsAskTheSystem) {
+    FilePath file = Path("Long Name.dvq"), folder = Path("Folder");
+    Store("Long Name.dvq", "12345");
+    std::filesystem::create_directory(folder.Text());
+    EXPECT_EQ(file.FileLength(), 5);
+    EXPECT_GT(file.LastWriteTime(), 0);
+    EXPECT_EQ(folder.FileLength(), -1);
+    EXPECT_EQ(FilePath().LastWriteTime(), 0);
+    char shortName[MAX_PATH];
+    ASSERT_LT(GetShortPathNameA(file.AsText(), shortName, MAX_PATH), MAX_PATH);
+    FilePath same = shortName;
+    EXPECT_NE(same.NamePart().Text(), "Long Name.dvq");
+    same.ToLongName();
+    EXPECT_EQ(same.NamePart().Text(), "Long Name.dvq");
+
+    FilePathList folders, files;
+    FilePath(Path("")).ListDirectory(folders, files);
+    ASSERT_EQ(folders.size(), 1u);
+    EXPECT_TRUE(folders[0].SamePathAs(folder));
+    ASSERT_EQ(files.size(), 1u);
+
+    FilePath before = FilePath::WorkingDirectory();
+    EXPECT_TRUE(folder.ChangeWorkingDirectory());
+    EXPECT_TRUE(FilePath("..\\Folder\\x").AbsoluteForm().SamePathAs(FilePath(folder, "x")));
+    EXPECT_TRUE(before.ChangeWorkingDirectory());
+    EXPECT_TRUE(file.Delete());
+    EXPECT_FALSE(file.Exists());
+}
+
+TEST(TextLayout, IsGuessed) {
+    struct Case {
+        const char* text;
+        std::optional<int32_t> eolMode, indentation;
+    };
+    for (const Case& each :
+         std::initializer_list<Case>{{"", {}, {}},
+                                     {"a\r\nb\nc\n", EolMode::Lf, {}},
+                                     {"a\r\nb\r\nc\r", EolMode::CrLf, {}},
+                                     {"a\r\n\rb\r", EolMode::Cr, {}},
+                                     {"a\r\nb\rc\n", {}, {}},
+                                     {"a\n    b\n        c\n            d", EolMode::Lf, 4},
+                                     {"a\n\tb\n\t\tc\n  d\n", EolMode::Lf, 0},
+                                     {"a\n                    b\n", EolMode::Lf, {}},
+                                     {"a\n  b\n  c\n   \n  d\ne", EolMode::Lf, 2}}) {
+        EXPECT_EQ(MostFrequentEolMode(CountLineEndKinds(each.text)), each.eolMode) << each.text;
+        EXPECT_EQ(MostFrequentIndentation(each.text), each.indentation) << each.text;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,62 @@
+#include <gtest/gtest.h>
+
+#include "editor/settings/command_names.h"
+#include "editor/settings/style_spec.h"
+
+namespace {
+
+TEST(Shortcuts, AreParsed) {
+    constexpr uint32_t Ctrl = KeyModifier::Control << 16, Shift = KeyModifier::Shift << 16,
+                       Alt = KeyModifier::Alt << 16;
+    struct Case {
+        const char* text;
+        uint32_t key;
+    };
+    for (const Case& each : std::initializer_list<Case>{{"Ctrl+Shift+F5", Ctrl | Shift | 116},
+                                                        {"F5Ctrl+Shift+", Ctrl | Shift | 116},
+                                                        {"Alt+A", Alt | 'A'},
+                                                        {"a", 'A'},
+                                                        {"F13", 0},
+                                                        {"F", 'F'},
+                                                        {"V200", 200},
+                                                        {"V0", 0},
+                                                        {"Keypad5", 101},
+                                                        {"Keypad12", 0},
+                                                        {"KeypadPlus", 107},
+                                                        {"Ctrl+PageDown", Ctrl | 34},
+                                                        {"pagedown", 0},
+                                                        {"Alt+", 0},
+                                                        {"", 0}}) {
+        EXPECT_EQ(ParseShortcutKey(each.text), each.key) << each.text;
+    }
+    EXPECT_TRUE(ShortcutMatches(Ctrl | 116, 116, KeyModifier::Control));
+    EXPECT_FALSE(ShortcutMatches(Ctrl | 116, 116, 0));
+    EXPECT_FALSE(ShortcutMatches(Ctrl | 17, 17, KeyModifier::Control));
+    EXPECT_FALSE(ShortcutMatches(0, 0, 0));
+
+    EXPECT_EQ(ParseUserShortcuts("F5|IDM_GO").size(), 0u);
+    auto shortcuts = ParseUserShortcuts("F5|IDM_GO|F6|2024|F7|");
+    ASSERT_EQ(shortcuts.size(), 2u);
+    EXPECT_EQ(CommandIdFromName(shortcuts[0].command), 303);
+    EXPECT_EQ(CommandIdFromName(shortcuts[1].command), 2024);
+    EXPECT_EQ(CommandIdFromName("idm_go"), 0);
+}
+
+TEST(StyleSpec, SaysWhatItChanges) {
+    StyleSpec spec("font:Courier New|Mono,size:x,fore:#ff0000,back:#0000FF,bold,notbold,case:up,?");
+    EXPECT_EQ(spec.font, "Courier New,Mono");
+    EXPECT_EQ(spec.size, 0);
+    EXPECT_EQ(spec.ForeColour(), 0xFFu);
+    EXPECT_EQ(spec.BackColour(), 0xFF0000u);
+    EXPECT_FALSE(spec.bold);
+    EXPECT_EQ(spec.letterCase, 1);
+    EXPECT_EQ(spec.specified, StyleSpec::Font | StyleSpec::Size | StyleSpec::Fore |
+                                  StyleSpec::Back | StyleSpec::Bold | StyleSpec::Case);
+    spec.Parse("notvisible,case,,fore:#12");
+    EXPECT_FALSE(spec.visible);
+    EXPECT_EQ(spec.letterCase, 0);
+    EXPECT_EQ(spec.ForeColour(), 0x12u);
+    EXPECT_EQ(StyleSpec("").specified, 0u);
+}
+
+}  // namespace
