@@ -1,0 +1,68 @@
+// The two panes of the editor's window, and the ways to send them messages of the editing
+// component. The editor pane shows the current buffer, the output pane what runs and tools say.
+//
+// Everything here belongs to the thread of the user interface. Another thread may only send window
+// messages: `SendOutputPaneEx` without `direct`.
+#pragma once
+
+#include <cstdint>
+
+#include "editor/pane/scintilla.h"
+
+struct HWND__;
+
+class Pane {
+  public:
+    void Attach(HWND__* window);  // a window of the editing component
+    void Detach() { *this = {}; }
+    bool Exists() const { return function_; }
+    HWND__* Window() const { return window_; }
+    bool HasFocus() const;
+
+    intptr_t Send(uint32_t message, uintptr_t first = 0, intptr_t second = 0) const;
+    intptr_t Send(uint32_t message, uintptr_t first, const char* text) const {
+        return Send(message, first, reinterpret_cast<intptr_t>(text));
+    }
+    // From any thread.
+    intptr_t SendAsWindowMessage(uint32_t message, uintptr_t first = 0, intptr_t second = 0) const;
+
+  private:
+    HWND__* window_ = nullptr;
+    ScintillaDirectFunction function_ = nullptr;
+    void* instance_ = nullptr;
+};
+
+class Panes {
+  public:
+    Pane editor, output;
+
+    Pane& Focused() { return output.HasFocus() ? output : editor; }
+    // IDM_SRCWIN or IDM_RUNWIN; any other number means the focused one.
+    Pane& ById(int32_t id);
+    Pane& OfWindow(HWND__* window) { return window == output.Window() ? output : editor; }
+
+    intptr_t SendEditorPane(uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
+        return editor.Send(message, first, second);
+    }
+    intptr_t SendOutputPane(uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
+        return output.Send(message, first, second);
+    }
+    intptr_t SendFocusedPane(uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
+        return Focused().Send(message, first, second);
+    }
+    intptr_t SendPaneById(int32_t id, uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
+        return ById(id).Send(message, first, second);
+    }
+    intptr_t SendPaneOfWindow(HWND__* window, uint32_t message, uintptr_t first = 0,
+                              intptr_t second = 0) {
+        return OfWindow(window).Send(message, first, second);
+    }
+    void SendBothPanes(uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
+        editor.Send(message, first, second);
+        output.Send(message, first, second);
+    }
+    intptr_t SendOutputPaneEx(uint32_t message, uintptr_t first, intptr_t second, bool direct) {
+        return direct ? output.Send(message, first, second)
+                      : static_cast<int32_t>(output.SendAsWindowMessage(message, first, second));
+    }
+};

@@ -1,0 +1,63 @@
+#include "editor/settings/property_sets.h"
+
+void PropertySets::LoadEmbeddedDefaults(std::string_view text) {
+    EmbeddedProperties.Clear();
+    EmbeddedProperties.Define("PLAT_WIN", "1");
+    EmbeddedProperties.Define("PLAT_WINNT", "1");
+    EmbeddedProperties.ReadPropertyText(text);
+}
+
+void PropertySets::ReadRecorded(EditorPropertyFile& set, const FilePath& path) {
+    set.ReadPropertyFile(path, path.DirectoryPart(), &ImportedFiles);
+    if (ImportedFiles.size() > MostImportedFiles) ImportedFiles.resize(MostImportedFiles);
+}
+
+void PropertySets::LoadGlobalAndUserFiles() {
+    ImportedFiles.clear();
+    GlobalProperties.Clear();
+    ReadRecorded(GlobalProperties, GlobalFile());
+    UserProperties.Clear();
+    ReadRecorded(UserProperties, UserFile());
+    ReadRecorded(UserProperties, WindowSettingsFile());
+}
+
+void PropertySets::LoadAbbreviationFile() {
+    AbbreviationProperties.Clear();
+    ReadRecorded(AbbreviationProperties, AbbreviationFile);
+}
+
+void PropertySets::LoadLocalFile(const FilePath& currentFile) {
+    LoadDirectoryFile(currentFile);
+    LocalProperties.Clear();
+    const FilePath path = LocalFile(currentFile);
+    LocalProperties.ReadPropertyFile(path, path.DirectoryPart());
+    EditorProperties.Define("Chrome", "#C0C0C0");
+    EditorProperties.Define("ChromeHighlight", "#FFFFFF");
+}
+
+void PropertySets::LoadDirectoryFile(const FilePath& currentFile) {
+    DirectoryProperties.Clear();
+    if (!EditorProperties.LookupNumber("properties.directory.enable")) return;
+    const FilePath path = DirectoryFile(currentFile);
+    const FilePath directory = path.DirectoryPart();
+    EditorProperties.Define("VivezUvuvizoziDiza", directory.Text());
+    DirectoryProperties.ReadPropertyFile(path, directory);
+}
+
+FilePath PropertySets::LocalFile(const FilePath& currentFile) {
+    return {currentFile.DirectoryPart(), "NorvStudio.properties"};
+}
+
+FilePath PropertySets::DirectoryFile(const FilePath& currentFile) {
+    constexpr char Name[] = "NorvStudioDirectory.properties";
+    if (!currentFile.HasPath()) return {};
+    const FilePath own(currentFile.DirectoryPart(), Name);
+    for (FilePath directory = currentFile.DirectoryPart();;) {
+        const FilePath path(directory, Name);
+        if (path.Exists()) return path;
+        const FilePath parent = directory.DirectoryPart();
+        if (directory.IsRootDirectory() || !parent.HasPath() || parent.SamePathAs(directory))
+            return own;
+        directory = parent;
+    }
+}
