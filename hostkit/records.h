@@ -4,18 +4,46 @@
 // blocks of the host kit's allocator, so that the host, the engine and the extension libraries can
 // free each other's. The records are plain data: they have no constructors, since they stand in
 // unions and cross library borders. `Record{}` gives an empty one.
+//
+// This header is plain C, too: extension libraries may be written in it.
 #pragma once
 
-#include <cstdint>
+#include <stdint.h>
 
+#ifdef __cplusplus
 template <class Item>
 struct HostList {
     uint32_t count;
     Item* items;
 };
+#define HOST_LIST(Name, Item) using Name = HostList<Item>
+#else
+#define HOST_LIST(Name, Item) \
+    typedef struct Name {     \
+        uint32_t count;       \
+        Item* items;          \
+    } Name
+#endif
+
+typedef struct HostPoint HostPoint;
+typedef struct HostTab HostTab;
+typedef struct HostFont HostFont;
+typedef struct HostCombinedFont HostCombinedFont;
+typedef struct HostElementCatalogEntry HostElementCatalogEntry;
+typedef struct HostAttribute HostAttribute;
+typedef struct HostAttributeEx HostAttributeEx;
+typedef struct HostAttributeDef HostAttributeDef;
+typedef struct HostTextLocation HostTextLocation;
+typedef struct HostTextRange HostTextRange;
+typedef struct HostElementLocation HostElementLocation;
+typedef struct HostElementRange HostElementRange;
+typedef struct HostTextItem HostTextItem;
+typedef struct HostTypedValue HostTypedValue;
+typedef struct HostPropertyIdentifier HostPropertyIdentifier;
+typedef struct HostPropVal HostPropVal;
 
 // Lengths are fixed-point numbers: 65536 is one point.
-using HostMetric = int32_t;
+typedef int32_t HostMetric;
 
 struct HostPoint {
     HostMetric x;
@@ -48,16 +76,16 @@ struct HostElementCatalogEntry {
     uint32_t flags;
 };
 
-using HostStringList = HostList<char*>;
-using HostIntList = HostList<int32_t>;
-using HostUIntList = HostList<uint32_t>;
-using HostMetricList = HostList<HostMetric>;
-using HostByteList = HostList<uint8_t>;
-using HostPointList = HostList<HostPoint>;
-using HostTabList = HostList<HostTab>;
-using HostFontList = HostList<HostFont>;
-using HostCombinedFontList = HostList<HostCombinedFont>;
-using HostElementCatalogList = HostList<HostElementCatalogEntry>;
+HOST_LIST(HostStringList, char*);
+HOST_LIST(HostIntList, int32_t);
+HOST_LIST(HostUIntList, uint32_t);
+HOST_LIST(HostMetricList, HostMetric);
+HOST_LIST(HostByteList, uint8_t);
+HOST_LIST(HostPointList, HostPoint);
+HOST_LIST(HostTabList, HostTab);
+HOST_LIST(HostFontList, HostFont);
+HOST_LIST(HostCombinedFontList, HostCombinedFont);
+HOST_LIST(HostElementCatalogList, HostElementCatalogEntry);
 
 struct HostAttribute {
     char* name;
@@ -65,7 +93,7 @@ struct HostAttribute {
     uint8_t flags;
     uint8_t allowed;
 };
-using HostAttributeList = HostList<HostAttribute>;
+HOST_LIST(HostAttributeList, HostAttribute);
 
 struct HostAttributeEx {
     char* name;
@@ -75,7 +103,7 @@ struct HostAttributeEx {
     uint8_t allowed;
     uint8_t overrideKind;  // 1 NoValue, 2 ConrefDuct, 3 KeydefToKeydef, any other Default
 };
-using HostAttributeExList = HostList<HostAttributeEx>;
+HOST_LIST(HostAttributeExList, HostAttributeEx);
 
 struct HostAttributeDef {
     char* name;
@@ -87,7 +115,7 @@ struct HostAttributeDef {
     char* rangeMinimum;
     char* rangeMaximum;
 };
-using HostAttributeDefList = HostList<HostAttributeDef>;
+HOST_LIST(HostAttributeDefList, HostAttributeDef);
 
 struct HostTextLocation {
     uint32_t object;
@@ -118,8 +146,9 @@ struct HostTextItem {
         uint32_t object;  // of every other type
     };
 };
-using HostTextItemList = HostList<HostTextItem>;
+HOST_LIST(HostTextItemList, HostTextItem);
 
+#ifdef __cplusplus
 // The host's codes of the types that a value can have; the engine adds its own from 100 on.
 namespace DataType {
 inline constexpr uint32_t Bad = 0;
@@ -142,6 +171,7 @@ inline constexpr uint32_t Attributes = 18;
 inline constexpr uint32_t ElementRange = 19;
 inline constexpr uint32_t AttributesEx = 21;
 }  // namespace DataType
+#endif
 
 struct HostTypedValue {
     uint32_t type;
@@ -177,4 +207,4 @@ struct HostPropVal {
     HostPropertyIdentifier identifier;
     HostTypedValue value;
 };
-using HostPropValList = HostList<HostPropVal>;
+HOST_LIST(HostPropValList, HostPropVal);
