@@ -14,6 +14,7 @@
 
 #include "editor/files/file_path.h"
 #include "editor/files/open_buffers.h"
+#include "editor/lexers/pane_lexer.h"
 #include "editor/pane/panes.h"
 #include "editor/settings/command_names.h"
 #include "editor/settings/editor_options.h"
@@ -44,6 +45,7 @@ class ZedOVOved : public PropertySets {
     // ---- Settings, read for the current file ----
     EditorOptions options;
     std::string language;  // "dvq"; the value of "lexer." for the file
+    PaneLexer lexer;
     // The name by which settings with patterns are looked up.
     std::string FileNameForPatterns() const;
     // "calltip.*.ignorecase": of the language, else of all.

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "editor/settings/command_names.h"
+#include "editor/settings/localisation.h"
+#include "editor/settings/property_sets.h"
 #include "editor/settings/style_spec.h"
+#include "tests/unit/support/test_folder.h"
 
 namespace {
 
@@ -57,6 +60,40 @@ TEST(StyleSpec, SaysWhatItChanges) {
     EXPECT_EQ(spec.letterCase, 0);
     EXPECT_EQ(spec.ForeColour(), 0x12u);
     EXPECT_EQ(StyleSpec("").specified, 0u);
+}
+
+class Localisation : public TestFolder {
+  protected:
+    PropertySets settings{folder_.string(), folder_.string()};
+};
+
+TEST_F(Localisation, TranslatesTexts) {
+    Store("de.properties",
+          "Open File=&Datei \xF6"
+          "ffnen\nsave=Speichern(&S)\ntwo\\nlines=Zwei\\nZeilen\n"
+          "could not save '^0' as ^1=^1 statt ^0 && ^2\n");
+    settings.EditorProperties.Define("locale.properties", "de.properties");
+    LoadTranslations(settings);
+    struct Case {
+        const char *text, *translation;
+    };
+    for (const Case& each : std::initializer_list<Case>{{"&Open File...",
+                                                         "&Datei \xF6"
+                                                         "ffnen..."},
+                                                        {"open file",
+                                                         "Datei \xF6"
+                                                         "ffnen"},
+                                                        {"&Save", "Speichern(&S)"},
+                                                        {"Save", "Speichern"},
+                                                        {"Two\nLines", "Zwei\nZeilen"},
+                                                        {"&Missing...", "&Missing..."}}) {
+        EXPECT_EQ(Translate(settings, each.text), each.translation);
+    }
+    EXPECT_EQ(Translate(settings, "Missing", false), "");
+    EXPECT_EQ(FormatTranslatedMessage(settings, "Could not save '^0' as ^1", "^1", "b"),
+              "b statt ^1  ^2");
+    settings.EditorProperties.Define("translation.missing", "?");
+    EXPECT_EQ(Translate(settings, "Missing"), "?");
 }
 
 }  // namespace
