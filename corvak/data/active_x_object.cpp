@@ -1,0 +1,311 @@
+#include "corvak/data/active_x_object.h"
+
+#include <ole2.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "corvak/iface/ext_types.h"
+#include "corvak/iface/system_texts.h"
+
+namespace corvak {
+
+EActiveXObject::EActiveXObject(ComReference<IDispatch> server)
+    : ExtObject(ExtTypeId::ActiveXObject), server_(std::move(server)) {}
+
+const Method EActiveXObject::methods[] = {
+    {"ZymGetProperty", Calls<&EActiveXObject::ZymGetProperty>},
+    {"ZymGetPropertyByIndex", Calls<&EActiveXObject::ZymGetPropertyByIndex>},
+    {"ZymSetProperty", Calls<&EActiveXObject::ZymSetProperty>},
+    {"ZymSetPropertyByIndex", Calls<&EActiveXObject::ZymSetPropertyByIndex>},
+    {"ZymRunMethod", Calls<&EActiveXObject::ZymRunMethod>},
+    {"ZymGetIdFromName", Calls<&EActiveXObject::ZymGetIdFromName>},
+};
+const Members EActiveXObject::members{{}, methods};
+
+// ---- Values ----
+
+namespace {
+
+// Clears what a server put there.
+struct Answer : VARIANT {
+    Answer() { VariantInit(this); }
+    Answer(const Answer&) = delete;
+    Answer& operator=(const Answer&) = delete;
+    ~Answer() { VariantClear(this); }
+};
+
+// A value as COM wants it; whoever gets it clears it.
+VARIANT VariantOf(const Value& value) {
+    VARIANT variant;
+    VariantInit(&variant);
+    std::string text;
+    switch (value.Type()) {
+        case extension::ZymTypeInteger:
+            variant.vt = VT_I4;
+            variant.lVal = value.Cell()->value.integer;
+            break;
+        case extension::ZymTypeReal:
+            variant.vt = VT_R8;
+            variant.dblVal = value.Cell()->value.real;
+            break;
+        case extension::ZymTypeString:
+            value.Get(text);
+            variant.vt = VT_BSTR;
+            variant.bstrVal = SysAllocString(SystemTextToWide(text).c_str());
+            break;
+        case extension::ZymTypeZymObject:
+            if (const auto* object = value.Object<EActiveXObject>()) {
+                variant.vt = VT_DISPATCH;
+                variant.pdispVal = object->Server();
+                if (variant.pdispVal) variant.pdispVal->AddRef();
+            }
+            break;
+        default:
+            variant.vt = VT_NULL;
+    }
+    return variant;
+}
+
+// Arguments of a call. COM wants the last one first.
+class DispatchArguments {
+  public:
+    explicit DispatchArguments(std::span<const Value> values) : variants_(values.size()) {
+        std::transform(values.rbegin(), values.rend(), variants_.begin(), VariantOf);
+        parameters_.rgvarg = variants_.data();
+        parameters_.cArgs = static_cast<UINT>(variants_.size());
+    }
+    ~DispatchArguments() {
+        for (VARIANT& variant : variants_) VariantClear(&variant);
+    }
+    // The last argument, as the caller sees it, has a role instead of a place.
+    DispatchArguments& Name(DISPID* role) {
+        parameters_.rgdispidNamedArgs = role;
+        parameters_.cNamedArgs = 1;
+        return *this;
+    }
+    HRESULT Invoke(IDispatch* server, DISPID member, WORD kind, VARIANT* result) {
+        return server->Invoke(member, IID_NULL, LOCALE_SYSTEM_DEFAULT, kind, &parameters_, result,
+                              nullptr, nullptr);
+    }
+
+  private:
+    std::vector<VARIANT> variants_;
+    DISPPARAMS parameters_{};
+};
+
+}  // namespace
+
+// -2527 for a server that answers nothing.
+int32_t EActiveXObject::SetResult(const VARIANT& value, Result& result) {
+    double currency = 0;
+    switch (value.vt) {
+        case VT_EMPTY:
+            return Status::InvalidProperty;
+        case VT_I1:
+            return result.Set(static_cast<int32_t>(value.cVal));
+        case VT_I2:
+            return result.Set(static_cast<int32_t>(value.iVal));
+        case VT_UI1:
+            return result.Set(static_cast<int32_t>(value.bVal));
+        case VT_UI2:
+            return result.Set(static_cast<int32_t>(value.uiVal));
+        case VT_I4:
+        case VT_UI4:
+        case VT_INT:
+        case VT_UINT:
+        case VT_I8:
+        case VT_UI8:
+            return result.Set(static_cast<int32_t>(value.lVal));
+        case VT_BOOL:
+            return result.Set(value.boolVal != VARIANT_FALSE);
+        case VT_R4:
+            return result.Set(static_cast<double>(value.fltVal));
+        case VT_R8:
+            return result.Set(value.dblVal);
+        case VT_CY:
+            VarR8FromCy(value.cyVal, &currency);
+            return result.Set(currency);
+        case VT_BSTR:
+            return result.Set(SystemTextFromWide({value.bstrVal, SysStringLen(value.bstrVal)}));
+        case VT_DISPATCH:
+            if (!value.pdispVal) return result.SetNull();
+            value.pdispVal->AddRef();
+            return result.Set(new EActiveXObject(ComReference<IDispatch>(value.pdispVal)));
+        default:
+            return result.SetNull();
+    }
+}
+
+// ---- The server ----
+
+int32_t EActiveXObject::Create(Arguments values) {
+    const int32_t status =
+        TakeArguments(values, "PROGID, CLASSID", SkipUnknown, programId_, classId_);
+    if (!programId_.empty()) Connect(programId_);
+    return status;
+}
+
+std::string EActiveXObject::Text() const {
+    return "EActiveXObject{" + (programId_.empty() ? classId_ : programId_) + "}";
+}
+
+// An instance that is running already, or a new one.
+static HRESULT FindServer(const CLSID& id, IUnknown** server) {
+    if (SUCCEEDED(GetActiveObject(id, nullptr, server)) && *server) return S_OK;
+    const auto create = [&](DWORD context) {
+        return CoCreateInstance(id, nullptr, context, IID_IUnknown,
+                                reinterpret_cast<void**>(server));
+    };
+    constexpr DWORD here = CLSCTX_INPROC_SERVER | CLSCTX_INPROC_HANDLER | CLSCTX_LOCAL_SERVER;
+    HRESULT status = create(here | CLSCTX_REMOTE_SERVER);
+    if (status == E_INVALIDARG) status = create(here);
+    return SUCCEEDED(status) ? OleRun(*server) : status;
+}
+
+void EActiveXObject::Connect(const std::string& program) {
+    static const HRESULT initialised = OleInitialize(nullptr);  // the host may have done it before
+    (void)initialised;
+    const std::wstring name = SystemTextToWide(program);
+    CLSID id;
+    ComReference<IUnknown> server;
+    HRESULT status = name.front() == '{' ? CLSIDFromString(name.c_str(), &id)
+                                         : CLSIDFromProgID(name.c_str(), &id);
+    if (SUCCEEDED(status)) status = FindServer(id, server.Place());
+    if (SUCCEEDED(status))
+        status = server->QueryInterface(IID_IDispatch, reinterpret_cast<void**>(server_.Place()));
+    if (FAILED(status)) SetError(status, HResultText(status));
+}
+
+DISPID EActiveXObject::FindMember(std::string_view name) const {
+    std::wstring text = SystemTextToWide(std::string(name));
+    wchar_t* names[] = {text.data()};
+    DISPID member = DISPID_UNKNOWN;
+    const HRESULT status =
+        server_->GetIDsOfNames(IID_NULL, names, 1, LOCALE_SYSTEM_DEFAULT, &member);
+    return SUCCEEDED(status) ? member : DISPID_UNKNOWN;
+}
+
+int32_t EActiveXObject::CallMethod(DISPID member, Arguments arguments, Result& result) {
+    std::vector<Value> values;
+    for (const extension::NamedArg& argument : arguments) values.emplace_back(argument.value);
+    DispatchArguments call(values);
+    Answer answer;
+    HRESULT status = call.Invoke(server_.Get(), member, DISPATCH_METHOD, &answer);
+    if (FAILED(status)) status = call.Invoke(server_.Get(), member, DISPATCH_PROPERTYGET, &answer);
+    if (FAILED(status)) {
+        SetError(status, HResultText(status));
+        return 0;
+    }
+    return answer.vt == VT_EMPTY ? result.SetNull() : SetResult(answer, result);
+}
+
+int32_t EActiveXObject::GetServerProperty(DISPID member, const Value* index, Result& result) {
+    DispatchArguments call({index, index ? 1u : 0u});
+    DISPID place = 0;
+    if (index) call.Name(&place);
+    Answer answer;
+    if (FAILED(call.Invoke(server_.Get(), member, DISPATCH_PROPERTYGET, &answer)))
+        return Status::InvalidProperty;
+    return SetResult(answer, result);
+}
+
+int32_t EActiveXObject::PutProperty(DISPID member, std::initializer_list<Value> indexAndValue) {
+    DISPID role = DISPID_PROPERTYPUT;
+    const HRESULT status = DispatchArguments({indexAndValue.begin(), indexAndValue.size()})
+                               .Name(&role)
+                               .Invoke(server_.Get(), member, DISPATCH_PROPERTYPUT, nullptr);
+    if (FAILED(status)) SetError(status, HResultText(status));
+    return 0;
+}
+
+// ---- Members by name ----
+
+static int32_t NotConnected(Result& result) {
+    result.SetNull();
+    return Status::InvalidObject;
+}
+
+int32_t EActiveXObject::Run(std::string_view method, Arguments arguments, Result& result) {
+    if (!server_) return NotConnected(result);
+    if (members.FindMethod(method)) return ExtObject::Run(method, arguments, result);
+    const DISPID member = FindMember(method);
+    return member == DISPID_UNKNOWN ? Status::MissingSubroutine
+                                    : CallMethod(member, arguments, result);
+}
+
+int32_t EActiveXObject::GetProperty(std::string_view name, Result& result) {
+    if (!server_) return NotConnected(result);
+    if (!members.FindMethod(name)) {
+        const DISPID member = FindMember(name);
+        if (member == DISPID_UNKNOWN) return Status::InvalidProperty;
+        if (!GetServerProperty(member, nullptr, result)) return 0;
+    }
+    return result.SetMethod(*this, std::string(name));
+}
+
+int32_t EActiveXObject::SetProperty(std::string_view name, const Value& value) {
+    if (!server_) return Status::InvalidObject;
+    if (members.FindMethod(name)) return Status::ReadOnly;
+    const DISPID member = FindMember(name);
+    return member == DISPID_UNKNOWN ? Status::InvalidProperty : PutProperty(member, {value});
+}
+
+int32_t EActiveXObject::GetByIndex(const Value& index, Result& result) {
+    return server_ ? GetServerProperty(DISPID_VALUE, &index, result) : NotConnected(result);
+}
+
+int32_t EActiveXObject::SetByIndex(const Value& index, const Value& value) {
+    return server_ ? PutProperty(DISPID_VALUE, {index, value}) : Status::InvalidObject;
+}
+
+// ---- Members by number ----
+
+DISPID EActiveXObject::MemberOf(const Value& identifier) {
+    DISPID member = DISPID_UNKNOWN;
+    std::string name;
+    if (identifier.Is(extension::ZymTypeInteger)) {
+        member = identifier.Cell()->value.integer;
+    } else if (identifier.Is(extension::ZymTypeString)) {
+        identifier.Get(name);
+        member = FindMember(name);
+    } else {
+        SetError(Status::MissingSubroutine, "Missing Subroution");
+    }
+    return member;
+}
+
+int32_t EActiveXObject::ZymGetProperty(Arguments arguments, Result& result) {
+    if (arguments.size() < 1) return Status::MissingRequiredParameter;
+    const DISPID member = MemberOf(Value(arguments[0].value));
+    return member < 0 ? Status::InvalidProperty : GetServerProperty(member, nullptr, result);
+}
+
+int32_t EActiveXObject::ZymGetPropertyByIndex(Arguments arguments, Result& result) {
+    if (arguments.size() < 1) return Status::MissingRequiredParameter;
+    return GetByIndex(Value(arguments[0].value), result);
+}
+
+int32_t EActiveXObject::ZymSetProperty(Arguments arguments) {
+    if (arguments.size() < 2) return Status::MissingRequiredParameter;
+    const DISPID member = MemberOf(Value(arguments[0].value));
+    return member < 0 ? Status::InvalidProperty : PutProperty(member, {Value(arguments[1].value)});
+}
+
+int32_t EActiveXObject::ZymSetPropertyByIndex(Arguments arguments) {
+    if (arguments.size() < 2) return Status::MissingRequiredParameter;
+    return SetByIndex(Value(arguments[0].value), Value(arguments[1].value));
+}
+
+int32_t EActiveXObject::ZymRunMethod(Arguments arguments, Result& result) {
+    if (arguments.size() < 1) return Status::MissingRequiredParameter;
+    const DISPID member = MemberOf(Value(arguments[0].value));
+    return member < 0 ? Status::InvalidProperty : CallMethod(member, arguments.subspan(1), result);
+}
+
+int32_t EActiveXObject::ZymGetIdFromName(Arguments arguments, Result& result) {
+    if (arguments.size() < 1) return Status::MissingRequiredParameter;
+    return result.Set(static_cast<int32_t>(MemberOf(Value(arguments[0].value))));
+}
+
+}  // namespace corvak

@@ -1,0 +1,105 @@
+#include "corvak/data/database.h"
+
+#include <utility>
+
+#include "corvak/data/query.h"
+#include "corvak/iface/ext_types.h"
+
+namespace corvak {
+
+EDb::EDb() : OdbcObject(ExtTypeId::Database) {}
+
+EDb::~EDb() {
+    Close();
+}
+
+// ---- Members ----
+
+// The debugger shows no passwords.
+static const char* const shown[] = {"IsOpen",      "DataSource", "ODBCError", "User",
+                                    "DBMSName",    "QuoteChar",  "Translate", "CanUpdate",
+                                    "UnicodeText", nullptr};
+
+const Property EDb::properties[] = {
+    {"ISOPEN", Reads<&EDb::isOpen_>},
+    {"DATASOURCE|DSN", Reads<&EDb::dataSource_>, Writes<&EDb::SetWhenClosed<&EDb::dataSource_>>},
+    {"ConnectString", Reads<&EDb::connectString_>,
+     Writes<&EDb::SetWhenClosed<&EDb::connectString_>>},
+    {"ODBCConnectString", Reads<&EDb::CompleteString>},
+    {"ODBCERROR", Reads<&EDb::odbcError_>},
+    {"USER|USERID", Reads<&EDb::user_>, Writes<&EDb::SetWhenClosed<&EDb::user_>>},
+    {"PASS|PASSWORD", Reads<&EDb::password_>, Writes<&EDb::SetWhenClosed<&EDb::password_>>},
+    {"DBMSNAME", Reads<&EDb::dbmsName_>},
+    {"QUOTECHAR", Reads<&EDb::quoteCharacter_>},
+    {"TRANSLATE", Reads<&EDb::translate_>, Writes<&EDb::translate_>},
+    {"CANUPDATE", Reads<&EDb::canUpdate_>, Writes<&EDb::canUpdate_>},
+    {"UnicodeText", Reads<&EDb::unicodeText_>, Writes<&EDb::unicodeText_>},
+};
+const Method EDb::methods[] = {
+    {"OPEN", Calls<&EDb::Open>},
+    {"CLOSE", Calls<&EDb::Close>},
+    {"SQLCOMMAND", Calls<&EDb::SqlCommand>, "COMMAND, UNICODE", RefuseUnknown},
+};
+const Members EDb::members{properties, methods, shown};
+
+int32_t EDb::Create(Arguments values) {
+    for (const extension::NamedArg& value : values)
+        if (value.name) SetProperty(value.name, Value(value.value));
+    return 0;
+}
+
+// ---- The connection ----
+
+std::string EDb::ConnectionString() const {
+    std::string text = connectString_;
+    auto add = [&](const char* keyword, const std::string& value) {
+        if (value.empty()) return;
+        if (!text.empty() && text.back() != ';') text += ';';
+        text += keyword + ConnectionStringValue(value);
+    };
+    add("DSN=", dataSource_);
+    add("UID=", user_);
+    add("PWD=", password_);
+    return text;
+}
+
+int32_t EDb::Open(Arguments settings) {
+    Create(settings);
+    const bool hadConnection = connection_.Handle();
+    const SQLRETURN code = connection_.Open(ConnectionString());
+    if (code == SQL_NO_DATA)
+        KeepError("00000", "Open Canceled");
+    else if (code != SQL_SUCCESS)
+        KeepError(SQL_HANDLE_DBC, connection_.Handle());
+    if (hadConnection) return 0;
+    if (!SQL_SUCCEEDED(code)) {
+        connection_.Close();
+        return 0;
+    }
+    isOpen_ = true;
+    quoteCharacter_ = connection_.Info(SQL_IDENTIFIER_QUOTE_CHAR);
+    dbmsName_ = connection_.Info(SQL_DBMS_NAME);
+    return 0;
+}
+
+void EDb::Close() {
+    for (EQuery* query : std::exchange(queries_, {})) query->DropStatement();
+    connection_.Close();
+    isOpen_ = false;
+}
+
+int32_t EDb::SqlCommand(const std::string& command, bool unicode) {
+    if (command.empty()) return 0;
+    SQLHSTMT statement = nullptr;
+    if (!SQL_SUCCEEDED(SQLAllocHandle(SQL_HANDLE_STMT, Connection(), &statement))) {
+        KeepError(SQL_HANDLE_DBC, Connection());
+        return 0;
+    }
+    std::wstring text = unicode ? TextToWide(command) : SystemTextToWide(command);
+    if (!Succeeded(SQLExecDirectW(statement, text.data(), SQL_NTS)))
+        KeepError(SQL_HANDLE_STMT, statement);
+    SQLFreeHandle(SQL_HANDLE_STMT, statement);
+    return 0;
+}
+
+}  // namespace corvak

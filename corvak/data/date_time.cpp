@@ -1,0 +1,194 @@
+#include "corvak/data/date_time.h"
+
+#include <oleauto.h>
+
+#include <algorithm>
+#include <charconv>
+#include <clocale>
+
+#include "core/format.h"
+#include "corvak/data/time_span.h"
+#include "corvak/iface/ext_types.h"
+
+namespace corvak {
+
+EDateTime::EDateTime(const Date& date) : ExtObject(ExtTypeId::DateTime), date_(date) {}
+
+// ---- Members ----
+
+static const char* const shown[] = {"VALUE",     "YEAR",   "MONTH",      "DAY",
+                                    "HOUR",      "MINUTE", "SECOND",     "DAYOFWEEK",
+                                    "DAYOFYEAR", "STATUS", "DATESTRING", nullptr};
+
+const Property EDateTime::properties[] = {
+    {"VALUE", Reads<&EDateTime::Text>, Writes<&EDateTime::SetValue>},
+    {"YEAR", Reads<&EDateTime::GetPart<&DateParts::year>>,
+     Writes<&EDateTime::SetPart<&DateParts::year>>},
+    {"MONTH", Reads<&EDateTime::GetPart<&DateParts::month>>,
+     Writes<&EDateTime::SetPart<&DateParts::month>>},
+    {"DAY", Reads<&EDateTime::GetPart<&DateParts::day>>,
+     Writes<&EDateTime::SetPart<&DateParts::day>>},
+    {"HOUR", Reads<&EDateTime::GetPart<&DateParts::hour>>,
+     Writes<&EDateTime::SetPart<&DateParts::hour>>},
+    {"MINUTE", Reads<&EDateTime::GetPart<&DateParts::minute>>,
+     Writes<&EDateTime::SetPart<&DateParts::minute>>},
+    {"SECOND", Reads<&EDateTime::GetPart<&DateParts::second>>,
+     Writes<&EDateTime::SetPart<&DateParts::second>>},
+    {"DAYOFWEEK", Reads<&EDateTime::GetDayOfWeek>},
+    {"DAYOFYEAR", Reads<&EDateTime::GetDayOfYear>},
+    {"STATUS", Reads<&EDateTime::GetStatus>, Writes<&EDateTime::SetStatus>},
+    {"DATESTRING", Reads<&EDateTime::GetDateString>},
+};
+const Method EDateTime::methods[] = {
+    {"SETCURRTIME", Calls<&EDateTime::SetCurrentTime>},
+    {"FORMAT", Calls<&EDateTime::Format>, "FORMATSTR, LANG|LANGUAGE", FirstCounts},
+    {"ADD", Calls<&EDateTime::Add>},
+    {"SUBTRACT", Calls<&EDateTime::Subtract>},
+    {"SETFROMFILENAME", Calls<&EDateTime::SetFromFileName>},
+};
+const Members EDateTime::members{properties, methods, shown};
+
+int32_t EDateTime::Create(Arguments values) {
+    Value value;
+    TakeArguments(values, "VALUE", SkipUnknown, value);
+    if (value.Cell()) SetValue(value);
+    return 0;
+}
+
+int32_t EDateTime::SetProperty(std::string_view name, const Value& value) {
+    const int32_t status = ExtObject::SetProperty(name, value);
+    return status == Status::UnknownProperty ? Status::InvalidProperty : status;
+}
+
+int32_t EDateTime::Run(std::string_view method, Arguments arguments, Result& result) {
+    ExtObject::Run(method, arguments, result);
+    return 0;
+}
+
+std::string EDateTime::Text() const {
+    const DateParts parts = date_.Parts();
+    return ::FormatText("%04d%02d%02d%02d%02d%02d", parts.year, parts.month, parts.day, parts.hour,
+                        parts.minute, parts.second);
+}
+
+int32_t EDateTime::GetDayOfWeek() const {
+    const std::optional<SYSTEMTIME> time = date_.SystemTime();
+    return time ? time->wDayOfWeek + 1 : -1;
+}
+
+// ---- Dates from values ----
+
+static bool AreDigits(std::string_view text) {
+    return std::all_of(text.begin(), text.end(), [](char c) { return c >= '0' && c <= '9'; });
+}
+
+// YYYYMMDDHHMMSS; what is missing at the end is 0.
+static Date DateFromDigits(std::string digits) {
+    digits.resize(14, '0');
+    const auto number = [&](size_t from, size_t count) {
+        return std::stoi(digits.substr(from, count));
+    };
+    return Date::FromParts(
+        {number(0, 4), number(4, 2), number(6, 2), number(8, 2), number(10, 2), number(12, 2)});
+}
+
+// Windows' own count: the time since 1601 in units of 100 nanoseconds.
+static Date DateFromSystemTime(std::string_view digits) {
+    uint64_t time = 0;
+    const char* end = digits.data() + digits.size();
+    if (!AreDigits(digits) || std::from_chars(digits.data(), end, time).ec != std::errc())
+        return {};
+    return Date::FromFileTime({static_cast<DWORD>(time), static_cast<DWORD>(time >> 32)});
+}
+
+static Date DateFromText(const std::string& text) {
+    constexpr std::string_view systemTime = "SYSTEMTIME:";
+    if (IsOneOf("CURRTIME", text)) return Date::Now();
+    if (IsOneOf(systemTime, text.substr(0, systemTime.size())))
+        return DateFromSystemTime(std::string_view(text).substr(systemTime.size()));
+    if (text.size() > 4 && AreDigits(text)) return DateFromDigits(text);
+    return Date::FromText(text);
+}
+
+int32_t EDateTime::SetValue(const Value& value) {
+    std::string text;
+    switch (value.Type()) {
+        case extension::ZymTypeString:
+            value.Get(text);
+            date_ = DateFromText(text);
+            return 0;
+        case extension::ZymTypeZymObject:
+            if (const auto* other = value.Object<EDateTime>()) date_ = other->date_;
+            return 0;
+        case extension::ZymTypeInteger:  // a number is no date
+            date_ = {};
+            return 0;
+        default:
+            return Status::InvalidDataType;
+    }
+}
+
+// ---- Methods ----
+
+int32_t EDateTime::SetCurrentTime(Result& result) {
+    date_ = Date::Now();
+    return result.Set(0);
+}
+
+std::string EDateTime::FormatText(const std::optional<std::string>& format) const {
+    if (date_.status == TimeStatus::Null) return "";
+    std::string text;
+    BSTR wide = nullptr;
+    if (format && date_.SystemTime()) return FormatTime(*format, date_);
+    if (!format && date_.status == TimeStatus::Valid &&
+        SUCCEEDED(VarBstrFromDate(date_.days, LOCALE_USER_DEFAULT, 0, &wide)))
+        text = SystemTextFromWide({wide, SysStringLen(wide)});
+    else
+        text = "Invalid DateTime";
+    SysFreeString(wide);
+    return text;
+}
+
+// The language stays: it is the process's from now on.
+int32_t EDateTime::Format(const std::optional<std::string>& format,
+                          const std::optional<std::string>& language, Result& result) {
+    if (language) std::setlocale(LC_TIME, language->c_str());
+    return result.Set(FormatText(format));
+}
+
+int32_t EDateTime::Add(Arguments arguments, Result& result) {
+    TimeSpan span;
+    if (ETimeSpan::ReadArguments(arguments, span)) return 0;
+    date_ = date_ + span;
+    return result.Set(Text());
+}
+
+int32_t EDateTime::Subtract(Arguments arguments, Result& result) {
+    Value value;
+    TakeArguments(arguments, "VALUE", SkipUnknown, value);
+    if (!value.Cell()) return 0;
+    if (const auto* other = value.Object<EDateTime>())
+        return result.Set(new ETimeSpan(date_ - other->date_));
+    TimeSpan span;
+    if (ETimeSpan::ReadArguments(arguments, span)) return 0;
+    date_ = date_ + -span;
+    return result.Set(Text());
+}
+
+// A pattern stands for the first file that matches.
+void EDateTime::SetFromFileName(Arguments arguments) {
+    std::vector<extension::NamedArg> given;
+    for (const extension::NamedArg& argument : arguments)
+        if (!Value(argument.value).Is(extension::ZymTypeNull)) given.push_back(argument);
+    std::string name, kind;
+    if (TakeArguments(given, "FILENAME, DATETYPE", FirstCounts, name, kind) || name.empty()) return;
+    WIN32_FIND_DATAW found;
+    const HANDLE search = FindFirstFileW(SystemTextToWide(name).c_str(), &found);
+    if (search == INVALID_HANDLE_VALUE) return;
+    FindClose(search);
+    date_ = Date::FromLocalTimeOf(IsOneOf("CREATE", kind)   ? found.ftCreationTime
+                                  : IsOneOf("ACCESS", kind) ? found.ftLastAccessTime
+                                                            : found.ftLastWriteTime);
+}
+
+}  // namespace corvak

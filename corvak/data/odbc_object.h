@@ -1,0 +1,29 @@
+// What database objects share: the error that ODBC reported last.
+#pragma once
+
+#include "corvak/data/odbc.h"
+#include "corvak/iface/ext_object.h"
+
+namespace corvak {
+
+class OdbcObject : public ExtObject {
+  public:
+    using ExtObject::ExtObject;
+
+    // Keeps what ODBC says of the handle's last call. An error always has a code other than 0.
+    void KeepError(SQLSMALLINT handleType, SQLHANDLE handle) {
+        const OdbcDiagnostic diagnostic = GetOdbcDiagnostic(handleType, handle);
+        if (!diagnostic.found) return KeepError("00000", "Unknown Error");
+        odbcError_ = diagnostic.state;
+        SetError(diagnostic.nativeError ? diagnostic.nativeError : -1, diagnostic.message);
+    }
+    void KeepError(const char* state, const char* message) {
+        odbcError_ = state;
+        SetError(-1, message);
+    }
+
+  protected:
+    std::string odbcError_;  // its SQLSTATE
+};
+
+}  // namespace corvak

@@ -1,0 +1,230 @@
+#include "corvak/data/query.h"
+
+#include <utility>
+
+#include "corvak/data/database.h"
+#include "corvak/iface/ext_types.h"
+
+namespace corvak {
+
+EQuery::EQuery() : OdbcObject(ExtTypeId::Query), fields_(new EQueryFieldList(*this)) {}
+
+EQuery::~EQuery() {
+    DropStatement();
+}
+
+// ---- Members ----
+
+static const char* const shown[] = {
+    "Fields",    "CurrField", "CurrFieldNum", "CurrFieldName",     "AtEOF",
+    "AtBOF",     "Select",    "TableTypes",   "Database",          "NumCols",
+    "ODBCError", "QueryRun",  "CursorName",   "DefStringDataType", nullptr};
+
+const Property EQuery::properties[] = {
+    {"SELECT", Reads<&EQuery::select_>, Writes<&EQuery::select_>},
+    {"DATABASE|EDB", Reads<&EQuery::GetDatabase>, Writes<&EQuery::SetDatabase>},
+    {"NCOLS|NUMCOLS", Reads<&EQuery::GetFieldCount>},
+    {"QUERYRUN", Reads<&EQuery::hasResult_>},
+    {"ODBCERROR", Reads<&EQuery::odbcError_>},
+    {"ATEOF", Reads<&EQuery::atEnd_>},
+    {"ATBOF", Reads<&EQuery::atStart_>},
+    {"FIELDS|FLDS", Reads<&EQuery::GetFields>},
+    {"CURRFIELD", Reads<&EQuery::GetCurrentField>},
+    {"CURRFIELDNUM", Reads<&EQuery::GetCurrentNumber>, Writes<&EQuery::SetCurrentNumber>},
+    {"CURRFIELDNAME", Reads<&EQuery::GetCurrentName>, Writes<&EQuery::SetCurrentName>},
+    {"TABLETYPES", Reads<&EQuery::tableTypes_>, Writes<&EQuery::tableTypes_>},
+    {"CURSORNAME", Reads<&EQuery::GetCursorName>, Writes<&EQuery::SetCursorName>},
+    {"DefStringDataType", Reads<&EQuery::GetConversion>, Writes<&EQuery::SetConversion>},
+};
+const Method EQuery::methods[] = {
+    {"GETNEXT", Calls<&EQuery::Move<SQL_FETCH_NEXT>>},
+    {"GETFIRST", Calls<&EQuery::Move<SQL_FETCH_FIRST>>},
+    {"GETLAST", Calls<&EQuery::Move<SQL_FETCH_LAST>>},
+    {"GETPREV", Calls<&EQuery::Move<SQL_FETCH_PRIOR>>},
+    {"GETRECORD", Calls<&EQuery::GetRecord>, "RECORDNUMBER", RefuseUnknown},
+    {"RUNQUERY", Calls<&EQuery::RunQuery>, "Select, GetFirst", RefuseUnknown},
+    {"RUNSQLTABLES", Calls<&EQuery::RunSqlTables>,
+     "TableType|TableTypes, TableName, CatalogName, SchemaName, GetFirst", RefuseUnknown},
+    {"RunSqlColumns", Calls<&EQuery::RunSqlColumns>,
+     "TableName, ColumnName, CatalogName, SchemaName, GetFirst", RefuseUnknown},
+    {"CLOSE", Calls<&EQuery::Close>},
+};
+const Members EQuery::members{properties, methods, shown};
+
+int32_t EQuery::Create(Arguments values) {
+    for (const extension::NamedArg& value : values)
+        if (value.name) SetProperty(value.name, Value(value.value));
+    return 0;
+}
+
+// A value that can't be had changes nothing, and nobody hears of it.
+int32_t EQuery::SetProperty(std::string_view name, const Value& value) {
+    const int32_t status = ExtObject::SetProperty(name, value);
+    return status == Status::ReadOnly || status == Status::UnknownProperty ? status : 0;
+}
+
+int32_t EQuery::GetByIndex(const Value& index, Result& result) {
+    return fields_->GetByIndex(index, result);
+}
+
+void EQuery::MarkChildren() {
+    if (const EDb* database = database_.Get()) MarkHostObject(database->Handle());
+    MarkHostObject(fields_->Handle());
+}
+
+int32_t EQuery::GetDatabase(Result& result) {
+    return result.Set(database_.Get());
+}
+
+int32_t EQuery::SetDatabase(const Value& value) {
+    EDb* database = value.Object<EDb>();
+    if (!database) return Status::InvalidDataType;
+    DropStatement();
+    database_ = database;
+    return 0;
+}
+
+int32_t EQuery::GetCurrentField(Result& result) {
+    const EQueryFieldItem* field = fields_->Current();
+    return field ? result.Set(field) : Status::OutOfRange;
+}
+
+std::string EQuery::GetCursorName() const {
+    wchar_t name[200] = {};
+    if (statement_) SQLGetCursorNameW(statement_, name, std::size(name), nullptr);
+    return SystemTextFromWide(name);
+}
+
+void EQuery::SetCursorName(const std::string& name) {
+    std::wstring text = SystemTextToWide(name);
+    if (statement_) SQLSetCursorNameW(statement_, text.data(), SQL_NTS);
+}
+
+bool EQuery::Translates() const {
+    const EDb* database = database_.Get();
+    return database && database->Translates();
+}
+
+// ---- Running ----
+
+int32_t EQuery::AllocateStatement() {
+    DropStatement();
+    EDb* database = database_.Get();
+    if (!database) return Status::MissingObject;
+    if (!SQL_SUCCEEDED(SQLAllocHandle(SQL_HANDLE_STMT, database->Connection(), &statement_)))
+        return Status::RunError;
+    database->Join(*this);
+    return 0;
+}
+
+void EQuery::DropStatement() {
+    fields_->Empty();
+    hasResult_ = false;
+    if (!statement_) return;
+    SQLFreeHandle(SQL_HANDLE_STMT, std::exchange(statement_, nullptr));
+    if (EDb* database = database_.Get()) database->Leave(*this);
+}
+
+void EQuery::Close() {
+    fields_->Empty();
+    hasResult_ = false;
+    if (statement_) SQLFreeStmt(statement_, SQL_CLOSE);
+}
+
+// A statement without columns has no rows to get.
+template <class Call>
+int32_t EQuery::RunCall(Call call, std::optional<bool> getFirst) {
+    if (const int32_t status = AllocateStatement()) return status;
+    if (!Succeeded(call())) {
+        KeepError(SQL_HANDLE_STMT, statement_);
+        atEnd_ = true;
+        return 0;
+    }
+    hasResult_ = true;
+    atStart_ = false;
+    SQLSMALLINT columns = 0;
+    SQLNumResultCols(statement_, &columns);
+    atEnd_ = columns == 0;
+    fields_->Build(*this, columns);
+    return columns && getFirst.value_or(true) ? Fetch(SQL_FETCH_NEXT) : 0;
+}
+
+int32_t EQuery::RunQuery(const std::optional<std::string>& select, std::optional<bool> getFirst) {
+    std::wstring text = SystemTextToWide(select.value_or(select_));
+    return RunCall([&] { return SQLExecDirectW(statement_, text.data(), SQL_NTS); }, getFirst);
+}
+
+// A name for a catalogue call. One that isn't given matches everything.
+class CatalogueName {
+  public:
+    explicit CatalogueName(const std::optional<std::string>& name)
+        : text_(SystemTextToWide(name.value_or(""))), given_(name) {}
+    SQLWCHAR* Text() { return given_ ? text_.data() : nullptr; }
+    SQLSMALLINT Length() const { return given_ ? SQL_NTS : 0; }
+
+  private:
+    std::wstring text_;
+    bool given_;
+};
+
+int32_t EQuery::RunSqlTables(const std::optional<std::string>& types,
+                             const std::optional<std::string>& table,
+                             const std::optional<std::string>& catalog,
+                             const std::optional<std::string>& schema,
+                             std::optional<bool> getFirst) {
+    if (tableTypes_.empty()) tableTypes_ = "TABLE,VIEW,SYSTEM TABLE";
+    CatalogueName c(catalog), s(schema), t(table);
+    CatalogueName kinds(types && !types->empty() ? types : tableTypes_);
+    return RunCall(
+        [&] {
+            return SQLTablesW(statement_, c.Text(), c.Length(), s.Text(), s.Length(), t.Text(),
+                              t.Length(), kinds.Text(), kinds.Length());
+        },
+        getFirst);
+}
+
+int32_t EQuery::RunSqlColumns(const std::optional<std::string>& table,
+                              const std::optional<std::string>& column,
+                              const std::optional<std::string>& catalog,
+                              const std::optional<std::string>& schema,
+                              std::optional<bool> getFirst) {
+    CatalogueName c(catalog), s(schema), t(table), n(column);
+    return RunCall(
+        [&] {
+            return SQLColumnsW(statement_, c.Text(), c.Length(), s.Text(), s.Length(), t.Text(),
+                               t.Length(), n.Text(), n.Length());
+        },
+        getFirst);
+}
+
+// ---- Walking ----
+
+template <SQLSMALLINT orientation>
+int32_t EQuery::Move(Result& result) {
+    const int32_t status = Fetch(orientation);
+    result.Set(status);
+    return status;
+}
+
+int32_t EQuery::GetRecord(int32_t number, Result& result) {
+    const int32_t status = number < 1 ? Status::OutOfRange : Fetch(SQL_FETCH_ABSOLUTE, number);
+    result.Set(status);
+    return status;
+}
+
+int32_t EQuery::Fetch(SQLSMALLINT orientation, int32_t number) {
+    if (!hasResult_) return Status::InvalidOperation;
+    const SQLRETURN code = SQLFetchScroll(statement_, orientation, number);
+    if (code == SQL_NO_DATA) {
+        atStart_ = orientation == SQL_FETCH_PRIOR;
+        atEnd_ = !atStart_;
+    } else if (SQL_SUCCEEDED(code)) {
+        atStart_ = atEnd_ = false;
+        fields_->FetchRow(*this);
+    } else {
+        KeepError(SQL_HANDLE_STMT, statement_);
+    }
+    return 0;
+}
+
+}  // namespace corvak
