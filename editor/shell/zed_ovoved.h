@@ -20,6 +20,7 @@
 #include "editor/settings/editor_options.h"
 #include "editor/settings/property_sets.h"
 #include "editor/shell/paused_run.h"
+#include "editor/tools/command_queue.h"
 
 // Each has a sound of its own, or a flash, in the property that is named here.
 enum class Warning {
@@ -58,6 +59,11 @@ class ZedOVOved : public PropertySets {
     bool running = false;            // a script that Go or Debug started
     bool toolRunning = false;        // a job of the command queue
     PausedRun* pausedRun = nullptr;  // the debug run that waits at a statement
+    CommandQueue commands{*this};
+    // What stands for "$(1)" to "$(4)" in a command: from a dialog that shows the command, and false
+    // when the user cancels it; or as the open dialog has them.
+    virtual bool AskForParameters(const std::string& /*command*/) { return true; }
+    virtual void StoreParameters() {}
 
     // ---- What the window does ----
     // A command of the menus, by its number.

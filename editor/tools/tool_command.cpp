@@ -30,7 +30,7 @@ constexpr ModeValue Subsystems[] = {
     {"console", Subsystem::Console},        {"windows", Subsystem::Windows},
     {"shellexec", Subsystem::ShellExecute}, {"lua", Subsystem::Extension},
     {"director", Subsystem::Extension},     {"htmlhelp", Subsystem::HtmlHelp},
-    {"winhelp", Subsystem::WinHelp}};
+    {"winhelp", Subsystem::WindowsHelp}};
 constexpr ModeValue SavePolicies[] = {{"", 1}, {"yes", 1}, {"no", 2}, {"prompt", 0}};
 constexpr ModeValue ReplacePolicies[] = {{"", 1}, {"yes", 1}, {"no", 0}, {"auto", 2}};
 constexpr ModeValue Switches[] = {{"", 1}, {"yes", 1}, {"no", 0}};

@@ -19,7 +19,7 @@ inline constexpr int32_t Windows = 1;
 inline constexpr int32_t ShellExecute = 2;
 inline constexpr int32_t Extension = 3;
 inline constexpr int32_t HtmlHelp = 4;
-inline constexpr int32_t WinHelp = 5;
+inline constexpr int32_t WindowsHelp = 5;
 inline constexpr int32_t FindInFiles = 6;
 }  // namespace Subsystem
 
