@@ -24,6 +24,7 @@ struct FoldState {
 struct ViewPosition {
     int32_t selectionStart = -1, selectionEnd = -1;  // -1: none was saved
     int32_t scrollLine = 0;                          // the document's line at the pane's top
+    int32_t caret = 0;
 };
 
 enum class FindMarks { None, Marked, TextChangedSince };

@@ -5,6 +5,7 @@
 // messages: `SendOutputPaneEx` without `direct`.
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 
 #include "editor/pane/scintilla.h"
@@ -20,7 +21,8 @@ class Pane {
     bool HasFocus() const;
 
     intptr_t Send(uint32_t message, uintptr_t first = 0, intptr_t second = 0) const;
-    intptr_t Send(uint32_t message, uintptr_t first, const char* text) const {
+    template <std::same_as<const char*> Text>
+    intptr_t Send(uint32_t message, uintptr_t first, Text text) const {
         return Send(message, first, reinterpret_cast<intptr_t>(text));
     }
     // From any thread.

@@ -14,6 +14,7 @@
 
 #include "editor/files/file_path.h"
 #include "editor/files/open_buffers.h"
+#include "editor/files/recent_files.h"
 #include "editor/lexers/pane_lexer.h"
 #include "editor/pane/panes.h"
 #include "editor/settings/command_names.h"
@@ -41,12 +42,15 @@ class ZedOVOved : public PropertySets {
     Panes panes;
     OpenBufferTable buffers;
     FilePath currentPath;  // of the current buffer
+    RecentFiles recentFiles;
     bool readOnly = false;
 
     // ---- Settings, read for the current file ----
     EditorOptions options;
     std::string language;  // "dvq"; the value of "lexer." for the file
     PaneLexer lexer;
+    std::string apiFiles;  // "api.": what `apiText` was read from
+    std::string apiText;   // a line for each name that can be called, with its parameters
     // The name by which settings with patterns are looked up.
     std::string FileNameForPatterns() const;
     // "calltip.*.ignorecase": of the language, else of all.
@@ -66,24 +70,44 @@ class ZedOVOved : public PropertySets {
     virtual void StoreParameters() {}
 
     // ---- What the window does ----
+    // Without a window nothing happens, and questions are cancelled.
+
     // A command of the menus, by its number.
-    virtual void DispatchMenuCommand(int32_t command) = 0;
+    virtual void DispatchMenuCommand(int32_t /*command*/) {}
     // The text is shown as it is: translate it before (`FormatTranslatedMessage`). Answers IDYES
     // and so on.
-    virtual int32_t ShowMessageBox(const std::string& text, uint32_t style) = 0;
-    virtual void SignalWarning(Warning warning) = 0;
-    virtual void UpdateWindowTitle() = 0;
-    virtual void UpdateStatusBar(bool refreshFileData) = 0;
-    virtual void UpdateCommandStates() = 0;
-    virtual void UpdateClipboardCommandStates() = 0;
-    virtual void LayoutMainWindow() = 0;
-    virtual void ShowOutputPane() = 0;  // when it is hidden
-    virtual void RedrawAll() = 0;
+    virtual int32_t ShowMessageBox(const std::string& /*text*/, uint32_t /*style*/) { return 2; }
+    virtual void SignalWarning(Warning /*warning*/) {}
+    virtual bool CloseEditorWindow() { return false; }
+    virtual void UpdateWindowTitle() {}
+    virtual void UpdateStatusBar(bool /*refreshFileData*/) {}
+    virtual void UpdateCommandStates() {}
+    virtual void UpdateClipboardCommandStates() {}
+    virtual void LayoutMainWindow() {}
+    virtual void ShowOutputPane() {}  // when it is hidden
+    virtual void RedrawAll() {}
+    // Is a message box or another dialog of the editor waiting for an answer?
+    virtual bool IsDialogOpen() const { return false; }
+
+    // ---- Menus and tabs ----
+    // A submenu is named by its position in the bar. The text may be that of an item that is there
+    // already, which is changed then; without a text it is a separator. A shortcut works as it is
+    // written: "Ctrl+1".
+    virtual void SetMenuEntry(int32_t /*submenu*/, int32_t /*position*/, int32_t /*command*/,
+                              const std::string& /*text*/, const std::string& /*shortcut*/ = "") {}
+    // Command 0: the whole submenu.
+    virtual void DeleteMenuEntry(int32_t /*submenu*/, int32_t /*command*/) {}
+    virtual void CheckMenuEntry(int32_t /*command*/, bool /*on*/) {}
+    virtual void EnableMenuEntry(int32_t /*command*/, bool /*enabled*/) {}  // and its button
+    virtual void ShowTabs(const std::vector<std::string>& /*labels*/) {}
+    virtual void SelectTab(int32_t /*index*/) {}
 
     // ---- Files ----
     // Opens the file, or shows its buffer. The flags stand in files/documents.h.
-    virtual bool OpenDocument(const FilePath& path, uint32_t flags = 0) = 0;
-    virtual void ApplyAllSettings() = 0;
+    virtual bool OpenDocument(const FilePath& path, uint32_t flags = 0);
+    virtual bool ShowOpenDialog(const FilePath& /*directory*/) { return false; }
+    virtual bool ShowSaveAsDialog() { return false; }  // true when it was saved
+    virtual void ApplyAllSettings() {}
 
     // ---- Texts on their way between dialogs, which speak UTF-8, and the document ----
     virtual std::string EncodeDialogText(const std::string& utf8) const { return utf8; }

@@ -1,0 +1,297 @@
+#include "editor/files/documents.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstring>
+
+#include "core/encodings.h"
+#include "core/windows_api.h"
+#include "editor/files/ascii_case.h"
+#include "editor/files/buffers.h"
+#include "editor/files/encoded_text.h"
+#include "editor/files/recent_files.h"
+#include "editor/files/safe_file.h"
+#include "editor/files/saving.h"
+#include "editor/pane/folding.h"
+#include "editor/pane/markers.h"
+#include "editor/pane/pane_text.h"
+#include "editor/settings/localisation.h"
+#include "editor/settings/property_commands.h"
+#include "editor/settings/text_layout_settings.h"
+#include "editor/shell/zed_ovoved.h"
+
+namespace {
+
+constexpr uint32_t WarningBox = MB_OK | MB_ICONWARNING;
+constexpr uint32_t WarningQuestion = MB_YESNO | MB_ICONWARNING;
+
+std::string_view FirstLine(std::string_view text) {
+    const size_t end = text.find_first_of("\r\n");
+    if (end == text.npos) return text;
+    return text.substr(0, end + (text.substr(end).starts_with("\r\n") ? 2 : 1));
+}
+
+int32_t CookieInLine(std::string_view line) {
+    const size_t found = line.find("coding");
+    if (found == line.npos) return BufferEncoding::Default;
+    line.remove_prefix(found + 6);
+    if (!line.starts_with(':') && !line.starts_with('=')) return BufferEncoding::Default;
+    line.remove_prefix(1);
+    if (line.starts_with('"') || line.starts_with('\'')) line.remove_prefix(1);
+    line.remove_prefix(std::min(line.find_first_not_of(" \t"), line.size()));
+    const auto ends = [](char c) { return !isalnum(static_cast<uint8_t>(c)) && !strchr("-._", c); };
+    const auto end = std::ranges::find_if(line, ends);
+    return AsciiLower(std::string_view(line.begin(), end)) == "utf-8" ? BufferEncoding::Utf8ByCookie
+                                                                      : BufferEncoding::Default;
+}
+
+std::string Decode(BomTextReader& reader, std::string_view text) {
+    std::string decoded(reader.Convert(text));
+    decoded += reader.ConvertRest();
+    return decoded;
+}
+
+void TakeEncoding(ZedOVOved& editor, int32_t encoding) {
+    editor.buffers.ShownBuffer().encoding = encoding;
+    editor.options.codePage = encoding == BufferEncoding::Default
+                                  ? editor.EditorProperties.LookupNumber("code.page")
+                                  : SC_CP_UTF8;
+    editor.panes.editor.Send(SCI_SETCODEPAGE, editor.options.codePage);
+}
+
+void ReplaceDocument(ZedOVOved& editor, const std::string& text) {
+    Pane& pane = editor.panes.editor;
+    // Clearing the text would take them away.
+    const LineMarkers markers = ReadLineMarkers(pane);
+    pane.Send(SCI_BEGINUNDOACTION);
+    pane.Send(SCI_CLEARALL);
+    pane.Send(SCI_ALLOCATE, text.size() + 1000);
+    pane.Send(SCI_ADDTEXT, text.size(), text.c_str());
+    pane.Send(SCI_ENDUNDOACTION);
+    SetLineMarkers(pane, markers);
+}
+
+void ReadLayoutOfText(ZedOVOved& editor) {
+    if (editor.EditorProperties.LookupNumber("eol.auto")) DetectEolMode(editor);
+    if (editor.EditorProperties.LookupNumber("indent.auto")) DetectIndentation(editor);
+}
+
+// Reads the current file into the current document. The text stays as it is when that fails.
+bool ReadFileIntoBuffer(ZedOVOved& editor, bool quiet) {
+    std::string content;
+    if (!ReadWholeFile(editor.currentPath, content)) {
+        if (!quiet)
+            editor.ShowMessageBox(FormatTranslatedMessage(editor, "Could not open file '^0'.",
+                                                          editor.currentPath.AsText()),
+                                  WarningBox);
+        return false;
+    }
+    OpenBuffer& buffer = editor.buffers.ShownBuffer();
+    buffer.fileTime = buffer.askedTime = editor.currentPath.LastWriteTime();
+    BomTextReader reader;
+    const std::string text = Decode(reader, content);
+    if (editor.language.empty()) buffer.languageOverride = DetectLanguageOverride(editor, text);
+    const int32_t encoding = reader.DetectedEncoding();
+    TakeEncoding(editor, encoding == BufferEncoding::Default ? CodingCookieOf(content) : encoding);
+    ReplaceDocument(editor, text);
+    if (!buffer.languageOverride.empty()) {
+        editor.ApplyAllSettings();
+        ApplyIndentSettings(editor);
+    }
+    ReadLayoutOfText(editor);
+
+    Pane& pane = editor.panes.editor;
+    pane.Send(SCI_SETUNDOCOLLECTION, true);
+    pane.Send(SCI_SETSAVEPOINT);
+    if (editor.EditorProperties.LookupNumber("fold.on.open") > 0) ToggleFoldAll(editor);
+    pane.Send(SCI_GOTOPOS, 0);
+    return true;
+}
+
+bool IsThere(const FilePath& path) {
+    return GetFileAttributesW(TextToWide(path.AsText()).c_str()) != INVALID_FILE_ATTRIBUTES;
+}
+
+bool AcceptsSize(ZedOVOved& editor, const FilePath& path) {
+    const int64_t size = path.FileLength();
+    const int32_t limit = editor.EditorProperties.LookupNumber("max.file.size");
+    if (size <= 0 || limit < 1 || size <= limit) return true;
+    const std::string question = FormatTranslatedMessage(
+        editor,
+        "File '^0' is ^1 bytes long,\nlarger than the ^2 bytes limit set in the properties.\nDo "
+        "you still want to open it?",
+        path.AsText(), std::to_string(size).c_str(), std::to_string(limit).c_str());
+    return editor.ShowMessageBox(question, WarningQuestion) == IDYES;
+}
+
+void MakeRoom(ZedOVOved& editor) {
+    if (editor.buffers.HasFreeBufferSlot()) return NewBuffer(editor);
+    StoreCurrentBufferState(editor);
+    PushRecentFile(editor, editor.currentPath, editor.buffers.ShownBuffer().view);
+    editor.buffers.ShownBuffer().Reset();
+    EmptyDocument(editor);
+}
+
+// A missing file is opened as an empty one, which the next save makes.
+bool LoadCurrentFile(ZedOVOved& editor, uint32_t flags) {
+    Pane& pane = editor.panes.editor;
+    const bool preservesUndo = flags & OpenPreserveUndo;
+    pane.Send(SCI_SETREADONLY, false);
+    pane.Send(SCI_CANCEL);
+    if (preservesUndo)
+        pane.Send(SCI_BEGINUNDOACTION);
+    else
+        pane.Send(SCI_SETUNDOCOLLECTION, false);
+    const bool read = ReadFileIntoBuffer(editor, flags & OpenQuiet);
+    pane.Send(SCI_SETUNDOCOLLECTION, true);
+    if (preservesUndo)
+        pane.Send(SCI_ENDUNDOACTION);
+    else if (read)
+        pane.Send(SCI_EMPTYUNDOBUFFER);
+    editor.readOnly = editor.EditorProperties.LookupNumber("read.only");
+    pane.Send(SCI_SETREADONLY, editor.readOnly);
+    return read || !IsThere(editor.currentPath);
+}
+
+}  // namespace
+
+// ---- Names ----
+
+void SetCurrentFilePath(ZedOVOved& editor, FilePath path, bool fixCase) {
+    std::string text = path.Text();
+    if (text.starts_with('"')) {
+        text.erase(0, 1);
+        if (text.ends_with('"')) text.pop_back();
+        path.Set(text);
+    }
+    if (fixCase && !path.IsUntitled()) path.ToLongName();
+    editor.currentPath = path;
+    editor.LoadLocalFile(path);
+    EditorPropertyFile& properties = editor.EditorProperties;
+    properties.Define("FilePath", path.Text());
+    properties.Define("FileDir", path.DirectoryPart().Text());
+    properties.Define("FileName", path.StemPart().Text());
+    properties.Define("FileExt", path.ExtensionPart().Text());
+    properties.Define("FileNameExt", path.NamePart().Text());
+    editor.UpdateWindowTitle();
+    editor.buffers.ShownBuffer().path = path;
+    RebuildBuffersMenu(editor);
+}
+
+bool IsPropertiesFileName(const FilePath& path) {
+    return EqualAsciiNoCase(path.ExtensionPart().Text(), "properties");
+}
+
+// ---- Opening ----
+
+bool ZedOVOved::OpenDocument(const FilePath& path, uint32_t flags) {
+    return ::OpenDocument(*this, path, flags);
+}
+
+bool OpenDocument(ZedOVOved& editor, const FilePath& path, uint32_t flags) {
+    AttachFirstDocument(editor);
+    const FilePath whole = path.AbsoluteForm();
+    const int32_t open = editor.buffers.FindBufferByPath(whole);
+    if (open >= 0) {
+        SwitchToBuffer(editor, open);
+        RebuildRecentMenu(editor);
+        if (!(flags & OpenForceLoad)) return true;
+    } else if (!EnsureRoomForBuffer(editor, !(flags & OpenNoSaveIfDirty))) {
+        return false;
+    }
+    if (!AcceptsSize(editor, whole)) return false;
+    if (open < 0) {
+        MakeRoom(editor);
+        flags &= ~OpenForceLoad;
+    }
+    SetCurrentFilePath(editor, whole, true);
+    editor.buffers.ShownBuffer().languageOverride.clear();
+    editor.ApplyAllSettings();
+    ApplyIndentSettings(editor);
+    editor.LayoutMainWindow();
+    const bool opened = editor.currentPath.IsUntitled() || LoadCurrentFile(editor, flags);
+    // Standing in for a file that can't be read, an empty buffer must not be saved over it.
+    if (!opened && open < 0)
+        SetCurrentFilePath(editor, FilePath(editor.currentPath.DirectoryPart(), ""), false);
+    DropRecentFile(editor, whole);
+    editor.UpdateWindowTitle();
+    UpdateLineNumberMargin(editor);
+    editor.UpdateStatusBar(true);
+    return opened;
+}
+
+void RevertFromDisk(ZedOVOved& editor) {
+    const ViewPosition view = SaveViewPosition(editor);
+    if (ReadFileIntoBuffer(editor, false)) RestoreViewPosition(editor, view);
+}
+
+void ReloadIfChanged(ZedOVOved& editor) {
+    const EditorPropertyFile& properties = editor.EditorProperties;
+    if (!properties.LookupNumber("load.on.activate")) return;
+    OpenBuffer& buffer = editor.buffers.ShownBuffer();
+    const int64_t time = editor.currentPath.LastWriteTime();
+    if (time <= buffer.fileTime) return;
+    if (buffer.dirty || properties.LookupNumber("are.you.sure.on.reload")) {
+        if (editor.IsDialogOpen() || time == buffer.askedTime) return;
+        buffer.askedTime = time;
+        const std::string question =
+            buffer.dirty
+                ? FormatTranslatedMessage(editor,
+                                          "The file '^0' has been modified. Should it be reloaded?",
+                                          editor.currentPath.AsText())
+                : FormatTranslatedMessage(
+                      editor,
+                      "The file '^0' has been modified outside ZarOZ. Should it be reloaded?",
+                      editor.currentPath.NamePart().AsText());
+        if (editor.ShowMessageBox(question, MB_YESNO) != IDYES) return;
+    }
+    const ViewPosition view = SaveViewPosition(editor);
+    const uint32_t undo =
+        properties.LookupNumber("reload.preserves.undo") > 0 ? OpenPreserveUndo : 0;
+    editor.OpenDocument(editor.currentPath, OpenForceLoad | undo);
+    RestoreViewPosition(editor, view);
+}
+
+void OnApplicationActivate(ZedOVOved& editor, bool active) {
+    if (active)
+        ReloadIfChanged(editor);
+    else if (editor.EditorProperties.LookupNumber("save.on.deactivate"))
+        SaveNamedBuffers(editor);
+}
+
+void ReloadAllProperties(ZedOVOved& editor) {
+    editor.LoadGlobalAndUserFiles();
+    RebuildImportMenu(editor);
+    editor.LoadLocalFile(editor.currentPath);
+    editor.LoadAbbreviationFile();
+    editor.ApplyAllSettings();
+    editor.UpdateWindowTitle();
+    RebuildBuffersMenu(editor);
+    editor.RedrawAll();
+}
+
+// ---- What a text says about itself ----
+
+int32_t CodingCookieOf(std::string_view text) {
+    const std::string_view first = FirstLine(text);
+    const int32_t cookie = CookieInLine(first);
+    return cookie ? cookie : CookieInLine(FirstLine(text.substr(first.size())));
+}
+
+std::string DetectLanguageOverride(const ZedOVOved& editor, std::string_view text) {
+    if (text.starts_with("<?xml")) return "x.xml";
+    if (!text.starts_with("#!")) return "";
+    std::string line(FirstLine(text).substr(2));
+    for (char& character : line)
+        if (strchr("\\/\t\r\n", character)) character = ' ';
+    std::string language;
+    for (size_t start = 0; start < line.size();) {
+        const size_t end = std::min(line.find(' ', start), line.size());
+        const std::string word = line.substr(start, end - start);
+        const std::string found =
+            word.empty() ? "" : editor.EditorProperties.LookupExpanded("shbang." + word);
+        if (!found.empty()) language = found;
+        start = end + 1;
+    }
+    return language.empty() ? "" : "x." + language;
+}

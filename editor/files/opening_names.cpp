@@ -1,0 +1,121 @@
+// Names that the user gives, in the text or on a command line, and the files that they mean.
+#include "core/windows_api.h"
+
+#include <shellapi.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "core/encodings.h"
+#include "editor/files/ascii_case.h"
+#include "editor/files/documents.h"
+#include "editor/pane/pane_text.h"
+#include "editor/shell/zed_ovoved.h"
+
+namespace {
+
+constexpr size_t LongestName = 259;
+
+std::vector<std::string> SplitAtSemicolons(const std::string& text) {
+    std::vector<std::string> parts;
+    for (size_t start = 0; start < text.size();) {
+        const size_t end = std::min(text.find(';', start), text.size());
+        if (end > start) parts.push_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return parts;
+}
+
+// "name(12)" or "name:12", but not the colon behind a drive.
+int32_t TakeLineNumber(std::string& name) {
+    size_t mark = name.find('(');
+    if (mark == name.npos) mark = name.find(':', 2);
+    if (mark == name.npos) return 0;
+    const int32_t line = atoi(name.c_str() + mark + 1);
+    if (line) name.resize(mark);
+    return line;
+}
+
+bool IsAddressOfNet(std::string_view name) {
+    constexpr std::string_view Schemes[] = {"http:", "https:", "ftp:", "ftps:", "news:", "mailto:"};
+    return std::ranges::any_of(Schemes, [&](auto scheme) { return name.starts_with(scheme); });
+}
+
+FilePath FindNamed(const ZedOVOved& editor, const FilePath& name) {
+    if (name.IsAbsolute()) return name.Exists() ? name : FilePath();
+    const FilePath beside(editor.currentPath.DirectoryPart(), name);
+    if (beside.Exists()) return beside;
+    for (const std::string& directory : SplitAtSemicolons(editor.ByFile("openpath.")))
+        if (const FilePath path(directory, name); path.Exists()) return path;
+    return {};
+}
+
+void GoToAddress(ZedOVOved& editor, int32_t line, const std::string& tag) {
+    if (!line) line = atoi(tag.c_str());
+    if (line > 0) return GoToLineRevealed(editor, line - 1);
+}
+
+}  // namespace
+
+bool OpenSelectedName(ZedOVOved& editor) {
+    std::string name = GrabSelectionOrFileName(editor).substr(0, LongestName);
+    if (name.empty()) {
+        editor.SignalWarning(Warning::WrongFile);
+        return false;
+    }
+    name += editor.ByFile("open.suffix.");
+    if (EqualAsciiNoCase(name, editor.currentPath.NamePart().Text()) ||
+        editor.currentPath.SamePathAs(name)) {
+        editor.SignalWarning(Warning::WrongFile);
+        return true;
+    }
+    int32_t line = 0;
+    std::string tag;
+    if (IsPropertiesFileName(editor.currentPath) && name.find('.') == name.npos) {
+        name += ".properties";
+    } else {
+        line = TakeLineNumber(name);
+        if (IsAddressOfNet(name)) {
+            ShellExecuteW(nullptr, nullptr, TextToWide(name.c_str()).c_str(), nullptr, nullptr,
+                          SW_SHOWNORMAL);
+            return false;
+        }
+        if (!line) tag = ReadTagAddressAfterSelection(editor);
+    }
+    const FilePath path = FindNamed(editor, name);
+    if (!path.HasPath()) editor.SignalWarning(Warning::WrongFile);
+    if (!path.HasPath() || !editor.OpenDocument(path)) return false;
+    GoToAddress(editor, line, tag);
+    return true;
+}
+
+bool OpenMissingName(ZedOVOved& editor, const FilePath& name) {
+    const int32_t most = editor.EditorProperties.LookupNumber("buffers");
+    WIN32_FIND_DATAW entry;
+    const std::wstring pattern = TextToWide(name.AsText());
+    const bool isPattern = pattern.find_first_of(L"*?") != pattern.npos;
+    const HANDLE search =
+        isPattern && most > 1 ? FindFirstFileW(pattern.c_str(), &entry) : INVALID_HANDLE_VALUE;
+    if (search != INVALID_HANDLE_VALUE) {
+        FilePathList found;
+        do {
+            if (!(entry.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY))
+                found.push_back({name.DirectoryPart(), WideToText(entry.cFileName)});
+        } while (FindNextFileW(search, &entry) && found.size() < static_cast<size_t>(most));
+        FindClose(search);
+        for (const FilePath& path : found) editor.OpenDocument(path);
+        return true;
+    }
+    if (!name.ExtensionPart().HasPath()) {
+        const std::string extensions =
+            editor.EditorProperties.LookupExpanded("source.default.extensions");
+        for (const std::string& extension : SplitAtSemicolons(extensions))
+            if (const FilePath path = name.Text() + extension; path.Exists())
+                return editor.OpenDocument(path);
+    }
+    const DWORD attributes = GetFileAttributesW(pattern.c_str());
+    if (attributes == INVALID_FILE_ATTRIBUTES || !(attributes & FILE_ATTRIBUTE_DIRECTORY))
+        return false;
+    editor.ShowOpenDialog(name);
+    return true;
+}

@@ -1,0 +1,83 @@
+#include "editor/files/safe_file.h"
+
+#include <algorithm>
+
+#include "core/encodings.h"
+#include "core/format.h"
+#include "core/windows_api.h"
+
+namespace {
+
+std::wstring Wide(const FilePath& path) {
+    return TextToWide(path.AsText());
+}
+
+DWORD Attributes(const FilePath& path) {
+    const DWORD attributes = GetFileAttributesW(Wide(path).c_str());
+    return attributes == INVALID_FILE_ATTRIBUTES ? 0 : attributes;
+}
+
+}  // namespace
+
+FILE* SafeFile::Open() {
+    const DWORD attributes = Attributes(target_);
+    if (attributes & (FILE_ATTRIBUTE_READONLY | FILE_ATTRIBUTE_DIRECTORY)) return nullptr;
+    if (!(attributes & FILE_ATTRIBUTE_REPARSE_POINT)) {
+        beside_ = target_.Text() + FormatText(".%x~", GetCurrentProcessId());
+        if (FILE* file = beside_.OpenStream("wb")) return file;
+        beside_.Clear();
+    }
+    return target_.OpenStream("wb");
+}
+
+bool SafeFile::PutInPlace() {
+    if (!beside_.HasPath()) return true;
+    // What can't be written to can't be replaced either, though the folder would allow it.
+    if (const DWORD attributes = Attributes(target_)) {
+        FILE* writable = target_.OpenStream("r+b");
+        if (!writable) return false;
+        fclose(writable);
+        SetFileAttributesW(Wide(beside_).c_str(), attributes);
+    }
+    if (!MoveFileExW(Wide(beside_).c_str(), Wide(target_).c_str(),
+                     MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH))
+        return false;
+    beside_.Clear();
+    return true;
+}
+
+SafeFile::~SafeFile() {
+    beside_.Delete();
+}
+
+bool WriteWholeFile(const FilePath& path, std::string_view text) {
+    SafeFile safe(path);
+    FILE* file = safe.Open();
+    if (!file) return false;
+    const bool written = fwrite(text.data(), 1, text.size(), file) == text.size();
+    return (fclose(file) == 0) && written && safe.PutInPlace();
+}
+
+bool ReadWholeFile(const FilePath& path, std::string& text) {
+    FILE* file = path.OpenStream("rb");
+    if (!file) return false;
+    text.clear();
+    std::string block(0x20000, '\0');
+    while (const size_t length = fread(block.data(), 1, block.size(), file))
+        text.append(block, 0, length);
+    const bool whole = !ferror(file);
+    fclose(file);
+    return whole;
+}
+
+std::vector<std::string> ReadLines(const FilePath& path, size_t most) {
+    std::string text;
+    std::vector<std::string> lines;
+    if (!ReadWholeFile(path, text)) return lines;
+    for (size_t start = 0; start < text.size() && lines.size() < most;) {
+        const size_t end = std::min(text.find_first_of("\r\n", start), text.size());
+        if (end > start) lines.push_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return lines;
+}

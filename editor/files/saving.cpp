@@ -1,0 +1,194 @@
+#include "editor/files/saving.h"
+
+#include <algorithm>
+
+#include "core/windows_api.h"
+#include "editor/files/buffers.h"
+#include "editor/files/documents.h"
+#include "editor/files/encoded_text.h"
+#include "editor/files/recent_files.h"
+#include "editor/files/safe_file.h"
+#include "editor/files/sessions.h"
+#include "editor/settings/localisation.h"
+#include "editor/shell/zed_ovoved.h"
+
+namespace {
+
+constexpr intptr_t BlockSize = 0x20000;
+
+void StripTrailingBlanks(Pane& pane) {
+    const intptr_t lines = pane.Send(SCI_GETLINECOUNT);
+    for (intptr_t line = 0; line < lines; ++line) {
+        const intptr_t start = pane.Send(SCI_POSITIONFROMLINE, line);
+        const intptr_t end = pane.Send(SCI_GETLINEENDPOSITION, line);
+        intptr_t last = end;
+        const auto isBlank = [&] {
+            const intptr_t character = pane.Send(SCI_GETCHARAT, last - 1);
+            return character == ' ' || character == '\t';
+        };
+        while (last > start && isBlank()) --last;
+        if (last < end) pane.Send(SCI_DELETERANGE, last, end - last);
+    }
+}
+
+void EnsureFinalLineEnd(Pane& pane) {
+    const intptr_t lines = pane.Send(SCI_GETLINECOUNT), length = pane.Send(SCI_GETLENGTH);
+    if (lines > 1 && pane.Send(SCI_POSITIONFROMLINE, lines - 1) == length) return;
+    const intptr_t mode = pane.Send(SCI_GETEOLMODE);
+    const char* end = mode == SC_EOL_CRLF ? "\r\n" : mode == SC_EOL_CR ? "\r" : "\n";
+    pane.Send(SCI_INSERTTEXT, length, end);
+}
+
+void TidyText(ZedOVOved& editor) {
+    const EditorPropertyFile& properties = editor.EditorProperties;
+    Pane& pane = editor.panes.editor;
+    pane.Send(SCI_BEGINUNDOACTION);
+    if (properties.LookupNumber("strip.trailing.spaces")) StripTrailingBlanks(pane);
+    if (properties.LookupNumber("ensure.final.line.end")) EnsureFinalLineEnd(pane);
+    if (properties.LookupNumber("ensure.consistent.line.ends"))
+        pane.Send(SCI_CONVERTEOLS, pane.Send(SCI_GETEOLMODE));
+    pane.Send(SCI_ENDUNDOACTION);
+}
+
+bool WriteDocument(Pane& pane, BomTextWriter& writer) {
+    const intptr_t length = pane.Send(SCI_GETLENGTH);
+    for (intptr_t start = 0; start < length; start += BlockSize) {
+        const intptr_t size = std::min(BlockSize, length - start);
+        const auto text =
+            reinterpret_cast<const char*>(pane.Send(SCI_GETRANGEPOINTER, start, size));
+        if (!text || !writer.Write({text, static_cast<size_t>(size)})) return false;
+    }
+    return true;
+}
+
+// Does something with every dirty buffer until it answers false.
+template <class Action>
+void ForDirtyBuffers(ZedOVOved& editor, Action action) {
+    StoreCurrentBufferState(editor);
+    const int32_t shown = editor.buffers.CurrentIndex();
+    for (int32_t i = 0; i < editor.buffers.Length(); ++i) {
+        if (!editor.buffers[i].dirty) continue;
+        SwitchToBuffer(editor, i);
+        if (!action()) break;
+    }
+    SwitchToBuffer(editor, shown);
+}
+
+}  // namespace
+
+// ---- Writing ----
+
+bool WriteBufferToFile(ZedOVOved& editor, const FilePath& path) {
+    TidyText(editor);
+    SafeFile safe(path);
+    FILE* file = safe.Open();
+    if (!file) return false;
+    BomTextWriter writer;
+    const int32_t encoding = editor.buffers.ShownBuffer().encoding;
+    if (encoding != BufferEncoding::Utf8ByCookie) writer.SetEncoding(encoding);
+    writer.SetFile(file);
+    const bool written = WriteDocument(editor.panes.editor, writer);
+    const bool saved = writer.Close() && written && safe.PutInPlace();
+    editor.UpdateStatusBar(true);
+    return saved;
+}
+
+bool SaveCurrent(ZedOVOved& editor) {
+    const FilePath path = editor.currentPath;
+    if (path.IsUntitled()) return editor.ShowSaveAsDialog();
+    if (!WriteBufferToFile(editor, path)) {
+        const std::string question = FormatTranslatedMessage(
+            editor, "Could not save file '^0'. Save under a different name?", path.AsText());
+        return editor.ShowMessageBox(question, MB_YESNO | MB_ICONWARNING) == IDYES &&
+               editor.ShowSaveAsDialog();
+    }
+    OpenBuffer& buffer = editor.buffers.ShownBuffer();
+    buffer.fileTime = buffer.askedTime = path.LastWriteTime();
+    editor.panes.editor.Send(SCI_SETSAVEPOINT);
+    if (IsPropertiesFileName(path)) ReloadAllProperties(editor);
+    return true;
+}
+
+bool SaveCurrentAs(ZedOVOved& editor, const FilePath& path) {
+    SetCurrentFilePath(editor, path.AbsoluteForm(), true);
+    const bool saved = SaveCurrent(editor);
+    editor.ApplyAllSettings();
+    editor.panes.editor.Send(SCI_CLEARDOCUMENTSTYLE);
+    editor.panes.editor.Send(SCI_COLOURISE, 0, -1);
+    editor.RedrawAll();
+    editor.UpdateWindowTitle();
+    RebuildBuffersMenu(editor);
+    return saved;
+}
+
+FilePath ExportFileName(const ZedOVOved& editor, const std::string& extension) {
+    std::string name = editor.currentPath.Text();
+    const size_t dot = name.rfind('.');
+    if (!extension.empty() && dot != name.npos) {
+        const int32_t keeps = editor.EditorProperties.LookupNumber("export.keep.ext");
+        if (keeps == 0) name.erase(dot);
+        if (keeps == 2) name[dot] = '_';
+    }
+    return name + extension;
+}
+
+// ---- Questions ----
+
+int32_t AskSaveIfDirty(ZedOVOved& editor, bool forceQuestion) {
+    if (!editor.buffers.ShownBuffer().dirty) return IDYES;
+    const FilePath& path = editor.currentPath;
+    const bool untitled = path.IsUntitled();
+    if (!forceQuestion) {
+        if (untitled && editor.panes.editor.Send(SCI_GETLENGTH) == 0) return IDYES;
+        if (!untitled && !editor.EditorProperties.LookupNumber("are.you.sure", 1))
+            return SaveCurrent(editor) ? IDYES : IDCANCEL;
+    }
+    const std::string question =
+        untitled ? FormatTranslatedMessage(editor, "Save changes to (Untitled)?")
+                 : FormatTranslatedMessage(editor, "Save changes to '^0'?", path.AsText());
+    const int32_t answer = editor.ShowMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
+    return answer == IDYES && !SaveCurrent(editor) ? IDCANCEL : answer;
+}
+
+int32_t SaveDirtyBuffers(ZedOVOved& editor, bool forceQuestion, bool alwaysSave) {
+    int32_t answer = IDYES;
+    ForDirtyBuffers(editor, [&] {
+        answer = !alwaysSave           ? AskSaveIfDirty(editor, forceQuestion)
+                 : SaveCurrent(editor) ? IDYES
+                                       : IDCANCEL;
+        return answer != IDCANCEL;
+    });
+    return answer;
+}
+
+void SaveNamedBuffers(ZedOVOved& editor) {
+    ForDirtyBuffers(editor, [&] {
+        if (!editor.currentPath.IsUntitled()) SaveCurrent(editor);
+        return true;
+    });
+}
+
+int32_t SaveBeforeBuild(ZedOVOved& editor) {
+    const bool asks = editor.EditorProperties.LookupNumber("are.you.sure.for.build");
+    if (editor.EditorProperties.LookupNumber("save.all.for.build"))
+        return SaveDirtyBuffers(editor, false, !asks);
+    if (!editor.buffers.ShownBuffer().dirty) return IDYES;
+    if (asks) return AskSaveIfDirty(editor, true);
+    return SaveCurrent(editor) ? IDYES : IDCANCEL;
+}
+
+int32_t AskSaveAllOnExit(ZedOVOved& editor, bool forceQuestion) {
+    const int32_t answer = SaveDirtyBuffers(editor, forceQuestion, false);
+    if (answer == IDCANCEL) return IDCANCEL;
+    StoreCurrentBufferState(editor);
+    const EditorPropertyFile& properties = editor.EditorProperties;
+    if (properties.LookupNumber("save.recent")) {
+        for (int32_t i = 0; i < editor.buffers.Length(); ++i)
+            editor.recentFiles.Push(editor.buffers[i].path, editor.buffers[i].view);
+        WriteRecentFile(editor);
+    }
+    if (properties.LookupNumber("buffers") && properties.LookupNumber("save.session"))
+        WriteSessionFile(editor, {});
+    ReleaseDocuments(editor);
+    return IDYES;
+}
