@@ -84,24 +84,8 @@ TEST(ShellCommands, AreSplit) {
     }
 }
 
-class Editor : public ZedOVOved {
-  public:
-    void DispatchMenuCommand(int32_t) override {}
-    int32_t ShowMessageBox(const std::string&, uint32_t) override { return 0; }
-    void SignalWarning(Warning) override {}
-    void UpdateWindowTitle() override {}
-    void UpdateStatusBar(bool) override {}
-    void UpdateCommandStates() override {}
-    void UpdateClipboardCommandStates() override {}
-    void LayoutMainWindow() override {}
-    void ShowOutputPane() override {}
-    void RedrawAll() override {}
-    bool OpenDocument(const FilePath&, uint32_t) override { return false; }
-    void ApplyAllSettings() override {}
-};
-
 TEST(ToolCommands, AreReadForTheFile) {
-    Editor editor;
+    ZedOVOved editor;
     editor.currentPath = "C:\\a\\x.DVQ";
     editor.EditorProperties.ReadPropertyText(
         "command.name.3.*.dvq=&Check\ncommand.3.*.dvq=check $(x)\nx=1\n"
