@@ -16,6 +16,7 @@
 #include "editor/files/open_buffers.h"
 #include "editor/files/recent_files.h"
 #include "editor/lexers/pane_lexer.h"
+#include "editor/pane/find_state.h"
 #include "editor/pane/panes.h"
 #include "editor/settings/command_names.h"
 #include "editor/settings/editor_options.h"
@@ -59,13 +60,15 @@ class ZedOVOved : public PropertySets {
         return EditorProperties.LookupByFileExpanded(keyBase, FileNameForPatterns());
     }
 
+    FindState find;
+
     // ---- What runs ----
     bool running = false;            // a script that Go or Debug started
     bool toolRunning = false;        // a job of the command queue
     PausedRun* pausedRun = nullptr;  // the debug run that waits at a statement
     CommandQueue commands{*this};
-    // What stands for "$(1)" to "$(4)" in a command: from a dialog that shows the command, and false
-    // when the user cancels it; or as the open dialog has them.
+    // What stands for "$(1)" to "$(4)" in a command: from a dialog that shows the command, and
+    // false when the user cancels it; or as the open dialog has them.
     virtual bool AskForParameters(const std::string& /*command*/) { return true; }
     virtual void StoreParameters() {}
 
@@ -108,6 +111,16 @@ class ZedOVOved : public PropertySets {
     virtual bool ShowOpenDialog(const FilePath& /*directory*/) { return false; }
     virtual bool ShowSaveAsDialog() { return false; }  // true when it was saved
     virtual void ApplyAllSettings() {}
+
+    // ---- Searches and abbreviations ----
+    virtual void ShowFindDialog() {}
+    virtual void CloseFindReplace() {}  // whichever is open
+    virtual void ShowIncrementalSearch() {}
+    // A warning over the open dialog, if there is one. The text may stand in the message: "^0".
+    virtual void ShowFindMessage(const std::string& /*message*/, const std::string& /*text*/ = "") {
+    }
+    // The abbreviation that the user chose; empty when there is none.
+    virtual std::string AskForAbbreviation() { return ""; }
 
     // ---- Texts on their way between dialogs, which speak UTF-8, and the document ----
     virtual std::string EncodeDialogText(const std::string& utf8) const { return utf8; }
