@@ -8,6 +8,7 @@
 #include <new>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "hostkit/encodings.h"
@@ -100,6 +101,14 @@ bool MustFail(HostChannelCall call) {
     return true;
 }
 
+// Reading from a device such as COM1 may never end.
+bool IsDevice(const wchar_t* path) {
+    constexpr std::wstring_view deviceFolder = L"\\\\.\\";
+    std::wstring full(GetFullPathNameW(path, 0, nullptr, nullptr), 0);
+    full.resize(GetFullPathNameW(path, static_cast<DWORD>(full.size()), full.data(), nullptr));
+    return full.starts_with(deviceFolder);
+}
+
 }  // namespace
 
 void HostFailNext(HostChannelCall call) {
@@ -107,6 +116,7 @@ void HostFailNext(HostChannelCall call) {
 }
 
 HostChannel* HostOpenChannel(const HostFilePath* path, const char* mode) {
+    if (IsDevice(Text(path))) return nullptr;
     std::wstring binaryMode(mode, mode + std::strlen(mode));
     std::FILE* file = _wfopen(Text(path), (binaryMode + L"b").c_str());
     return file ? new HostChannel{file} : nullptr;
@@ -127,7 +137,9 @@ bool HostFlushChannel(HostChannel* channel) {
 
 bool HostCloseChannel(HostChannel* channel) {
     if (!channel) return false;
-    bool isWhole = std::fclose(channel->file) == 0;
+    // fclose doesn't report what it fails to write.
+    bool isWhole = std::fflush(channel->file) == 0;
+    isWhole = std::fclose(channel->file) == 0 && isWhole;
     delete channel;
     return !MustFail(HostChannelCall::Close) && isWhole;
 }

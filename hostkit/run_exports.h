@@ -18,4 +18,6 @@ int32_t ZYMrunmemscript(const char* text, HostPropValList* arguments);   // 7
 char* ZYMstrCopyString(const char* text);                                // 8
 char* ZYMstrNew(uint32_t length);                                        // 9
 uint32_t ZYMreportederrors();  // 10: how many since the library was loaded
+// 12: "Files.LogFile", or the option whose name is most like the given one; for the caller to free.
+char* ZYMfindoption(const char* name);
 }

@@ -1,6 +1,7 @@
 #include "core/status.h"
 #include "core/strings.h"
 #include "engine/client/engine_state.h"
+#include "engine/client/options_file.h"
 #include "engine/language/report_output.h"
 #include "engine/run/run_state.h"
 #include "hostkit/record_copies.h"
@@ -30,6 +31,9 @@ int32_t ZYMrunmemscript(const char* text, HostPropValList* arguments) {
 }
 uint32_t ZYMreportederrors() {
     return reportedErrors;
+}
+char* ZYMfindoption(const char* name) try { return StrDup(FindNearestOption(name)); } catch (...) {
+    return nullptr;
 }
 
 void* ZYMalloc(uint32_t size) {

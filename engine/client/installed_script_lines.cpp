@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "core/format.h"
+#include "core/log_file.h"
 #include "core/strings.h"
 #include "core/utilities.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
+#include "engine/language/report_output.h"
 #include "engine/run/run_state.h"
 
 // An entry with a comma stands in double quotes; in there a double quote is written twice.
@@ -63,7 +65,10 @@ static void InstallListed(std::vector<std::string>& lines) {
         lines.erase(lines.begin() + i);
         int32_t error = 0;
         RegisterInstalledScript(ReadInstallLine(line), &error);
-        if (error) lines.insert(lines.begin() + i++, line);
+        if (!error) continue;
+        ++reportedErrors;
+        WriteLogLine(FormatText("%s can't be installed", SplitLine(line)[0]).c_str(), true, true);
+        lines.insert(lines.begin() + i++, line);
     }
 }
 

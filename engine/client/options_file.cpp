@@ -1,5 +1,7 @@
 #include "engine/client/options_file.h"
 
+#include <algorithm>
+#include <utility>
 #include <variant>
 
 #include "core/encodings.h"
@@ -227,4 +229,35 @@ std::string ReadProductName(const std::string& clientDirectory) {
         L"General", L"ProductName", L"", name.data(), static_cast<DWORD>(name.size()),
         TextToWide((clientDirectory + "\\ZymReg.ini").c_str()).c_str()));
     return WideToText(name);
+}
+
+// How many letters must be changed, added or left out to make one name of the other.
+static size_t CountDifferences(const std::string& name, const std::string& other) {
+    std::vector<size_t> row(other.size() + 1);
+    for (size_t i = 0; i < row.size(); ++i) row[i] = i;
+    for (size_t i = 0; i < name.size(); ++i) {
+        size_t diagonal = std::exchange(row[0], i + 1);
+        for (size_t j = 0; j < other.size(); ++j) {
+            const size_t changed = diagonal + !EqualNoCase(name.substr(i, 1), other.substr(j, 1));
+            diagonal = std::exchange(row[j + 1], std::min({changed, row[j] + 1, row[j + 1] + 1}));
+        }
+    }
+    return row.back();
+}
+
+std::string FindNearestOption(const std::string& name) {
+    EngineState state;
+    const std::string section = name.substr(0, name.find('.'));
+    for (const ListSection& list : ListListSections(state))
+        if (EqualNoCase(section, list.name)) return name;
+    std::string nearest;
+    size_t fewest = std::string::npos;
+    for (const Option& option : ListOptions(state)) {
+        const std::string known = FormatText("%s.%s", option.section, option.key);
+        const size_t differences = CountDifferences(name, known);
+        if (differences >= fewest) continue;
+        nearest = known;
+        fewest = differences;
+    }
+    return nearest;
 }

@@ -11,5 +11,9 @@ int32_t ReadOptionsFile(EngineState& state, const char* path);
 // 0, or a negative code; the old file is then still there.
 int32_t WriteOptionsFile(const EngineState& state, const char* path);
 
+// The option of that name, as in "Files.LogFile", or the one whose name is most like it. In
+// sections of items every key is one.
+std::string FindNearestOption(const std::string& name);
+
 // [General] ProductName of ZymReg.ini, which stands beside the engine; empty when there is none.
 std::string ReadProductName(const std::string& clientDirectory);

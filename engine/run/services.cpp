@@ -35,14 +35,14 @@ static const char* FontName(FontPart part, uint32_t place) {
 }
 
 static StructObjectNames StructReadNames(uint64_t object) {
-    const int32_t* event = GetStructReadContext(execution.run, object);
+    const HostReadEvent* event = GetStructReadContext(execution.run, object);
     return {SrObjNameByCode(StructApiGetReadCVObjType(object)),
-            event ? SrEvtNameByCode(*event) : nullptr};
+            event ? SrEvtNameByCode(event->type) : nullptr};
 }
 static StructObjectNames StructWriteNames(uint64_t object) {
-    const int32_t* event = GetStructWriteContext(execution.run, object);
+    const HostWriteEvent* event = GetStructWriteContext(execution.run, object);
     return {SwObjNameByCode(StructApiGetWriteCVObjType(object)),
-            event ? SwEvtNameByCode(*event) : nullptr};
+            event ? SwEvtNameByCode(event->type) : nullptr};
 }
 
 void OfferEngineServices() {

@@ -1,9 +1,13 @@
 // FrameMaker's functions for structured import and export. They stand in a table, which FrameMaker
-// hands over by its address in a message; one row here is the function of one slot. Until the table
-// has come, a function does nothing and answers 0.
+// hands over by its address in a message. Until the table has come, a function does nothing and
+// answers 0, null or an empty record.
 #pragma once
 
 #include <cstdint>
+
+#include "hostkit/calls.h"
+#include "hostkit/files.h"
+#include "hostkit/structured_records.h"
 
 using StructFunction = void (*)();
 inline const StructFunction* structFunctions = nullptr;
@@ -18,17 +22,13 @@ struct StructForwarder;
 template <size_t slot, class Result, class... Arguments>
 struct StructForwarder<slot, Result(Arguments...)> {
     Result operator()(Arguments... arguments) const {
-        if (!structFunctions) return Result();
+        if (!structFunctions || !structFunctions[slot]) return Result();
         return reinterpret_cast<Result (*)(Arguments...)>(structFunctions[slot])(arguments...);
     }
 };
 
-// The event that a conversion object is at, or null. A record begins with the event's type.
-inline constexpr StructForwarder<25, const int32_t*(uint64_t)> StructApiGetReadEvent;
-inline constexpr StructForwarder<133, const int32_t*(uint64_t)> StructApiGetWriteEvent;
-inline constexpr StructForwarder<36, int32_t(uint64_t)> StructApiGetReadCVObjType;
-inline constexpr StructForwarder<142, int32_t(uint64_t)> StructApiGetWriteCVObjType;
-
-// What the host does with an event that no script handles: its record, its conversion object.
-inline constexpr StructForwarder<24, int32_t(uint64_t, uint64_t)> StructApiDefaultReadEvent;
-inline constexpr StructForwarder<109, int32_t(uint64_t, uint64_t)> StructApiDefaultWriteEvent;
+// StructApi<name> for every row: StructApiGetErrorCode(), StructApiGetReadEvent(object), ...
+#define STRUCT_CALL(slot, result, name, ...) \
+    inline constexpr StructForwarder<slot, result(__VA_ARGS__)> StructApi##name{};
+#include "hostkit/struct_rows.inc"
+#undef STRUCT_CALL

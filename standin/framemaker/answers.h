@@ -22,6 +22,9 @@ enum class Dialog {
 
 // The word that queues answers for a kind: "alert", "prompt", "list", "file", "close".
 std::optional<Dialog> DialogByName(const std::string& name);
+std::string DialogNames();  // "alert, prompt, ..."
+// What can be answered, in words; empty when the dialog understands the answer.
+std::string WhatCanBeAnswered(Dialog dialog, const std::string& answer);
 
 struct Question {
     Dialog dialog;

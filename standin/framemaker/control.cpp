@@ -32,7 +32,8 @@ int32_t Number(const std::string& text) {
 int32_t QueueAnswer(const std::string& arguments) {
     auto [kind, value] = SplitFirst(arguments);
     auto dialog = DialogByName(kind);
-    if (!dialog) return Fail(HostErrors::BadParameter);
+    if (!dialog || !WhatCanBeAnswered(*dialog, value).empty())
+        return Fail(HostErrors::BadParameter);
     TheSession().answers.Queue(*dialog, value);
     return 0;
 }

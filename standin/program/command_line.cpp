@@ -62,6 +62,8 @@ CommandLine ReadCommandLine(const std::vector<std::wstring>& words) {
             line.options.push_back(Split(next(), "SECTION.KEY=VALUE"));
         } else if (word == L"--answer") {
             line.answers.push_back(Split(next(), "KIND=VALUE"));
+        } else if (word == L"--help") {
+            line.wantsHelp = true;
         } else if (word.starts_with(L"--")) {
             throw UsageError("there is no option " + Printable(word));
         } else {

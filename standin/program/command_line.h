@@ -1,5 +1,4 @@
-// framemaker [--client LIBRARY] [--run FILE [NAME=VALUE ...]] [--set SECTION.KEY=VALUE ...]
-//            [--answer KIND=VALUE ...]
+// How the program is called.
 #pragma once
 
 #include <stdexcept>
@@ -17,7 +16,12 @@ struct CommandLine {
     std::vector<Assignment> arguments;
     std::vector<Assignment> options;  // of the client: SECTION.KEY
     std::vector<Assignment> answers;
+    bool wantsHelp = false;
 };
+
+inline constexpr const char* usage =
+    "framemaker [--client LIBRARY] [--run FILE [NAME=VALUE ...]]\n"
+    "           [--set SECTION.KEY=VALUE ...] [--answer KIND=VALUE ...]\n";
 
 // What is wrong with a call, in one line.
 struct UsageError : std::runtime_error {

@@ -68,6 +68,16 @@ class ClientLibrary {
     HMODULE module_;
 };
 
+void CheckOptions(const CommandLine& line, const ClientLibrary& client) {
+    auto find = client.Function<decltype(&ZYMfindoption)>("ZYMfindoption");
+    for (const Assignment& option : line.options) {
+        const std::string name = HostTextFromWide(option.name, HostEncoding::Utf8);
+        const HostOwned<char> nearest(find ? find(name.c_str()) : nullptr);
+        if (nearest && !EqualNoCase(name, nearest.get()))
+            throw UsageError("there is no option " + name + "; the nearest is " + nearest.get());
+    }
+}
+
 // The client names files in the Windows code page while it exchanges texts in single bytes. A path
 // that its encoding can't express goes by its short name.
 std::string ClientPath(const std::wstring& path, uint32_t encoding) {
@@ -100,8 +110,16 @@ void QueueAnswers(const std::vector<Assignment>& answers, uint32_t encoding) {
     for (const Assignment& answer : answers) {
         std::string kind = HostTextFromWide(answer.name, HostEncoding::Utf8);
         auto dialog = framemaker::DialogByName(kind);
-        if (!dialog) throw UsageError("there is no dialog of the kind " + kind);
-        TheSession().answers.Queue(*dialog, HostTextFromWide(answer.value, encoding));
+        if (!dialog)
+            throw UsageError("there is no dialog of the kind " + kind + "; the kinds are " +
+                             framemaker::DialogNames());
+        const std::string text = HostTextFromWide(answer.value, encoding);
+        const std::string known = framemaker::WhatCanBeAnswered(*dialog, text);
+        if (!known.empty())
+            throw UsageError("a dialog of the kind " + kind + " can't be answered with '" +
+                             HostTextFromWide(answer.value, HostEncoding::Utf8) + "', but with " +
+                             known);
+        TheSession().answers.Queue(*dialog, text);
     }
 }
 
@@ -128,11 +146,11 @@ int RunScript(const CommandLine& line) {
     // What installed scripts and the options have to say is no output of the script.
     const auto tell = [](const char* text) { std::fputs(text, stderr); };
     TheSession().consoleOutput = tell;
+    CheckOptions(line, client);
     framemaker::StartClient();
 
     OwnedRecord<HostPropValList> arguments(MakeArguments(line.arguments, encoding));
     std::string path = ClientPath(line.script, encoding);
-    uint32_t errorsBefore = reportedErrors();
     int32_t status = 0;
     bool outputIsLost = false;
     framemaker::CallBack([&] {
@@ -144,7 +162,7 @@ int RunScript(const CommandLine& line) {
         status = run(path.c_str(), &arguments.record);
         TheSession().consoleOutput = tell;
     });
-    bool failed = status != 0 || reportedErrors() != errorsBefore || outputIsLost;
+    bool failed = status != 0 || reportedErrors() != 0 || outputIsLost;
 
     framemaker::QuitSession(true);
     return failed ? 1 : 0;
@@ -177,6 +195,10 @@ int wmain(int count, wchar_t** words) {
     _setmode(_fileno(stderr), _O_BINARY);
     try {
         CommandLine line = ReadCommandLine({words + 1, words + count});
+        if (line.wantsHelp) {
+            std::fputs(usage, stdout);
+            return 0;
+        }
         return line.script.empty() ? ShowWindow(line) : RunScript(line);
     } catch (const UsageError& error) {
         std::fprintf(stderr, "framemaker: %s\n", error.what());

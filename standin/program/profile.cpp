@@ -1,6 +1,5 @@
 #include "standin/program/profile.h"
 
-#include <algorithm>
 #include <cwchar>
 #include <fstream>
 
@@ -9,33 +8,16 @@
 
 namespace {
 
-constexpr const wchar_t* sections[] = {L"General",
-                                       L"Files",
-                                       L"Defaults",
-                                       L"Directories",
-                                       L"Menus",
-                                       L"MenuNames",
-                                       L"ErrorHandling",
-                                       L"Objects",
-                                       L"ScriptSearchPath",
-                                       L"EventScriptsToInstall",
-                                       L"MRU",
-                                       L"StandardScriptsToInstall"};
-
 // No banner, and no alerts about errors: nobody is there to close them.
 const std::vector<Assignment> quiet = {{L"General.SignonScreen", L"No"},
                                        {L"General.SignonMessage", L"No"},
                                        {L"ErrorHandling.RunErrorDisplay", L"No"},
                                        {L"ErrorHandling.CompileErrorDisplay", L"No"}};
 
-// A client applies what stands under a heading that it doesn't know to the section before.
 std::wstring OptionLines(const Assignment& option) {
-    size_t dot = option.name.find(L'.');
-    std::wstring section = option.name.substr(0, dot);
-    auto known = [&](const wchar_t* name) { return !_wcsicmp(name, section.c_str()); };
-    if (dot == std::wstring::npos || std::ranges::none_of(sections, known))
-        throw UsageError("there is no option " + HostTextFromWide(option.name, HostEncoding::Utf8));
-    return L"[" + section + L"]\r\n" + option.name.substr(dot + 1) + L"=" + option.value + L"\r\n";
+    const size_t dot = option.name.find(L'.');
+    const std::wstring key = dot == option.name.npos ? L"" : option.name.substr(dot + 1);
+    return L"[" + option.name.substr(0, dot) + L"]\r\n" + key + L"=" + option.value + L"\r\n";
 }
 
 // Before the thread has made its first window.
@@ -49,9 +31,15 @@ void EnterOwnWindowStation() {
 
 RunProfile::RunProfile(const std::vector<Assignment>& options, uint32_t encoding) {
     EnterOwnWindowStation();
+    // The client reads what follows the encoding in that encoding.
+    auto isEncoding = [](const Assignment& option) {
+        return !_wcsicmp(option.name.c_str(), L"General.Encoding");
+    };
     std::wstring text;
-    for (const auto* list : {&quiet, &options})
-        for (const Assignment& option : *list) text += OptionLines(option);
+    for (bool wanted : {true, false})
+        for (const auto* list : {&quiet, &options})
+            for (const Assignment& option : *list)
+                if (isEncoding(option) == wanted) text += OptionLines(option);
 
     folder_ = std::filesystem::temp_directory_path() /
               ("FrameMaker-" + std::to_string(GetCurrentProcessId()));

@@ -150,7 +150,9 @@ void Anchor(Contents& contents, Anchored& object, HostTextLocation location) {
 
 // All that stands between begin and end goes along.
 void Anchored::Detach(HostId document, std::vector<HostId>& doomed) {
-    if (HostId element = Id(PropertyCode::Element)) doomed.push_back(element);  // stands for it
+    // The element that stands for it goes, too. That of a cell is in the cell's own text.
+    if (HostId element = Id(PropertyCode::Element); element && Type() != ObjectType::Cell)
+        doomed.push_back(element);
     if (!begin) return;
     HostTextRange range = RangeOf(*this);
     CutText(*FindContents(document), {begin, range.begin.offset}, {end, range.end.offset}, doomed);

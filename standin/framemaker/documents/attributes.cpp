@@ -146,15 +146,8 @@ int32_t SetExtendedValue(const Target& target, const Value& value) {
     return Change(target.document, target.object->id, value.Record().attributesEx);
 }
 
-// The attribute that tells the element from all others.
 Value GetIdValue(const Target& target) {
-    OwnedRecord<HostAttributeExList> all(AllAttributes(target.document, *target.object));
-    const Object* definition = DefinitionOf(target.document, *target.object);
-    for (const HostAttributeDef& row : Items(Definitions(definition)))
-        if (row.type == HostConstant::ATUNIQUEID)
-            if (const HostAttributeEx* found = FindNamed(all.record, row.name))
-                if (found->values.count) return Value::String(Name(found->values.items[0]));
-    return Value::String("");
+    return Value::String(IdValueOf(*FindContents(target.document), *target.object));
 }
 
 // ---- Calls ----
@@ -214,6 +207,15 @@ HostElementCatalogList GetElementCatalog(HostId document) {
 }
 
 }  // namespace
+
+std::string IdValueOf(const Contents& contents, const Object& element) {
+    const Object* definition = contents.Find(element.Id(ElementDef));
+    for (const HostAttributeDef& row : Items(Definitions(definition)))
+        if (row.type == HostConstant::ATUNIQUEID)
+            if (const HostAttributeEx* found = FindNamed(Stored(element), row.name))
+                if (found->values.count) return std::string(Name(found->values.items[0]));
+    return {};
+}
 
 void AddAttributeRules(PropertyRules& rules) {
     rules.Derive(ObjectType::Element, Attributes, GetPlainValue, SetPlainValue);

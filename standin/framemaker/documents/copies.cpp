@@ -92,6 +92,10 @@ void Copier::AddParts(const Object& object) {
         for (HostId id = object.Id(chain.first); id; id = from_.Find(id)->Id(chain.next)) Add(id);
     }
     Add(FlowShownIn(object));
+    if (object.Type() == ObjectType::Row) Add(object.Id(PropertyCode::Element));
+    if (object.Type() == ObjectType::Tbl)
+        for (HostProperty part : {TblHeaderElement, TblBodyElement, TblFooterElement})
+            Add(object.Id(part));
     if (const TextObject* text = FindTextObject(from_, object.id))
         for (Paragraph* paragraph = text->first; paragraph; paragraph = paragraph->next)
             Add(paragraph->id);

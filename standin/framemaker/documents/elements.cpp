@@ -245,6 +245,10 @@ void Element::Detach(HostId document, std::vector<HostId>& doomed) {
             !rest.empty() && rest.front().item == ElementBegin && rest.back().item == ElementEnd;
         if (isFirst && isLast && !isNeeded && (paragraph.previous || paragraph.next))
             doomed.push_back(paragraph.id);
+    } else {
+        for (HostId child = Id(FirstChildElement); child;
+             child = contents.Find(child)->Id(NextSiblingElement))
+            doomed.push_back(child);
     }
     ElementsOf(contents, root ? *root : contents.file).Remove(id);
 }

@@ -19,6 +19,9 @@ Tree ElementsOf(Contents& contents, Object& root);
 // Null when there is no such element; no error is set.
 Element* FindElement(const Contents& contents, HostId element);
 
+// The value of the attribute that tells it from all others; "" without one.
+std::string IdValueOf(const Contents& contents, const Object& element);
+
 // A place among elements is {parent, next child, characters from the child before it or from the
 // begin of the parent}. To each place in the text that elements are in belongs exactly one.
 HostElementLocation ToElementLocation(const Contents& contents, Place place);
@@ -40,6 +43,14 @@ Place ContentEnd(const Element& element);
 // An element that came with a text, from the clipboard or from a file, finds its place in the tree.
 // They come in the order of the text.
 void JoinTree(Contents& contents, Element& element);
+
+// Containers are paragraphs of their own unless a rule of their definition makes them stretches of
+// text.
+bool IsParagraphElement(const Contents& contents, const Object& definition);
+
+// An empty one, in a paragraph of its own or in the text there. The first one in a text is the
+// uppermost one, and spans all of it.
+Element& InsertElement(Contents& contents, const Object& definition, Place place, bool isParagraph);
 
 // With its begin and end at these places, around the children that they enclose.
 Element& AddElement(Contents& contents, HostId definition, Place begin, Place end);

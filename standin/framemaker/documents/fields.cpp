@@ -4,6 +4,7 @@
 #include "standin/framemaker/documents/building_blocks.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/documents/xref_sources.h"
 
 namespace framemaker {
 
@@ -71,8 +72,6 @@ std::string Block(const Contents& contents, const Paragraph* about, std::string_
     return DateBlock(block);
 }
 
-// ---- Where a cross-reference leads: to a marker with its source text ----
-
 // The document itself, or an open one with the name of the file.
 const Contents* SourceOf(const Contents& contents, const Object& xref) {
     std::string file = xref.Text(XRefFile);
@@ -83,29 +82,20 @@ const Contents* SourceOf(const Contents& contents, const Object& xref) {
     return nullptr;
 }
 
-const Paragraph* FindSource(const Contents& source, std::string_view text) {
-    if (text.empty()) return nullptr;
-    for (Object* marker = source.First(ObjectType::Marker); marker;
-         marker = source.Next(marker->id))
-        if (marker->Text(MarkerText) == text)
-            return FindParagraph(source, LocationOf(static_cast<Anchored&>(*marker)).object);
-    return nullptr;
-}
-
-std::string TextOfXRef(const Contents& contents, Object& xref) {
-    const Contents* source = SourceOf(contents, xref);
-    const Paragraph* paragraph = source ? FindSource(*source, xref.Text(XRefSrcText)) : nullptr;
-    xref.Set(XRefIsUnresolved, Value::Integer(!paragraph));
-    const Object* format = contents.Find(xref.Id(XRefFmt));
-    return ExpandBlocks(format ? format->Text(Fmt) : "", [&](std::string_view block) {
-        return Block(source ? *source : contents, paragraph, block);
-    });
-}
-
 std::string TextOfVariable(const Contents& contents, const Object& variable) {
     const Object* format = contents.Find(variable.Id(VarFmt));
     return ExpandBlocks(format ? format->Text(Fmt) : "",
                         [&](std::string_view block) { return Block(contents, nullptr, block); });
+}
+
+void Replace(Contents& contents, Anchored& field, const std::string& text) {
+    if (!field.begin) return;
+    HostTextRange range = RangeOf(field);
+    Place begin{field.begin, range.begin.offset + 1};
+    PropertyBag look = field.begin->runs.PropertiesAt(range.begin.offset);
+    std::vector<HostId> nothing;
+    CutText(contents, begin, {field.end, range.end.offset - 1}, nothing);
+    if (!text.empty()) InsertRuns(contents, begin, {Run::Of(text, look)});
 }
 
 // ---- Changes that show in the text ----
@@ -137,15 +127,30 @@ int32_t SetDefinition(const Target& target, const Value& value) {
 }  // namespace
 
 void RefreshField(Contents& contents, Anchored& field) {
-    std::string text = field.Type() == ObjectType::Var ? TextOfVariable(contents, field)
-                                                       : TextOfXRef(contents, field);
-    if (!field.begin) return;
-    HostTextRange range = RangeOf(field);
-    Place begin{field.begin, range.begin.offset + 1};
-    PropertyBag look = field.begin->runs.PropertiesAt(range.begin.offset);
-    std::vector<HostId> nothing;
-    CutText(contents, begin, {field.end, range.end.offset - 1}, nothing);
-    if (!text.empty()) InsertRuns(contents, begin, {Run::Of(text, look)});
+    if (field.Type() == ObjectType::Var)
+        return Replace(contents, field, TextOfVariable(contents, field));
+    const Contents* source = SourceOf(contents, field);
+    RefreshXRef(contents, field, source ? *source : contents,
+                source ? FindXRefSource(*source, field) : nullptr);
+}
+
+void RefreshXRef(Contents& contents, Anchored& xref, const Contents& source,
+                 const Paragraph* paragraph) {
+    xref.Set(XRefIsUnresolved, Value::Integer(!paragraph));
+    const HostTextRange range = RangeOf(xref);
+    const bool hasText = xref.begin && range.end.offset - range.begin.offset > 2;
+    if (!paragraph && hasText) return;
+    const Object* format = contents.Find(xref.Id(XRefFmt));
+    Replace(contents, xref,
+            ExpandBlocks(format ? format->Text(Fmt) : "",
+                         [&](std::string_view block) { return Block(source, paragraph, block); }));
+}
+
+void RefreshXRefs(Contents& contents) {
+    const XRefSources sources(contents);
+    for (Object* xref = contents.First(ObjectType::XRef); xref; xref = contents.Next(xref->id))
+        if (xref->Text(XRefFile).empty())
+            RefreshXRef(contents, static_cast<Anchored&>(*xref), contents, sources.Find(*xref));
 }
 
 Place BeforeField(Place place) {

@@ -5,8 +5,13 @@
 
 namespace framemaker {
 
-// Puts the text in that belongs there now.
+// Puts the text in that belongs there now. A cross-reference that leads nowhere keeps its own.
 void RefreshField(Contents& contents, Anchored& field);
+// The source is in this document; null for nowhere.
+void RefreshXRef(Contents& contents, Anchored& xref, const Contents& source,
+                 const Paragraph* paragraph);
+// All of a document whose sources are in it.
+void RefreshXRefs(Contents& contents);
 
 // The place itself or, inside of a field, the one before or after the field.
 Place BeforeField(Place place);

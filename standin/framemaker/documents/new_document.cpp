@@ -102,6 +102,7 @@ HostPageLayout UsualPageLayout() {
 
 HostId NewDocument(const HostPageLayout& layout) {
     Object& document = OpenNew(ObjectType::Doc, false);
+    UnfinishedFile unfinished(document.id);
     Contents& contents = *document.contents;
     document.Set(DocIsModified, Value::Integer(1));  // or the client hears of a first change
     SetLayout(document, layout);
@@ -112,9 +113,8 @@ HostId NewDocument(const HostPageLayout& layout) {
     AddPage(document.id, ObjectType::HiddenPage, nullptr).Set(Name, Value::String("Hidden"));
     AddMainFlow(contents, layout);
     document.Set(DocIsModified, Value::Integer(0));
-    HostId id = document.id;
-    if (layout.visible) Show(id);
-    return id;
+    if (layout.visible) Show(document.id);
+    return unfinished.Finish();
 }
 
 void ServeNewDocuments(HostCallTable& calls) {

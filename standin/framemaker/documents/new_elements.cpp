@@ -60,17 +60,6 @@ void AddItsObject(const Contents& contents, Object& element, HostObjectType type
     contents.Find(object)->Set(PropertyCode::Element, Value::Id(element.id));
 }
 
-// Containers are paragraphs of their own unless a rule of their definition makes them stretches of
-// text.
-bool IsParagraphElement(const Contents& contents, const Object& definition) {
-    if (ObjectOf(definition)) return false;
-    for (int32_t rule : Ints(&definition, TextFmtRules))
-        for (int32_t clause : Ints(contents.Find(rule), FmtRuleClauses))
-            if (const Object* found = contents.Find(clause); found && found->Int(IsTextRange))
-                return false;
-    return true;
-}
-
 void ApplyFormat(const Contents& contents, const Object& definition, Paragraph& paragraph) {
     const Object* format =
         contents.FindNamed(ObjectType::PgfFmt, definition.Text(ElementPgfFormat));
@@ -91,23 +80,6 @@ Place InsideRoot(const Contents& contents, const Element& root, Place place) {
     HostElementLocation location = ToElementLocation(contents, place);
     if (location.parent) return place;
     return location.child ? ContentBegin(root) : ContentEnd(root);
-}
-
-Element& InsertElement(Contents& contents, const Object& definition, Place place) {
-    TextObject& text = *static_cast<Paragraph&>(*place.holder).container;
-    const Element* root = FindElement(contents, text.Id(HighestLevelElement));
-    if (!root)
-        return AddElement(contents, definition.id, {text.first, 0},
-                          {text.last, text.last->runs.Length()});
-    place = InsideRoot(contents, *root, place);
-    bool isParagraph = IsParagraphElement(contents, definition);
-    if (isParagraph) {
-        place = InOwnParagraph(contents, place);
-        ApplyFormat(contents, definition, static_cast<Paragraph&>(*place.holder));
-    }
-    Element& element = AddElement(contents, definition.id, place, place);
-    if (HostObjectType object = ObjectOf(definition)) AddItsObject(contents, element, object);
-    return element;
 }
 
 // A cursor that stood where the element is now stands in it.
@@ -147,7 +119,10 @@ HostId Announce(HostId document, HostId definition, Insert insert) {
 Element* InsertAt(Contents& contents, const Object& definition, Place place) {
     if (!place.holder) return nullptr;
     if (place.holder->Type() != ObjectType::Pgf) return Fail(HostErrors::BadNew), nullptr;
-    Element& element = InsertElement(contents, definition, AfterField(place));
+    Element& element = InsertElement(contents, definition, AfterField(place),
+                                     IsParagraphElement(contents, definition));
+    const HostObjectType object = ObjectOf(definition);
+    if (object && element.Id(ParentElement)) AddItsObject(contents, element, object);
     MoveCursorInto(contents, element);
     return &element;
 }
@@ -187,6 +162,30 @@ HostId NewElementInHierarchy(HostId document, HostId definition,
 }
 
 }  // namespace
+
+bool IsParagraphElement(const Contents& contents, const Object& definition) {
+    if (ObjectOf(definition)) return false;
+    for (int32_t rule : Ints(&definition, TextFmtRules))
+        for (int32_t clause : Ints(contents.Find(rule), FmtRuleClauses))
+            if (const Object* found = contents.Find(clause); found && found->Int(IsTextRange))
+                return false;
+    return true;
+}
+
+Element& InsertElement(Contents& contents, const Object& definition, Place place,
+                       bool isParagraph) {
+    TextObject& text = *static_cast<Paragraph&>(*place.holder).container;
+    const Element* root = FindElement(contents, text.Id(HighestLevelElement));
+    if (!root)
+        return AddElement(contents, definition.id, {text.first, 0},
+                          {text.last, text.last->runs.Length()});
+    place = InsideRoot(contents, *root, place);
+    if (isParagraph) {
+        place = InOwnParagraph(contents, place);
+        ApplyFormat(contents, definition, static_cast<Paragraph&>(*place.holder));
+    }
+    return AddElement(contents, definition.id, place, place);
+}
 
 void ServeNewElements(HostCallTable& calls) {
     calls.NewElement = NewElement;

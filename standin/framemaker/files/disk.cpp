@@ -25,6 +25,15 @@ bool BeginsAtRoot(const std::string& name) {
     return name.starts_with('\\') || name.starts_with('/') || (name.size() > 1 && name[1] == ':');
 }
 
+// Beside the file, and no one else's: other processes may be saving the same document.
+std::string UnusedName(const std::string& name) {
+    static uint32_t count = 0;
+    std::string unused;
+    do unused = name + '.' + std::to_string(GetCurrentProcessId()) + '-' + std::to_string(++count);
+    while (GetFileAttributesW(Wide(unused).c_str()) != INVALID_FILE_ATTRIBUTES);
+    return unused;
+}
+
 }  // namespace
 
 std::string FullName(const std::string& name, const std::string& namedBy) {
@@ -61,7 +70,7 @@ std::optional<std::string> ReadWhole(const std::string& name) {
 }
 
 bool WriteWhole(const std::string& name, std::string_view bytes) {
-    const std::string beside = name + ".new";
+    const std::string beside = UnusedName(name);
     HostChannel* channel = Open(beside, "w");
     if (!channel) return false;
     bool isWhole = HostWriteChannel(channel, bytes.data(), bytes.size()) == bytes.size();

@@ -63,7 +63,8 @@ const TextObject* FindFlow(const Operation& import, const Contents& contents) {
 // A saved document that is open for as long as its text is copied. `clip` is null for an empty one.
 struct FlowOfFile {
     FlowOfFile(const Operation& import, std::string_view bytes)
-        : document(DocumentFromFile(bytes)) {
+        : document(DocumentFromFile(import.name, bytes,
+                                    import.Text(ImportParameter::StructuredImportApplication))) {
         Contents* contents = document ? FindContents(document) : nullptr;
         const TextObject* flow = contents ? FindFlow(import, *contents) : nullptr;
         if (!flow) return;
@@ -116,7 +117,7 @@ HostId Insert(Operation& import, HostId document, HostTextLocation location, Fil
     auto refuse = [&](int32_t code) { return import.Refuse(TheSession().error, code); };
     Contents* contents = FindContents(document);
     if (!contents) return refuse(ImportStatus::BadEnclosingDocId);
-    const bool isSaved = TypeOfSaved(bytes) != 0;
+    const bool isSaved = TypeOfSaved(bytes) != 0 || kind == FileKind::Xml;
     const HostObjectType type = kind == FileKind::Other ? ObjectType::AFrame
                                 : isSaved               ? ObjectType::TiFlow
                                                         : ObjectType::TiText;
@@ -126,6 +127,8 @@ HostId Insert(Operation& import, HostId document, HostTextLocation location, Fil
 
     std::optional<FlowOfFile> flow;
     if (isSaved) flow.emplace(import, bytes);
+    if (flow && !flow->document)
+        return import.Refuse(TheSession().error, ImportStatus::BadImportFileType);
     if (flow && !flow->isThere)
         return import.Refuse(HostErrors::NoSuchFlow, ImportStatus::NoFlowWithSpecifiedName);
     HostId inset = 0;

@@ -17,6 +17,7 @@ HostId NewXmlDocument(const HostPropValList& parameters, HostPropValList* return
     HostPageLayout layout = UsualPageLayout();
     layout.visible = false;
     HostId id = NewDocument(layout);
+    UnfinishedFile unfinished(id);
     Contents& contents = *FindContents(id);
     Object& definition = contents.Add(MakeObject(contents.NextId(ObjectType::ElementDef)));
     definition.Set(Name, Value::String(name.empty() ? "Document" : name));
@@ -34,7 +35,7 @@ HostId NewXmlDocument(const HostPropValList& parameters, HostPropValList* return
         contents.file.Set(property, Value::String(TextParameter(parameters, parameter)));
     if (IntParameter(parameters, NewXmlParameter::Visible)) Show(id);
     *returned = MakeReturnList("", 0, {FileSupportStatus::FileSupported});
-    return id;
+    return unfinished.Finish();
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/services.h"
+#include "standin/framemaker/structured/reading.h"
 
 namespace framemaker {
 
@@ -32,16 +33,18 @@ HostId MakeTextDocument(std::string_view bytes) {
     HostPageLayout layout = UsualPageLayout();
     layout.visible = false;
     HostId id = NewDocument(layout);
+    UnfinishedFile unfinished(id);
     Object& document = *SessionObjects().Find(id);
     document.Set(DocIsModified, Value::Integer(1));  // or the client hears of a first change
     Services().AddText(id, document.contents->selection.text.begin, TextFromFile(bytes).c_str());
-    return id;
+    return unfinished.Finish();
 }
 
 HostId MakeSaved(std::string_view bytes) {
     Object& file = OpenNew(TypeOfSaved(bytes), false);
-    if (ReadSaved(bytes, file)) return file.id;
-    CloseAndForget(file.id);
+    UnfinishedFile unfinished(file.id);
+    if (ReadSaved(bytes, file)) return unfinished.Finish();
+    Fail(HostErrors::BadFileType);
     return 0;
 }
 
@@ -112,8 +115,14 @@ HostId OpenFile(Operation& open, const std::string& given) {
         case Verdict::GoOn:
             break;
     }
-    HostId id = DocumentFromFile(*bytes);
-    if (!id) return open.Refuse(HostErrors::BadFileType, OpenStatus::ChecksumDamage);
+    HostId id =
+        DocumentFromFile(open.name, *bytes, open.Text(OpenParameter::StructuredOpenApplication));
+    if (!id) {
+        const int32_t error = TheSession().error;
+        return open.Refuse(error, error == HostErrors::CanceledByClient ? OpenStatus::UserCanceled
+                                  : kind == FileKind::Xml               ? OpenStatus::BadFileType
+                                                          : OpenStatus::ChecksumDamage);
+    }
     if (kind == FileKind::Text) open.status.push_back(OpenStatus::FileIsText);
     SessionObjects().Find(id)->Set(Name, Value::String(isNew ? "" : open.name));
     if (isVisible) Show(id);
@@ -147,14 +156,19 @@ std::string ChooseFileName(const char* title, const std::string& initial, int32_
 FileKind KindOfFile(const std::string& name, std::string_view bytes) {
     HostObjectType type = TypeOfSaved(bytes);
     if (type == ObjectType::Book) return FileKind::Book;
-    if (IsXmlName(name)) return FileKind::Xml;
+    if (IsXmlName(name) || bytes.starts_with("<?xml")) return FileKind::Xml;
     if (type == ObjectType::Doc) return FileKind::Document;
     return IsText(bytes) ? FileKind::Text : FileKind::Other;
 }
 
-HostId DocumentFromFile(std::string_view bytes) {
-    HostId id = TypeOfSaved(bytes) ? MakeSaved(bytes) : MakeTextDocument(bytes);
+HostId DocumentFromFile(const std::string& name, std::string_view bytes,
+                        const std::string& application) {
+    HostId id = TypeOfSaved(bytes) ? MakeSaved(bytes)
+                : KindOfFile(name, bytes) == FileKind::Xml
+                    ? DocumentFromXml(name, bytes, application)
+                    : MakeTextDocument(bytes);
     if (!id) return 0;
+    UnfinishedFile unfinished(id);
     Object& file = *SessionObjects().Find(id);
     file.Set(ModifiedFlag(file), Value::Integer(0));
     file.Set(IsOnScreen, Value::Integer(0));
@@ -162,7 +176,7 @@ HostId DocumentFromFile(std::string_view bytes) {
         const HostTextLocation start{flow->first->id, 0};
         file.contents->selection.text = {start, start};
     }
-    return id;
+    return unfinished.Finish();
 }
 
 void ServeOpening(HostCallTable& calls) {

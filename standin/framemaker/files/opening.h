@@ -11,7 +11,9 @@ namespace framemaker {
 enum class FileKind { Document, Book, Xml, Text, Other };
 FileKind KindOfFile(const std::string& name, std::string_view bytes);
 
-// An untitled document or book that isn't shown; 0 when the file is damaged.
-HostId DocumentFromFile(std::string_view bytes);
+// An untitled document or book that isn't shown; 0, with the error word set, when the file is
+// damaged or a client has stopped its import. `application` is for XML.
+HostId DocumentFromFile(const std::string& name, std::string_view bytes,
+                        const std::string& application);
 
 }  // namespace framemaker

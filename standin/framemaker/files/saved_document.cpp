@@ -11,6 +11,7 @@
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/text.h"
 #include "standin/framemaker/files/file_text.h"
+#include "standin/framemaker/files/soundness.h"
 #include "standin/framemaker/journal_text.h"
 #include "standin/framemaker/layout/insets.h"
 #include "standin/framemaker/objects/properties.h"
@@ -25,7 +26,7 @@ constexpr std::string_view lastWord = "end ";
 // The words that begin the other lines.
 constexpr std::string_view file = "file", look = "look", object = "object", holds = "holds",
                            text = "text", expression = "expression", active = "active",
-                           facet = "facet", setting = "setting";
+                           facet = "facet", setting = "setting", markup = "markup";
 
 constexpr HostObjectType highestType = 255;
 
@@ -50,10 +51,7 @@ class Writer {
         EachObject([this](Object& each) { WriteRuns(each); });
         WriteFacets();
         WriteConditions();
-        uint64_t sum = Checksum(out_.text);
-        out_.text += lastWord;
-        out_(sum);
-        out_.EndLine();
+        AppendProof(out_.text);
         return std::move(out_.text);
     }
 
@@ -166,7 +164,15 @@ class Writer {
             out_.Word(setting);
             out_(code, value);
         }
+        WriteMarkup();
         out_.EndLine();
+    }
+    void WriteMarkup() {
+        const Markup& kept = contents_.markup;
+        if (kept.subset.empty() && kept.before.empty() && kept.after.empty()) return;
+        out_.EndLine();
+        out_.Word(markup);
+        out_(kept.subset, kept.before, kept.after);
     }
 
     const Object& file_;
@@ -195,14 +201,14 @@ class Reader {
             {object, &Reader::ReadObject}, {holds, &Reader::ReadParagraphs},
             {text, &Reader::ReadRuns},     {expression, &Reader::ReadExpression},
             {active, &Reader::ReadActive}, {setting, &Reader::ReadSetting},
-            {facet, &Reader::ReadFacet},
+            {facet, &Reader::ReadFacet},   {markup, &Reader::ReadMarkup},
         };
         while (!in_.HasFailed() && !in_.AtEnd()) {
             std::string_view word = in_.Word();
             auto line = std::ranges::find(lines, word, &Line::word);
             line == std::end(lines) ? in_.Fail() : (this->*line->read)();
         }
-        return !in_.HasFailed();
+        return !in_.HasFailed() && IsStructureSound(contents_) && PutTextsIn(contents_, texts_);
     }
 
   private:
@@ -215,7 +221,7 @@ class Reader {
             const HostPropertyRow* row = FindPropertyByName(name.c_str());
             Value value;
             in_(value);
-            if (!row) return in_.Fail();
+            if (!row || !Fits(row->type, value.Record().type)) return in_.Fail();
             properties.Set(row->code, AtHome(std::move(value)));
         }
     }
@@ -238,7 +244,7 @@ class Reader {
         HostId id = 0;
         in_.Id(id);
         PropertyBag properties = TakeLook();
-        if (in_.HasFailed()) return;
+        if (in_.HasFailed() || contents_.Find(id) || !NumberOf(id)) return in_.Fail();
         contents_.KeepFree(id);
         contents_.Add(MakeObject(id)).properties = properties;
     }
@@ -262,9 +268,7 @@ class Reader {
         in_(count);
         std::vector<Run> runs;
         for (; count > 0 && !in_.HasFailed(); --count) runs.push_back(ReadRun());
-        TextHolder* holder = FindTextHolder(contents_, id);
-        if (!holder) in_.Fail();
-        if (!in_.HasFailed()) InsertRuns(contents_, {holder, 0}, std::move(runs));
+        if (!texts_.emplace(id, std::move(runs)).second) in_.Fail();
     }
     Run ReadRun() {
         PropertyBag properties = TakeLook();
@@ -273,7 +277,6 @@ class Reader {
         if (item) {
             HostId object = 0;
             in_.Id(object);
-            if (!contents_.Find(object)) in_.Fail();
             return Run::Item(item, object, properties);
         }
         std::string text;
@@ -297,6 +300,10 @@ class Reader {
         in_(name, condition);
         contents_.conditions.expressions[name] = condition;
     }
+    void ReadMarkup() {
+        Markup& kept = contents_.markup;
+        in_(kept.subset, kept.before, kept.after);
+    }
     void ReadActive() { in_(contents_.conditions.active); }
     void ReadSetting() {
         uint32_t code = 0;
@@ -309,9 +316,15 @@ class Reader {
     Object& file_;
     Contents& contents_;
     std::vector<PropertyBag> looks_{1};  // 0 is an empty one
+    SavedTexts texts_;
 };
 
 }  // namespace
+
+void AppendProof(std::string& text) {
+    const uint64_t sum = Checksum(text);
+    (text += lastWord) += std::to_string(sum) + '\n';
+}
 
 std::string SavedText(const Object& file) {
     return Writer(file).Write();

@@ -13,6 +13,8 @@
 namespace framemaker {
 
 std::string SavedText(const Object& file);
+// The last line, to all that stands before it.
+void AppendProof(std::string& text);
 
 // What such a text begins with: Doc or Book; 0 for any other text.
 HostObjectType TypeOfSaved(std::string_view text);

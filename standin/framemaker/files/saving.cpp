@@ -1,3 +1,4 @@
+#include "core/strings.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
 #include "standin/framemaker/files/operation.h"
@@ -6,6 +7,7 @@
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/shell/lifetime.h"
+#include "standin/framemaker/structured/writing.h"
 
 namespace framemaker {
 
@@ -27,6 +29,12 @@ Object* FindFile(HostId id) {
 bool IsExport(int32_t fileType) {
     return fileType == HostConstant::SaveFmtText || fileType == HostConstant::SaveFmtFilter ||
            fileType == HostConstant::SaveFmtPdf;
+}
+
+// A structured document becomes XML when it is asked for, or when its name says so.
+bool IsXmlWanted(HostId file, const std::string& name, int32_t fileType) {
+    if (IsBook(file) || IsExport(fileType)) return false;
+    return fileType == HostConstant::SaveFmtXml || (IsXmlName(name) && IsStructured(file));
 }
 
 Notices SaveNotices(HostId file, const std::string& name, int32_t fileType) {
@@ -61,8 +69,25 @@ HostId SaveFile(Operation& save, HostId id, std::string name) {
     }
     file = FindFile(id);
     if (!file) return save.Refuse(HostErrors::BadDocId, SaveStatus::BadFileId);
-    if (!WriteWhole(save.name,
-                    IsExport(fileType) ? PlainTextOf(*file->contents) : SavedText(*file)))
+    std::string bytes;
+    if (IsXmlWanted(id, save.name, fileType)) {
+        if (!IsStructured(id))
+            return save.Refuse(HostErrors::BadOperation, SaveStatus::Unstructured);
+        const WrittenXml xml =
+            DocumentToXml(id, save.name, save.Text(SaveParameter::StructuredSaveApplication));
+        if (xml.error)
+            return save.Refuse(xml.error, xml.error == HostErrors::CanceledByClient
+                                              ? SaveStatus::UserCanceledSave
+                                              : SaveStatus::CancelSaveExportedFileInvalid);
+        if (!xml.mayReplace && ReadWhole(save.name))
+            return save.Refuse(HostErrors::SystemError, SaveStatus::FileNotWritable);
+        bytes = xml.text;
+        file = FindFile(id);
+        if (!file) return save.Refuse(HostErrors::BadDocId, SaveStatus::BadFileId);
+    } else {
+        bytes = IsExport(fileType) ? PlainTextOf(*file->contents) : SavedText(*file);
+    }
+    if (!WriteWhole(save.name, bytes))
         return save.Refuse(HostErrors::SystemError, SaveStatus::FileNotWritable);
     if (IsExport(fileType)) {
         save.status.push_back(SaveStatus::FileWasExported);
@@ -104,7 +129,7 @@ int32_t CloseFile(HostId id, bool dropChanges) {
             {.dialog = Dialog::Close,
              .text = "Save changes to " + (name.empty() ? "the new document" : name) + "?"});
         if (answer && answer->cancelled) return Fail(HostErrors::Canceled);
-        if (answer && answer->text == "yes" && !SaveByUser(*file))
+        if (answer && EqualNoCase(answer->text, "yes") && !SaveByUser(*file))
             return Fail(HostErrors::Canceled);
     }
     file = SessionObjects().Find(id);

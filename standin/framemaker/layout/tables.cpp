@@ -142,9 +142,12 @@ void Table::Detach(HostId document, std::vector<HostId>& doomed) {
     TextObject::Detach(document, doomed);
     AddAll(contents, Id(FirstRowInTbl), NextRowInTbl, doomed);
     AddAll(contents, Id(FirstColumnInTbl), NextColumnInTbl, doomed);
+    for (HostProperty part : {TblHeaderElement, TblBodyElement, TblFooterElement})
+        doomed.push_back(Id(part));
 }
 
 void Row::Detach(HostId document, std::vector<HostId>& doomed) {
+    doomed.push_back(Id(PropertyCode::Element));
     if (!Id(RowTbl)) return;
     Contents& contents = *FindContents(document);
     Table& table = TableOf(contents, *this);

@@ -80,6 +80,16 @@ HostId NewNamedObject(HostId document, HostObjectType type, const char* name) {
     return object.id;
 }
 
+int32_t SetName(const Target& target, const Value& value) {
+    const char* name = value.Record().text;
+    const ObjectSpace& space = *FindContents(target.document);
+    const Object* namesake =
+        name && *name ? space.FindNamed(target.object->Type(), name) : target.object;
+    if (namesake && namesake != target.object) return HostErrors::DupName;
+    target.object->Set(PropertyCode::Name, value);
+    return 0;
+}
+
 // 0, or why a client may not delete an object.
 int32_t WhyItStays(const Contents& contents, const Object& object) {
     switch (object.Type()) {
@@ -166,6 +176,10 @@ void AddCatalogueRules(PropertyRules& rules) {
     AddChains(rules, std::make_index_sequence<std::size(chains)>());
     for (HostObjectType type = 0; type < 256; ++type)
         rules.DeriveIfThere(type, Unique, GetUniqueNumber);
+    for (HostObjectType type : namedTypes)
+        if (type != ObjectType::Book && type != ObjectType::MenuItemSeparator &&
+            type != ObjectType::GraphicsFmt)  // whose name clients can't read
+            rules.Derive(type, Name, nullptr, SetName);
 }
 
 void ServeCatalogue(HostCallTable& calls) {

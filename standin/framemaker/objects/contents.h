@@ -7,12 +7,20 @@
 
 namespace framemaker {
 
+// What an XML file said beside its elements, in UTF-8 and as it stood there.
+struct Markup {
+    std::string subset;  // declarations
+    std::string before;  // comments and instructions before and after the uppermost element
+    std::string after;
+};
+
 struct Contents : ObjectSpace {
     explicit Contents(Object& file) : file(file) {}
 
     Object& file;  // the document or book
     Selection selection;
     Conditions conditions;
+    Markup markup;
 };
 
 }  // namespace framemaker

@@ -28,9 +28,9 @@ std::string Object::Text(HostProperty property) const {
 }
 
 Object& ObjectSpace::Add(std::unique_ptr<Object> made, Object* previous) {
-    Object& object = *made;
+    const HostId id = made->id;
+    Object& object = *objects_.emplace(id, std::move(made)).first->second;
     Link(object, previous ? previous : chains_[object.Type()].last);
-    objects_[object.id] = std::move(made);
     return object;
 }
 

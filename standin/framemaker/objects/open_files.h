@@ -2,6 +2,8 @@
 // active at the same time.
 #pragma once
 
+#include <utility>
+
 #include "standin/framemaker/objects/object.h"
 
 namespace framemaker {
@@ -10,6 +12,21 @@ namespace framemaker {
 Object& OpenNew(HostObjectType type, bool visible);
 // Forgets it with all that it holds. The next one that is visible becomes active.
 void CloseAndForget(HostId file);
+
+// A file that is being made. Unless it is finished it is forgotten, as when memory runs out.
+class UnfinishedFile {
+  public:
+    explicit UnfinishedFile(HostId file) : file_(file) {}
+    UnfinishedFile(const UnfinishedFile&) = delete;
+    ~UnfinishedFile() {
+        if (file_) CloseAndForget(file_);
+    }
+    HostId Id() const { return file_; }
+    HostId Finish() { return std::exchange(file_, 0); }
+
+  private:
+    HostId file_;
+};
 
 void Activate(HostId file);
 void Show(HostId file);  // on the screen, where it becomes active

@@ -168,7 +168,13 @@ int32_t SetProps(HostId document, HostId object, const HostPropValList& properti
         HostObjectType type = target.object->Type();
         const Property* property = FindProperty(type, WhereItGoes(type, entry));
         if (!property || property->readOnly || !Fits(entry.value.type, property->type)) continue;
+        const int32_t errorBefore = TheSession().error;
         int32_t error = Set(target, *property, Value::Of(entry.value));
+        // What takes over all that another one has keeps its own name.
+        if (error == HostErrors::DupName) {
+            TheSession().error = errorBefore;
+            continue;
+        }
         if (!firstError) firstError = error;
     }
     return firstError ? Fail(firstError) : 0;

@@ -25,6 +25,7 @@ SelfObject::SelfObject() : Object(0) {
     Set(ProductName, Value::String("Adobe FrameMaker"));
     Set(VersionMajor, Value::Integer(15));
     SetEncoding("FrameRoman");
+    Set(UseFMConsoleForErrorLog, Value::Integer(1));  // there is no window for it
     Set(FontFamilyNames, Value::Strings({"Times New Roman", "Arial", "Courier New", "Symbol"}));
     Set(FontVariationNames, Value::Strings({"Regular", "Narrow"}));
     Set(FontWeightNames, Value::Strings({"Regular", "Bold"}));

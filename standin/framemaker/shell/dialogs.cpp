@@ -64,7 +64,7 @@ int32_t Alert(const char* text, int32_t style) {
     auto answer = Ask({.dialog = Dialog::Alert, .text = Text(text), .style = style});
     if (!answer) return 0;
     if (answer->cancelled) return style == yesNoCancel ? 2 : 1;
-    if (answer->text == "no") return 1;
+    if (EqualNoCase(answer->text, "no")) return 1;
     return Number(answer->text);
 }
 

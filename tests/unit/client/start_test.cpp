@@ -43,7 +43,9 @@ TEST_F(Sessions, InstallTheScriptsThatTheOptionsList) {
     Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + "\n2=" + Path("missing.dvq") + "\n");
     EXPECT_EQ(Console(),
               "here\n"
-              "Dorvish: Error Processing Install Command ERRCODE(-2406)\n");
+              "Dorvish: Error Processing Install Command ERRCODE(-2406)\n"
+              "Dorvish: " +
+                  Path("missing.dvq") + " can't be installed\n");
     RegisterInstalledScript({.path = Path("a, b.dvq"),
                              .name = "B",
                              .label = "Say \"a, b\"",

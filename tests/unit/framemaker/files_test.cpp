@@ -81,9 +81,9 @@ TEST_F(Files, StructuredDocumentsComeBack) {
     HostTextRange range = HostGetTextRange(document, child, TextRange);
     HostAddText(document, {range.begin.object, range.begin.offset + 1}, "text");
 
-    Save(document, "a.xml");
+    Save(document, "a.fm");
     HostClose(document, true);
-    document = Open("a.xml");
+    document = Open("a.fm");
     EXPECT_EQ(HostGetId(document, root, FirstChildElement), child);
     EXPECT_EQ(HostGetId(document, child, ParentElement), root);
     EXPECT_EQ(HostGetTextRange(document, child, TextRange).end.offset, range.end.offset + 4);

@@ -114,10 +114,8 @@ TEST_F(Program, WrongCallsGetOneLine) {
         {L"--run", "--run needs a value"},
         {L"--loud", "there is no option --loud"},
         {L"--run ..\\fake_client\\fake_client.dll word", "'word' is not NAME=VALUE"},
-        {L"--run ..\\fake_client\\fake_client.dll --set Colour.Red=1",
-         "there is no option Colour.Red"},
         {L"--run ..\\fake_client\\fake_client.dll --answer door=1",
-         "there is no dialog of the kind door"},
+         "there is no dialog of the kind door; the kinds are alert, prompt, list, file, close"},
     };
     for (const auto& [arguments, complaint] : calls) {
         Outcome run = Run(arguments);

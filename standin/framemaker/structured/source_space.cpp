@@ -1,0 +1,141 @@
+// Which elements of an XML file are paragraphs, and which white space means something.
+//
+// A declaration that would tell may be missing, so the file itself tells: an element with text of
+// its own is a paragraph, or stands in one when there is text around it.
+#include <algorithm>
+#include <set>
+
+#include "standin/framemaker/structured/element_kinds.h"
+#include "standin/framemaker/structured/xml_source.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace StructReadEvent;
+
+constexpr std::string_view blanks = " \x08\t\n\r";  // tabs and line ends as the host writes them
+
+bool IsBlank(const std::string& text) {
+    return text.find_first_not_of(blanks) == text.npos;
+}
+
+// These keep their lines.
+bool KeepsLines(const SourceEvent& element) {
+    constexpr std::string_view names[] = {"programlisting", "screen",  "literallayout",
+                                          "synopsis",       "address", "pre"};
+    for (const SourceAttribute& attribute : element.attributes)
+        if (attribute.name == "xml:space") return attribute.value == "preserve";
+    return std::ranges::count(names, element.text) != 0;
+}
+
+class Spaces {
+  public:
+    explicit Spaces(std::vector<SourceEvent>& events) : events_(events) {}
+
+    void Settle() {
+        FindMixed([this](const SourceEvent& event) {
+            return (event.type == SrEvtBeginEntity && IsEmpty(event)) ||
+                   (event.type == SrEvtCData && !IsBlank(event.text));
+        });
+        FindInline();
+        FindMixed([this](const SourceEvent& event) {
+            return event.type == SrEvtBeginElement && inline_.contains(event.text);
+        });
+        for (SourceEvent& event : events_)
+            event.isInline = (event.type == SrEvtBeginElement || event.type == SrEvtEndElement) &&
+                             inline_.contains(event.text);
+        DropBlanks();
+    }
+
+  private:
+    // Calls `visit` for each event with the element around it, null outside of all.
+    template <class Visit>
+    void Walk(Visit visit) {
+        std::vector<SourceEvent*> open;
+        for (SourceEvent& event : events_) {
+            if (event.type == SrEvtEndElement) open.pop_back();
+            visit(event, open.empty() ? nullptr : open.back());
+            if (event.type == SrEvtBeginElement) open.push_back(&event);
+        }
+    }
+
+    // Whether it ends at once: an entity that is a mere text does, too.
+    bool IsEmpty(const SourceEvent& event) const {
+        return event.partner == static_cast<size_t>(&event - events_.data()) + 1;
+    }
+    static bool IsFootnote(const SourceEvent& element) {
+        return KindOfElement(element.text).definitionType == HostConstant::FOFOOTNOTE;
+    }
+
+    template <class IsText>
+    void FindMixed(IsText isText) {
+        Walk([&](SourceEvent& event, SourceEvent* around) {
+            if (around && isText(event)) around->isMixed = true;
+        });
+    }
+
+    // In the text of another element, with text or with nothing in them.
+    void FindInline() {
+        Walk([&](SourceEvent& event, SourceEvent* around) {
+            if (event.type != SrEvtBeginElement || !around || !around->isMixed) return;
+            if (event.isMixed || IsEmpty(event) || IsFootnote(event)) inline_.insert(event.text);
+        });
+    }
+
+    void DropBlanks() {
+        std::vector<bool> keeps;      // the lines, in the elements around
+        SourceEvent* last = nullptr;  // text of the same paragraph
+        bool isAtBegin = true;        // of a paragraph
+        auto endParagraph = [&] {
+            if (last && !(keeps.size() && keeps.back()))
+                last->text.erase(last->text.find_last_not_of(' ') + 1);
+            last = nullptr;
+            isAtBegin = true;
+        };
+        Walk([&](SourceEvent& event, SourceEvent* around) {
+            const bool isBegin = event.type == SrEvtBeginElement;
+            const bool isEnd = event.type == SrEvtEndElement;
+            if ((isBegin || isEnd) && !event.isInline) endParagraph();
+            if (isBegin) keeps.push_back((keeps.size() && keeps.back()) || KeepsLines(event));
+            if (isEnd) keeps.pop_back();
+            // Something stands here, though it has no text; that of a footnote is elsewhere.
+            const bool isNote = (isBegin || isEnd) && event.isInline && IsFootnote(event);
+            if (isNote && isEnd) endParagraph();
+            if (isNote || (isBegin && event.isInline && IsEmpty(event)) ||
+                event.type == SrEvtBeginEntity) {
+                isAtBegin = isNote && isBegin;
+                last = nullptr;
+            }
+            if (event.type != SrEvtCData) return;
+            if (!around || !around->isMixed) event.text.clear();
+            if (keeps.empty() || !keeps.back()) event.text = Collapse(event.text, isAtBegin);
+            if (event.text.empty()) return;
+            isAtBegin = false;
+            last = &event;
+        });
+    }
+    static std::string Collapse(const std::string& text, bool isAtBegin) {
+        std::string collapsed;
+        for (char character : text) {
+            const bool isBlank = blanks.find(character) != blanks.npos;
+            const bool isNeeded = collapsed.empty() ? !isAtBegin : !collapsed.ends_with(' ');
+            if (!isBlank)
+                collapsed += character;
+            else if (isNeeded)
+                collapsed += ' ';
+        }
+        return collapsed;
+    }
+
+    std::vector<SourceEvent>& events_;
+    std::set<std::string> inline_;  // names of elements
+};
+
+}  // namespace
+
+void SettleSpace(std::vector<SourceEvent>& events) {
+    Spaces(events).Settle();
+}
+
+}  // namespace framemaker

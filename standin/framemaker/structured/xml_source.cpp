@@ -1,0 +1,332 @@
+#include "standin/framemaker/structured/xml_source.h"
+
+#include <algorithm>
+#include <cstring>
+#include <exception>
+#include <utility>
+
+#include "standin/framemaker/files/disk.h"
+#include "standin/framemaker/structured/expat.h"
+#include "standin/framemaker/structured/xml_characters.h"
+
+namespace framemaker {
+
+namespace {
+
+using namespace StructReadEvent;
+
+std::string Text(const char* text) {
+    return text ? text : "";
+}
+
+// No exception may pass through the parser: it is kept, and thrown when the parser has stopped.
+class Parsing {
+  public:
+    Parsing(XmlSource& source, std::string file, const FindEntityFile& findFile)
+        : source_(source), files_{std::move(file)}, findFile_(findFile) {}
+
+    void Run(std::string_view bytes) {
+        const std::string text = FileToUtf8(bytes);
+        text_ = text;
+        Parse(expat_.ParserCreate("UTF-8"), text);
+        if (failure_) std::rethrow_exception(failure_);
+        if (source_.error.empty() && !open_.empty()) Fail("an entity ends in the wrong place");
+    }
+
+  private:
+    static Parsing& Of(void* data) { return *static_cast<Parsing*>(data); }
+    template <class Handle>
+    void Try(Handle handle) {
+        if (failure_) return;
+        try {
+            handle();
+        } catch (...) {
+            failure_ = std::current_exception();
+            expat_.StopParser(parser_, false);
+        }
+    }
+    void Fail(std::string why) {
+        if (!source_.error.empty()) return;
+        source_.error = std::move(why);
+        source_.errorFile = files_.back();
+        source_.errorLine = parser_ ? expat_.GetCurrentLineNumber(parser_) : 0;
+    }
+    void Stop(std::string why) {
+        Fail(std::move(why));
+        expat_.StopParser(parser_, false);
+    }
+
+    void Parse(ExpatParser parser, std::string_view text) {
+        if (!parser) throw std::bad_alloc();
+        ExpatParser outer = std::exchange(parser_, parser);
+        SetHandlers();
+        if (!expat_.Parse(parser, text.data(), static_cast<int32_t>(text.size()), true))
+            Fail(expat_.ErrorString(expat_.GetErrorCode(parser)));
+        expat_.ParserFree(parser);
+        parser_ = outer;
+    }
+    void SetHandlers();
+
+    SourceEvent& Add(int32_t type, std::string text) {
+        SourceEvent& event = source_.events.emplace_back();
+        event.type = type;
+        event.text = std::move(text);
+        event.line = expat_.GetCurrentLineNumber(parser_);
+        return event;
+    }
+    void Begin(int32_t type, std::string text) {
+        open_.push_back(source_.events.size());
+        Add(type, std::move(text));
+    }
+    void End(int32_t type, std::string text) {
+        const size_t begin = open_.back();
+        open_.pop_back();
+        source_.events[begin].partner = source_.events.size();
+        Add(type, std::move(text)).partner = begin;
+    }
+
+    // ---- What the file declares ----
+
+    void BeginDocType(const char* name, const char* systemId, const char* publicId,
+                      bool hasSubset) {
+        XmlDeclarations& declared = source_.declarations;
+        if (files_.size() > 1 || expanding_.size()) return;
+        declared.docType = NameFromXml(name);
+        declared.systemId = NameFromXml(Text(systemId));
+        declared.publicId = NameFromXml(Text(publicId));
+        subsetBegin_ = hasSubset ? expat_.GetCurrentByteIndex(parser_) + 1 : 0;
+    }
+    void EndDocType() {
+        if (!subsetBegin_ || files_.size() > 1 || expanding_.size()) return;
+        const size_t end = text_.rfind(']', expat_.GetCurrentByteIndex(parser_));
+        source_.declarations.subset = text_.substr(subsetBegin_, end - subsetBegin_);
+    }
+    void DeclareAttribute(const char* element, const char* name, std::string_view type,
+                          bool isFixed) {
+        using namespace StructAttributeFlag;
+        uint32_t flags = type.starts_with("IDREF")     ? IsIDRef
+                         : type == "ID"                ? IsId
+                         : type.starts_with("NMTOKEN") ? IsNameToken
+                                                       : IsCData;
+        attributeFlags_[Text(element) + ' ' + name] = flags | (isFixed ? IsFixed : 0);
+    }
+
+    // The text of an entity is read with the same declarations again.
+    void DeclareName(std::vector<std::string> XmlDeclarations::*names, const char* name) {
+        if (expanding_.empty()) (source_.declarations.*names).push_back(NameFromXml(name));
+    }
+
+    // ---- What it holds ----
+
+    uint32_t FlagsOf(const std::string& element, const std::string& name) const {
+        auto declared = attributeFlags_.find(element + ' ' + name);
+        if (declared != attributeFlags_.end()) return declared->second;
+        if (name == "id" || name == "xml:id") return StructAttributeFlag::IsId;
+        return name == "linkend" ? StructAttributeFlag::IsIDRef : StructAttributeFlag::IsCData;
+    }
+    void BeginElement(const char* name, const char** attributes) {
+        if (std::exchange(isWrapped_, false)) return;
+        Begin(SrEvtBeginElement, NameFromXml(name));
+        const int32_t specified = expat_.GetSpecifiedAttributeCount(parser_);
+        std::vector<SourceAttribute>& list = source_.events.back().attributes;
+        for (int32_t i = 0; attributes[i]; i += 2)
+            list.push_back(
+                {NameFromXml(attributes[i]), NameFromXml(attributes[i + 1]),
+                 FlagsOf(name, attributes[i]) |
+                     (i < specified ? uint32_t{StructAttributeFlag::ValueSpecified} : 0)});
+    }
+    void EndElement(const char* name) {
+        const bool isWrapper = open_.empty() || source_.events[open_.back()].type !=
+                                                    static_cast<int32_t>(SrEvtBeginElement);
+        if (!isWrapper) End(SrEvtEndElement, NameFromXml(name));
+    }
+    void AddText(std::string_view text) {
+        for (TextPiece& piece : SplitText(text)) {
+            if (piece.character) {
+                Begin(SrEvtBeginEntity, ReferenceName(piece.character));
+                End(SrEvtEndEntity, ReferenceName(piece.character));
+            } else if (!source_.events.empty() && source_.events.back().type == SrEvtCData) {
+                source_.events.back().text += piece.text;
+            } else {
+                Add(SrEvtCData, std::move(piece.text));
+            }
+        }
+    }
+
+    // ---- Entities ----
+
+    // A reference in the content, whose entity the parser leaves to us.
+    void Refer(std::string_view reference) {
+        if (open_.empty() || reference.size() < 3 || reference[0] != '&') return;
+        const std::string name = NameFromXml(reference.substr(1, reference.size() - 2));
+        const SourceEntity* entity = source_.declarations.FindEntity(name);
+        Begin(SrEvtBeginEntity, name);
+        if (entity && entity->text.find_first_of("<&") != std::string::npos) Expand(*entity);
+        if (source_.error.empty()) End(SrEvtEndEntity, name);
+    }
+    // Its text can refer to all that the file declares.
+    void Expand(const SourceEntity& entity) {
+        constexpr size_t most = 50'000'000;  // bytes
+        if (std::ranges::count(expanding_, entity.name))
+            return Stop("the entity " + entity.name + " holds itself");
+        const XmlDeclarations& declared = source_.declarations;
+        const std::string text = "<!DOCTYPE x [" + declared.subset + "]><x>" + entity.text + "</x>";
+        if ((expanded_ += text.size()) > most) return Stop("the entities are too large");
+        expanding_.push_back(entity.name);
+        isWrapped_ = true;
+        Parse(expat_.ParserCreate("UTF-8"), text);
+        isWrapped_ = false;
+        expanding_.pop_back();
+        if (!source_.error.empty()) expat_.StopParser(parser_, false);
+    }
+
+    // A file that can't be read leaves the mere reference.
+    bool ReadEntityFile(const char* context, const char* systemId) {
+        const std::string given = NameFromXml(Text(systemId));
+        auto entity = std::ranges::find_if(source_.declarations.entities, [&](auto& one) {
+            return one.isExternal && one.systemId == given;
+        });
+        if (open_.empty() || entity == source_.declarations.entities.end()) return true;
+        const std::string name = entity->name;
+        const std::string path = findFile_(name, FullName(given, files_.back()));
+        Begin(SrEvtBeginEntity, name);
+        if (auto bytes = ReadWhole(path)) {
+            files_.push_back(path);
+            const size_t depth = open_.size();
+            Parse(expat_.ExternalEntityParserCreate(parser_, context, "UTF-8"), FileToUtf8(*bytes));
+            files_.pop_back();
+            if (!source_.error.empty() || open_.size() != depth) return false;
+        }
+        End(SrEvtEndEntity, name);
+        return true;
+    }
+
+    const Expat& expat_ = *LoadExpat();
+    XmlSource& source_;
+    std::vector<std::string> files_;  // that are being read, the inner one last
+    const FindEntityFile& findFile_;
+    std::string_view text_;  // of the whole file
+    ExpatParser parser_ = nullptr;
+    std::exception_ptr failure_;
+    int32_t subsetBegin_ = 0;
+    std::map<std::string, uint32_t> attributeFlags_;  // by "element attribute"
+    std::vector<size_t> open_;                        // the events that have begun
+    std::vector<std::string> expanding_;
+    size_t expanded_ = 0;
+    bool isWrapped_ = false;  // the next element only holds the text of an entity
+};
+
+void Parsing::SetHandlers() {
+    expat_.SetUserData(parser_, this);
+    expat_.SetXmlDeclHandler(
+        parser_, [](void* data, const char* version, const char* encoding, int32_t standalone) {
+            XmlSource& source = Of(data).source_;
+            if (Of(data).files_.size() > 1) return;
+            Of(data).Try([&] {
+                source.version = Text(version);
+                source.encoding = Text(encoding);
+                source.standalone = standalone;
+            });
+        });
+    expat_.SetDoctypeDeclHandler(
+        parser_,
+        [](void* data, const char* name, const char* systemId, const char* publicId,
+           int32_t hasSubset) {
+            Of(data).Try([&] { Of(data).BeginDocType(name, systemId, publicId, hasSubset); });
+        },
+        [](void* data) { Of(data).Try([&] { Of(data).EndDocType(); }); });
+    expat_.SetElementDeclHandler(parser_, [](void* data, const char* name, void* model) {
+        Of(data).Try([&] { Of(data).DeclareName(&XmlDeclarations::elements, name); });
+        Of(data).expat_.FreeContentModel(Of(data).parser_, model);
+    });
+    expat_.SetAttlistDeclHandler(parser_, [](void* data, const char* element, const char* name,
+                                             const char* type, const char* usual,
+                                             int32_t isRequired) {
+        Of(data).Try([&] { Of(data).DeclareAttribute(element, name, type, usual && isRequired); });
+    });
+    expat_.SetEntityDeclHandler(parser_, [](void* data, const char* name, int32_t isParameter,
+                                            const char* text, int32_t length, const char*,
+                                            const char* systemId, const char* publicId,
+                                            const char* notation) {
+        Of(data).Try([&] {
+            XmlDeclarations& declared = Of(data).source_.declarations;
+            if (declared.FindEntity(NameFromXml(name), isParameter)) return;
+            declared.entities.push_back({NameFromXml(name), std::string(text ? text : "", length),
+                                         isParameter != 0, !text, NameFromXml(Text(publicId)),
+                                         NameFromXml(Text(systemId)), NameFromXml(Text(notation))});
+        });
+    });
+    expat_.SetNotationDeclHandler(
+        parser_, [](void* data, const char* name, const char*, const char*, const char*) {
+            Of(data).Try([&] { Of(data).DeclareName(&XmlDeclarations::notations, name); });
+        });
+    expat_.SetElementHandler(
+        parser_,
+        [](void* data, const char* name, const char** attributes) {
+            Of(data).Try([&] { Of(data).BeginElement(name, attributes); });
+        },
+        [](void* data, const char* name) { Of(data).Try([&] { Of(data).EndElement(name); }); });
+    expat_.SetCharacterDataHandler(parser_, [](void* data, const char* text, int32_t length) {
+        Of(data).Try([&] { Of(data).AddText({text, static_cast<size_t>(length)}); });
+    });
+    expat_.SetProcessingInstructionHandler(
+        parser_, [](void* data, const char* target, const char* text) {
+            Of(data).Try([&] {
+                const std::string rest = NameFromXml(text);
+                Of(data).Add(SrEvtPI, NameFromXml(target) + (rest.empty() ? "" : ' ' + rest));
+            });
+        });
+    expat_.SetCommentHandler(parser_, [](void* data, const char* text) {
+        Of(data).Try([&] { Of(data).Add(SrEvtComment, NameFromXml(text)); });
+    });
+    expat_.SetCdataSectionHandler(
+        parser_,
+        [](void* data) { Of(data).Try([&] { Of(data).Add(SrEvtBeginCDataSection, ""); }); },
+        [](void* data) { Of(data).Try([&] { Of(data).Add(SrEvtEndCDataSection, ""); }); });
+    expat_.SetDefaultHandler(parser_, [](void* data, const char* text, int32_t length) {
+        Of(data).Try([&] { Of(data).Refer({text, static_cast<size_t>(length)}); });
+    });
+    expat_.SetExternalEntityRefHandlerArg(parser_, this);
+    expat_.SetExternalEntityRefHandler(
+        parser_,
+        [](void* data, const char* context, const char*, const char* systemId,
+           const char*) -> int32_t {
+            bool isRead = false;
+            Of(data).Try([&] { isRead = Of(data).ReadEntityFile(context, systemId); });
+            return isRead;
+        });
+}
+
+}  // namespace
+
+const SourceEntity* XmlDeclarations::FindEntity(std::string_view name, bool isParameter) const {
+    for (const SourceEntity& entity : entities)
+        if (entity.isParameter == isParameter && entity.name == name) return &entity;
+    return nullptr;
+}
+
+XmlSource ReadXml(const std::string& file, std::string_view bytes, const FindEntityFile& findFile) {
+    XmlSource source;
+    if (!LoadExpat()) {
+        source.error = "libexpat.dll can't be found";
+        return source;
+    }
+    Parsing(source, file, findFile).Run(bytes);
+    if (source.error.empty()) SettleSpace(source.events);
+    return source;
+}
+
+std::string WhyNotWellFormed(std::string_view utf8, int32_t& line) {
+    const Expat* expat = LoadExpat();
+    ExpatParser parser = expat ? expat->ParserCreate("UTF-8") : nullptr;
+    if (!parser) return {};
+    std::string why;
+    if (!expat->Parse(parser, utf8.data(), static_cast<int32_t>(utf8.size()), true)) {
+        why = expat->ErrorString(expat->GetErrorCode(parser));
+        line = expat->GetCurrentLineNumber(parser);
+    }
+    expat->ParserFree(parser);
+    return why;
+}
+
+}  // namespace framemaker
