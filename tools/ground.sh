@@ -10,7 +10,8 @@ complain() {
 packages=(
   ca-certificates ccache cmake g++ g++-mingw-w64-x86-64-posix gcc-mingw-w64-x86-64-posix googletest
   ninja-build libwine-dev wine wine64 wine64-tools
-  libexpat1-dev libqscintilla2-qt5-dev qtbase5-dev libsqliteodbc unixodbc
+  libexpat1-dev libqscintilla2-qt5-dev qtbase5-dev
+  libsqliteodbc odbc-postgresql postgresql unixodbc
   fonts-dejavu-core imagemagick xauth xvfb
 )
 

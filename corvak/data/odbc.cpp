@@ -65,7 +65,7 @@ SQLRETURN OdbcConnection::Open(const std::string& connectionString) {
     const SQLRETURN code = SQLAllocHandle(SQL_HANDLE_DBC, OdbcEnvironment(), &handle_);
     if (!SQL_SUCCEEDED(code)) return code;
     std::wstring text = SystemTextToWide(connectionString);
-    std::vector<wchar_t> complete(0x7FFF);
+    std::vector<wchar_t> complete(8192);
     const SQLRETURN connected =
         SQLDriverConnectW(handle_, DialogOwner(), text.data(), SQL_NTS, complete.data(),
                           static_cast<SQLSMALLINT>(complete.size()), nullptr, SQL_DRIVER_COMPLETE);

@@ -113,6 +113,9 @@ int32_t EQuery::AllocateStatement() {
     if (!database) return Status::MissingObject;
     if (!SQL_SUCCEEDED(SQLAllocHandle(SQL_HANDLE_STMT, database->Connection(), &statement_)))
         return Status::RunError;
+    // Rows can be had in any order then. A driver that can't do that goes forwards only.
+    SQLSetStmtAttr(statement_, SQL_ATTR_CURSOR_TYPE,
+                   reinterpret_cast<SQLPOINTER>(SQL_CURSOR_STATIC), 0);
     database->Join(*this);
     return 0;
 }

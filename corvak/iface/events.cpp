@@ -4,8 +4,8 @@ namespace corvak {
 
 using extension::PacketCallbacks;
 
-int32_t EventHandler::SetRoutine(const Value& value) {
-    if (value.Is(extension::ZymTypeSubVar)) return SetData(value);
+int32_t EventHandler::SetData(const Value& value) {
+    if (value.Is(extension::ZymTypeSubVar)) return EVarData::SetData(value);
     if (!value.Is(extension::ZymTypeString)) return Status::InvalidDataType;
     int32_t error = 0;
     DPKTSTR* routine = ConvertHostValue(extension::ZymTypeSubVar, value.Cell(), &error);
@@ -50,8 +50,10 @@ void NamedVarArray::AddHandle(const char* name, uint64_t handle) {
 }
 
 int32_t FireEvent(ExtObject& object, const EVarData& handler, NamedVarArray& variables) {
-    extension::DataPacket routine{handler.GetData()};
-    if (!routine.packet) return 0;
+    if (!handler.GetData()) return 0;
+    EVarData held;  // the routine may give the object another handler
+    held.SetData(Value(handler.GetData()));
+    extension::DataPacket routine{held.GetData()};
     const ObjectCall call(object);
     const CallScope scope(object.Context().run, object.Context().script);
     extension::NamedArgList list{static_cast<int32_t>(variables.items_.size()),

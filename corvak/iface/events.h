@@ -17,7 +17,7 @@ namespace corvak {
 class EventHandler : public EVarData {
   public:
     // -2511 for what is no routine; the handler stays as it was.
-    int32_t SetRoutine(const Value& value);
+    int32_t SetData(const Value& value);
     bool IsSet() const { return GetData() != nullptr; }
 };
 

@@ -104,11 +104,7 @@ const Property ExtObject::baseProperties[] = {
     {"ObjectName", Reads<&ExtObject::TypeName>},
     {"ErrorCode", Reads<&ExtObject::errorCode_>, Writes<&ExtObject::SetErrorCode>},
     {"ErrorMsg", Reads<&ExtObject::ErrorText>},
-    {"UserData", Reads<&ExtObject::userData_>,
-     [](ExtObject& object, const Value& value) {
-         object.userData_.SetData(value);
-         return 0;
-     }},
+    {"UserData", Reads<&ExtObject::userData_>, Writes<&ExtObject::userData_>},
     {"UserString", Reads<&ExtObject::userString_>, WritesOfType<&ExtObject::userString_>},
     {"UserInteger", Reads<&ExtObject::userInteger_>, WritesOfType<&ExtObject::userInteger_>},
     {"TempString", Reads<&ExtObject::tempString_>, WritesOfType<&ExtObject::tempString_>},

@@ -193,10 +193,12 @@ int32_t Reads(ExtObject& base, Result& result) {
 template <auto member>
 int32_t Writes(ExtObject& base, const Value& value) {
     auto& object = static_cast<members::ClassOf<member>&>(base);
-    if constexpr (std::is_member_object_pointer_v<decltype(member)>)
-        return value.Get(object.*member);
-    else
+    if constexpr (!std::is_member_object_pointer_v<decltype(member)>)
         return members::WriteWith(object, member, value);
+    else if constexpr (std::is_base_of_v<EVarData, std::remove_cvref_t<decltype(object.*member)>>)
+        return (object.*member).SetData(value);
+    else
+        return value.Get(object.*member);
 }
 
 template <auto function>

@@ -1,6 +1,6 @@
 #include "corvak/iface/system_texts.h"
 
-#include <windows.h>
+#include "core/windows_api.h"
 
 #include "core/format.h"
 #include "corvak/iface/callbacks.h"
