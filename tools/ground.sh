@@ -65,6 +65,8 @@ use_wine() {
   local name=$1 graphics=$2
   # The locale chooses the Windows code page (1252) and how file names are kept.
   export LC_ALL=C.UTF-8 WINEDEBUG=-all WINEPREFIX=$PWD/build/wine/$name
+  # Where Wine looks for DLLs that a user's machine has (cmake/wine_module.cmake).
+  export WINEDLLPATH=$PWD/build/product WINEPATH="Z:${PWD//\//\\}\\build\\product"
   (
     flock 9
     [ -d "$WINEPREFIX" ] || make_prefix "$WINEPREFIX" "$graphics" 9>&-

@@ -1,0 +1,123 @@
+#include "standin/scintilla/widget/pane.h"
+
+#include <QChildEvent>
+#include <QFocusEvent>
+#include <QMimeData>
+#include <QPaintEvent>
+#include <QScrollBar>
+#include <utility>
+#include <vector>
+
+namespace {
+
+int callDepth;
+std::vector<QWidget*> closedPanes;
+
+// Scintilla keeps its scroll positions in Qt's scroll bars, so they must exist; Windows shows them.
+class InvisibleBar : public QScrollBar {
+    QSize sizeHint() const override { return {0, 0}; }
+};
+
+}  // namespace
+
+CallFromWindows::CallFromWindows() {
+    ++callDepth;
+}
+
+CallFromWindows::~CallFromWindows() {
+    if (--callDepth == 0) qDeleteAll(std::exchange(closedPanes, {}));
+}
+
+bool CallFromWindows::IsOutermost() {
+    return callDepth == 1;
+}
+
+const Desktop* Pane::desktop;
+
+Pane::Pane(void* itsWindow) : window(itsWindow) {
+    setFrameShape(NoFrame);
+    replaceHorizontalScrollBar(new InvisibleBar);
+    replaceVerticalScrollBar(new InvisibleBar);
+    verticalScrollBar()->setSingleStep(1);
+    TellOfText();
+    TellOfMouse();
+    TellOfLists();
+    TellCommands();
+    TakePlace();
+    show();
+}
+
+// The handle is the widget's address, since popups have handles, too.
+Pane& Pane::Of(void* handle) {
+    return *static_cast<Pane*>(static_cast<QWidget*>(handle));
+}
+
+void Pane::TakePlace() {
+    Area area = desktop->place(window);
+    setGeometry(area.x, area.y, qMax(area.width, 1), qMax(area.height, 1));
+}
+
+void Pane::SetFocus(bool hasFocus) {
+    QFocusEvent event(hasFocus ? QEvent::FocusIn : QEvent::FocusOut, Qt::OtherFocusReason);
+    hasFocus ? QsciScintillaBase::focusInEvent(&event) : QsciScintillaBase::focusOutEvent(&event);
+}
+
+void Pane::Close() {
+    window = nullptr;
+    closedPanes.push_back(this);
+}
+
+void Pane::paintEvent(QPaintEvent* event) {
+    QsciScintillaBase::paintEvent(event);
+    QRect painted = event->rect();
+    if (window)
+        desktop->painted(window, {painted.x(), painted.y(), painted.width(), painted.height()});
+}
+
+// Call tips and lists are child windows of the pane.
+void Pane::childEvent(QChildEvent* event) {
+    if (event->added() && event->child()->isWidgetType()) event->child()->installEventFilter(this);
+    QsciScintillaBase::childEvent(event);
+}
+
+bool Pane::eventFilter(QObject* object, QEvent* event) {
+    auto* widget = qobject_cast<QWidget*>(object);
+    if (!window || !widget || !widget->isWindow())
+        return QsciScintillaBase::eventFilter(object, event);
+    switch (event->type()) {
+        case QEvent::Show:
+        case QEvent::Move:
+        case QEvent::Resize:
+        case QEvent::Paint:
+        case QEvent::UpdateRequest:
+            if (widget->isVisible()) {
+                QRect place = widget->geometry();
+                desktop->showPopup(window, widget,
+                                   {place.x(), place.y(), place.width(), place.height()});
+            }
+            break;
+        case QEvent::Hide:
+        case QEvent::Destroy:
+            desktop->hidePopup(window, widget);
+            break;
+        default:
+            break;
+    }
+    return false;
+}
+
+bool Pane::IsUtf8() const {
+    return SendScintilla(SCI_GETCODEPAGE) == SC_CP_UTF8;
+}
+
+QByteArray Pane::fromMimeData(const QMimeData*, bool& isRectangular) const {
+    QString text(desktop->paste(nullptr, 0, isRectangular), QChar());
+    desktop->paste(reinterpret_cast<uint16_t*>(text.data()), text.size(), isRectangular);
+    return IsUtf8() ? text.toUtf8() : text.toLatin1();
+}
+
+QMimeData* Pane::toMimeData(const QByteArray& bytes, bool isRectangular) const {
+    QString text = IsUtf8() ? QString::fromUtf8(bytes) : QString::fromLatin1(bytes);
+    desktop->copy(text.utf16(), text.size(), isRectangular);
+    return QsciScintillaBase::toMimeData(bytes, isRectangular);
+}

@@ -1,0 +1,61 @@
+// Scintilla's widget. It lives in Qt's hidden display and believes that it has a place on the
+// desktop; the pane's window tells it where.
+#pragma once
+
+#include <Qsci/qsciscintillabase.h>
+
+#include <QString>
+
+#include "standin/scintilla/seam.h"
+
+// While a call from Windows is under way, closed panes stay: a handler of a notification may
+// destroy the window that Scintilla is still at work for.
+class CallFromWindows {
+  public:
+    CallFromWindows();
+    ~CallFromWindows();
+    CallFromWindows(const CallFromWindows&) = delete;
+    static bool IsOutermost();
+};
+
+class Pane : public QsciScintillaBase {
+  public:
+    static const Desktop* desktop;
+
+    explicit Pane(void* window);
+    static Pane& Of(void* handle);
+
+    // Popups stand where the pane stands, so it must know its place before one opens.
+    void TakePlace();
+    void SetFocus(bool hasFocus);
+    void Close();
+
+    using QsciScintillaBase::inputMethodEvent;
+    using QsciScintillaBase::keyPressEvent;
+
+    void* window;
+    int modifiers = 0;      // at the last click
+    QString halfCharacter;  // the first unit of a surrogate pair
+    int imageWidth = 0, imageHeight = 0;
+
+  protected:
+    // The focus is Windows' affair: Qt would take it away for every popup.
+    void focusInEvent(QFocusEvent*) override {}
+    void focusOutEvent(QFocusEvent*) override {}
+    void paintEvent(QPaintEvent* event) override;
+    void childEvent(QChildEvent* event) override;
+    bool eventFilter(QObject* object, QEvent* event) override;
+
+    // The clipboard is Windows' own.
+    bool canInsertFromMimeData(const QMimeData*) const override { return true; }
+    QByteArray fromMimeData(const QMimeData*, bool& isRectangular) const override;
+    QMimeData* toMimeData(const QByteArray& bytes, bool isRectangular) const override;
+
+  private:
+    void Tell(unsigned code, PaneNotification notification = {});
+    void TellOfText();
+    void TellOfMouse();
+    void TellOfLists();
+    void TellCommands();
+    bool IsUtf8() const;
+};
