@@ -22,7 +22,7 @@ intptr_t Pane::SendAsWindowMessage(uint32_t message, uintptr_t first, intptr_t s
     return SendMessageA(window_, message, first, second);
 }
 
-Pane& Panes::ById(int32_t id) {
+const Pane& Panes::ById(int32_t id) const {
     if (id == IDM_SRCWIN) return editor;
     if (id == IDM_RUNWIN) return output;
     return Focused();

@@ -38,10 +38,12 @@ class Panes {
   public:
     Pane editor, output;
 
-    Pane& Focused() { return output.HasFocus() ? output : editor; }
+    const Pane& Focused() const { return output.HasFocus() ? output : editor; }
     // IDM_SRCWIN or IDM_RUNWIN; any other number means the focused one.
-    Pane& ById(int32_t id);
-    Pane& OfWindow(HWND__* window) { return window == output.Window() ? output : editor; }
+    const Pane& ById(int32_t id) const;
+    const Pane& OfWindow(HWND__* window) const {
+        return window == output.Window() ? output : editor;
+    }
 
     intptr_t SendEditorPane(uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
         return editor.Send(message, first, second);

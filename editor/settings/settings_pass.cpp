@@ -10,6 +10,7 @@
 #include "editor/settings/pane_styles.h"
 #include "editor/settings/text_layout_settings.h"
 #include "editor/shell/zed_ovoved.h"
+#include "editor/tools/tools_menu.h"
 
 namespace {
 
@@ -525,6 +526,7 @@ void ApplyAllSettings(ZedOVOved& editor) {
     ApplyMargins(editor);
     ReadCharactersAndIndentation(editor);
     AssignKeys(editor);
+    RebuildToolsMenu(editor);
     ApplyFolding(editor);
     ApplyMarkers(editor);
 }

@@ -1,0 +1,191 @@
+#include "editor/dialogs/file_dialogs.h"
+
+#include "core/windows_api.h"
+
+#include <cderr.h>
+#include <commdlg.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "core/encodings.h"
+#include "editor/files/documents.h"
+#include "editor/files/saving.h"
+#include "editor/files/sessions.h"
+#include "editor/settings/localisation.h"
+#include "editor/shell/zaroz_win.h"
+
+namespace {
+
+constexpr size_t RoomForNames = 32768;
+
+struct FileRequest {
+    const char* title;
+    std::wstring filter;
+    std::string name;                    // proposed
+    FilePath directory;                  // none: the system chooses
+    const wchar_t* extension = nullptr;  // for names without one
+    DWORD flags = 0;
+    int32_t filterIndex = 0;
+};
+
+// The names as the system has them: a path, or a folder and names in it. Empty when cancelled.
+std::vector<std::wstring> AskFile(ZarOZWin& editor, FileRequest& request, bool saves) {
+    static wchar_t typedFilter[200] = L"Custom Filter\0";
+    const std::wstring title = TextToWide(Translate(editor, request.title).c_str());
+    const std::wstring directory = TextToWide(request.directory.AsText());
+    std::wstring names = TextToWide(request.name.c_str());
+    for (size_t room = RoomForNames;; room *= 4) {
+        names.resize(room);
+        OPENFILENAMEW dialog{.lStructSize = sizeof dialog, .hwndOwner = editor.window};
+        dialog.lpstrFilter = request.filter.empty() ? nullptr : request.filter.c_str();
+        dialog.nFilterIndex = request.filterIndex;
+        if (!saves) {
+            dialog.lpstrCustomFilter = typedFilter;
+            dialog.nMaxCustFilter = static_cast<DWORD>(std::size(typedFilter));
+        }
+        dialog.lpstrFile = names.data();
+        dialog.nMaxFile = static_cast<DWORD>(room);
+        dialog.lpstrInitialDir = directory.empty() ? nullptr : directory.c_str();
+        dialog.lpstrTitle = title.c_str();
+        dialog.lpstrDefExt = request.extension;
+        dialog.Flags = OFN_HIDEREADONLY | OFN_EXPLORER | OFN_NOCHANGEDIR | request.flags;
+        if (saves ? GetSaveFileNameW(&dialog) : GetOpenFileNameW(&dialog)) {
+            request.filterIndex = static_cast<int32_t>(dialog.nFilterIndex);
+            break;
+        }
+        // So many names were chosen that they need more room.
+        if (CommDlgExtendedError() != FNERR_BUFFERTOOSMALL) return {};
+        names.assign(1, L'\0');
+    }
+    std::vector<std::wstring> parts;
+    for (const wchar_t* name = names.c_str(); *name; name += wcslen(name) + 1)
+        parts.push_back(name);
+    return parts;
+}
+
+FilePathList ToPaths(const std::vector<std::wstring>& parts) {
+    FilePathList paths;
+    if (parts.size() == 1) paths.push_back(WideToText(parts[0]));
+    for (size_t i = 1; i < parts.size(); ++i)
+        paths.push_back({WideToText(parts[0]), WideToText(parts[i])});
+    return paths;
+}
+
+// Nothing while another question waits for its answer.
+FilePath AskSaveName(ZarOZWin& editor, const char* title, const std::string& filter = "",
+                     const std::string& extension = "") {
+    if (editor.IsDialogOpen()) return {};
+    const bool untitled = editor.currentPath.IsUntitled();
+    FileRequest request{.title = title,
+                        .name = untitled ? "" : ExportFileName(editor, extension).Text(),
+                        .directory = editor.currentPath.DirectoryPart(),
+                        .flags = OFN_OVERWRITEPROMPT};
+    for (const char character : filter)
+        request.filter += character == '|' ? L'\0' : static_cast<wchar_t>(character);
+    ++editor.dialogs.onScreen;
+    const FilePathList paths = ToPaths(AskFile(editor, request, true));
+    --editor.dialogs.onScreen;
+    return paths.empty() ? FilePath() : paths[0];
+}
+
+constexpr wchar_t SessionFilter[] = L"Session (.ses)\0*.ses\0";
+
+}  // namespace
+
+std::wstring FileFilter(const ZarOZWin& editor, const std::string& filter) {
+    std::wstring list;
+    for (size_t start = 0; start < filter.size();) {
+        const size_t middle = std::min(filter.find('|', start), filter.size());
+        const size_t next = std::min(middle + 1, filter.size());
+        const size_t end = std::min(filter.find('|', next), filter.size());
+        const std::string name = filter.substr(start, middle - start);
+        if (!name.starts_with('#')) {
+            list += TextToWide(Translate(editor, name).c_str()) + L'\0';
+            list += TextToWide(filter.substr(next, end - next).c_str()) + L'\0';
+        }
+        start = end + 1;
+    }
+    return list;
+}
+
+// ---- Open and save ----
+
+bool ZarOZWin::ShowOpenDialog(const FilePath& directory) {
+    FileRequest request{.title = "Open File",
+                        .filter = FileFilter(*this, EditorProperties.LookupExpanded("open.filter")),
+                        .flags = buffers.IsSingle() ? 0u : OFN_ALLOWMULTISELECT | OFN_PATHMUSTEXIST,
+                        .filterIndex = dialogs.openFilter};
+    if (EditorProperties.LookupNumber("open.dialog.in.file.directory"))
+        request.directory = directory;
+    const FilePathList paths = ToPaths(AskFile(*this, request, false));
+    if (paths.empty()) return false;
+    dialogs.openFilter = request.filterIndex;
+    for (const FilePath& path : paths) OpenDocument(path);
+    return true;
+}
+
+bool ZarOZWin::ShowSaveAsDialog() {
+    const FilePath path = AskSaveName(*this, "Save File");
+    return path.HasPath() && SaveCurrentAs(*this, path);
+}
+
+void ShowSaveCopyDialog(ZarOZWin& editor) {
+    const FilePath path = AskSaveName(editor, "Save a Copy");
+    if (!path.HasPath() || WriteBufferToFile(editor, path)) return;
+    editor.ShowMessageBox(
+        FormatTranslatedMessage(editor, "Could not save file '^0'.", path.AsText()),
+        MB_OK | MB_ICONWARNING);
+}
+
+// ---- Exports ----
+
+void ShowExportDialog(ZarOZWin& editor, ExportFormat format) {
+    struct Row {
+        ExportFormat format;
+        const char *title, *filter, *extension;
+    };
+    constexpr Row Rows[] = {
+        {ExportFormat::Html, "Export File As HTML", "Web (.html;.htm)|*.html;*.htm|", ".html"},
+        {ExportFormat::Rtf, "Export File As RTF", "RTF (.rtf)|*.rtf|", ".rtf"},
+        {ExportFormat::Pdf, "Export File As PDF", "PDF (.pdf)|*.pdf|", ".pdf"},
+        {ExportFormat::Tex, "Export File As LaTeX", "TeX (.tex)|*.tex|", ".tex"},
+        {ExportFormat::Xml, "Export File As XML", "XML (.xml)|*.xml|", ".xml"},
+    };
+    const Row& row = *std::ranges::find(Rows, format, &Row::format);
+    const FilePath path = AskSaveName(editor, row.title, row.filter, row.extension);
+    if (path.HasPath()) ExportDocument(editor, format, path);
+}
+
+void CopyAsRichText(ZarOZWin& editor) {
+    const std::string text = SelectionAsRtf(editor);
+    if (text.empty() || !OpenClipboard(editor.window)) return;
+    EmptyClipboard();
+    const HGLOBAL block = GlobalAlloc(GMEM_MOVEABLE, text.size() + 1);
+    if (block) {
+        memcpy(GlobalLock(block), text.c_str(), text.size() + 1);
+        GlobalUnlock(block);
+        if (!SetClipboardData(RegisterClipboardFormatW(L"Rich Text Format"), block))
+            GlobalFree(block);
+    }
+    CloseClipboard();
+}
+
+// ---- Sessions ----
+
+void ShowLoadSessionDialog(ZarOZWin& editor) {
+    FileRequest request{.title = "Load Session",
+                        .filter = {SessionFilter, std::size(SessionFilter)}};
+    const FilePathList paths = ToPaths(AskFile(editor, request, false));
+    if (!paths.empty()) ReadSessionFile(editor, paths[0]);
+}
+
+void ShowSaveSessionDialog(ZarOZWin& editor) {
+    FileRequest request{.title = "Save Current Session",
+                        .filter = {SessionFilter, std::size(SessionFilter)},
+                        .name = "NorvStudio.ses",
+                        .extension = L"ses",
+                        .flags = OFN_OVERWRITEPROMPT};
+    const FilePathList paths = ToPaths(AskFile(editor, request, true));
+    if (!paths.empty()) WriteSessionFile(editor, paths[0]);
+}

@@ -1,0 +1,8 @@
+// What to search for, in the text that is shown and in files. Find and replace share one window:
+// the one is closed by its search, the other stays.
+#pragma once
+
+class ZarOZWin;
+
+void ShowReplaceDialog(ZarOZWin& editor);
+void ShowFindInFilesDialog(ZarOZWin& editor);

@@ -1,0 +1,225 @@
+#include "editor/dialogs/small_dialogs.h"
+
+#include <algorithm>
+
+#include "core/format.h"
+#include "core/windows_api.h"
+#include "editor/dialogs/editor_dialog.h"
+#include "editor/pane/pane_text.h"
+#include "editor/shell/awaited.h"
+#include "editor/shell/entry_points.h"
+#include "editor/shell/zaroz_win.h"
+
+namespace {
+
+constexpr int32_t TextField = 244, CommandText = 242, FirstParameter = 300;
+constexpr const char* ParameterKeys[] = {"1", "2", "3", "4"};
+
+class GoToLineDialog : public EditorDialog {
+    enum {
+        LineField = 220,
+        ColumnField = 246,
+        CurrentLine = 225,
+        CurrentColumn = 247,
+        Lines = 226
+    };
+
+    using EditorDialog::EditorDialog;
+    void Initialise() override {
+        const Pane& pane = editor_.panes.editor;
+        LimitText(LineField, 10);
+        LimitText(ColumnField, 10);
+        const int32_t line = CaretLine(pane);
+        const intptr_t start = LineStart(pane, line);
+        int32_t column = 1;
+        for (intptr_t at = pane.Send(SCI_GETCURRENTPOS); at > start;
+             at = pane.Send(SCI_POSITIONBEFORE, at))
+            ++column;
+        WriteNumber(CurrentLine, line + 1);
+        WriteNumber(CurrentColumn, column);
+        WriteNumber(Lines, static_cast<int32_t>(pane.Send(SCI_GETLINECOUNT)));
+    }
+    void Command(int32_t id, int32_t) override {
+        if (id == IDOK) Go(ReadNumber(LineField), ReadNumber(ColumnField));
+        if (id == IDOK || id == IDCANCEL) Close(id);
+    }
+    void Go(std::optional<int32_t> line, std::optional<int32_t> column) const {
+        if (!line && !column) return;
+        const Pane& pane = editor_.panes.editor;
+        const int32_t target = line ? *line - 1 : CaretLine(pane);
+        GoToLineRevealed(editor_, target);
+        if (!column || *column < 2 || target >= pane.Send(SCI_GETLINECOUNT)) return;
+        intptr_t position = LineStart(pane, target);
+        const intptr_t end = pane.Send(SCI_GETLINEENDPOSITION, target);
+        for (int32_t i = 1; i < *column && position < end; ++i)
+            position = pane.Send(SCI_POSITIONAFTER, position);
+        pane.Send(SCI_GOTOPOS, position);
+    }
+};
+
+class TabSizeDialog : public EditorDialog {
+    enum { TabSize = 228, IndentSize = 229, UseTabs = 230, ConvertButton = 252 };
+
+    using EditorDialog::EditorDialog;
+    void Initialise() override {
+        const Pane& pane = editor_.panes.editor;
+        const auto ask = [&](uint32_t message) {
+            return std::min(static_cast<int32_t>(pane.Send(message)), 99);
+        };
+        LimitText(TabSize, 2);
+        LimitText(IndentSize, 2);
+        WriteNumber(TabSize, ask(SCI_GETTABWIDTH));
+        WriteNumber(IndentSize, ask(SCI_GETINDENT));
+        Check(UseTabs, pane.Send(SCI_GETUSETABS));
+    }
+    void Command(int32_t id, int32_t) override {
+        if (id == IDCANCEL) return Close(id);
+        if (id != IDOK && id != ConvertButton) return;
+        const Pane& pane = editor_.panes.editor;
+        const int32_t tabSize = ReadNumber(TabSize).value_or(0);
+        const int32_t indent = ReadNumber(IndentSize).value_or(0);
+        if (tabSize > 0) pane.Send(SCI_SETTABWIDTH, tabSize);
+        if (indent > 0) pane.Send(SCI_SETINDENT, indent);
+        pane.Send(SCI_SETUSETABS, IsChecked(UseTabs));
+        if (id == ConvertButton) ConvertLineIndentation(editor_, tabSize, IsChecked(UseTabs));
+        Close(id);
+    }
+};
+
+class AbbreviationDialog : public EditorDialog {
+  public:
+    using EditorDialog::EditorDialog;
+    std::string chosen;
+
+  private:
+    void Initialise() override {
+        std::vector<std::string> keys;
+        for (const auto& [key, value] : editor_.AbbreviationProperties.Values())
+            keys.push_back(key);
+        FillCombo(TextField, keys, false);
+    }
+    void Command(int32_t id, int32_t) override {
+        if (id == IDOK) chosen = ReadItemTextUtf8(TextField);
+        if (id == IDOK || id == IDCANCEL) Close(id);
+    }
+};
+
+// The arguments of scripts and tools.
+class ParametersDialog : public EditorDialog {
+    using EditorDialog::EditorDialog;
+    void Initialise() override {
+        editor_.dialogs.parameters = window_;
+        if (Item(CommandText)) WriteItemText(CommandText, editor_.dialogs.parametersFor);
+        for (int32_t i = 0; i < 4; ++i)
+            WriteItemText(FirstParameter + i, editor_.EditorProperties.Lookup(ParameterKeys[i]));
+    }
+    void Command(int32_t id, int32_t) override {
+        if (id == IDOK) editor_.StoreParameters();
+        if (id == IDOK || id == IDCANCEL) Close(id);
+    }
+};
+
+class AboutDialog : public EditorDialog {
+    enum { TextPane = 221 };
+
+    using EditorDialog::EditorDialog;
+    void Initialise() override {
+        Pane pane;
+        pane.Attach(Item(TextPane));
+        WriteAboutText(pane);
+    }
+    void Command(int32_t id, int32_t) override {
+        if (id == IDOK || id == IDCANCEL) Close(id);
+    }
+
+    static void WriteAboutText(const Pane& pane) {
+        struct Look {
+            int style, size;
+            bool bold, italic;
+        };
+        constexpr Look Looks[] = {
+            {0, 8, false, false}, {1, 14, true, false},  {2, 8, false, false},
+            {3, 8, false, true},  {4, 12, false, false}, {5, 20, true, false},
+        };
+        pane.Send(SCI_STYLERESETDEFAULT);
+        pane.Send(SCI_SETCODEPAGE, SC_CP_UTF8);
+        pane.Send(SCI_STYLESETSIZE, STYLE_DEFAULT, intptr_t{8});
+        pane.Send(SCI_STYLESETBACK, STYLE_DEFAULT, intptr_t{0xFFFFFF});
+        pane.Send(SCI_STYLECLEARALL);
+        for (const Look& look : Looks) {
+            pane.Send(SCI_STYLESETSIZE, look.style, intptr_t{look.size});
+            pane.Send(SCI_STYLESETBOLD, look.style, intptr_t{look.bold});
+            pane.Send(SCI_STYLESETITALIC, look.style, intptr_t{look.italic});
+        }
+        for (int margin = 0; margin < 3; ++margin)
+            pane.Send(SCI_SETMARGINWIDTHN, margin, intptr_t{0});
+        const auto append = [&](const std::string& text, int style) {
+            const intptr_t start = pane.Send(SCI_GETLENGTH);
+            pane.Send(SCI_APPENDTEXT, text.size(), text.c_str());
+            pane.Send(SCI_STARTSTYLING, start, intptr_t{31});
+            pane.Send(SCI_SETSTYLING, text.size(), intptr_t{style});
+        };
+        const EditorEntryPoints::EditorVersion version = EditorEntryPoints::GetEditorVersion();
+        append(FormatText("%s Version %d.%d\n", "NorvStudio", version.major, version.minor), 1);
+        append("Norvane\n", 2);
+        append("Texts are edited with the component Scintilla.\n", 3);
+        pane.Send(SCI_SETHSCROLLBAR, false);
+        pane.Send(SCI_SETREADONLY, true);
+    }
+};
+
+template <class Type>
+void Run(ZarOZWin& editor, const wchar_t* name) {
+    Type(editor).RunModal(name);
+    if (editor.window) editor.panes.editor.Send(SCI_GRABFOCUS);
+}
+
+}  // namespace
+
+void ShowGoToLineDialog(ZarOZWin& editor) {
+    Run<GoToLineDialog>(editor, L"GoLine");
+}
+void ShowTabSizeDialog(ZarOZWin& editor) {
+    Run<TabSizeDialog>(editor, L"TabSize");
+}
+void ShowAboutDialog(ZarOZWin& editor) {
+    Run<AboutDialog>(editor, L"About");
+}
+
+std::string ZarOZWin::AskForAbbreviation() {
+    AbbreviationDialog dialog(*this);
+    dialog.RunModal(L"InsAbbrev");
+    panes.editor.Send(SCI_GRABFOCUS);
+    return dialog.chosen;
+}
+
+// ---- Parameters ----
+
+void ZarOZWin::StoreParameters() {
+    if (!dialogs.parameters) return;
+    for (int32_t i = 0; i < 4; ++i)
+        EditorProperties.Define(ParameterKeys[i],
+                                DialogItemText(dialogs.parameters, FirstParameter + i));
+    UpdateStatusBar(false);
+}
+
+void ToggleParametersDialog(ZarOZWin& editor) {
+    if (editor.dialogs.parameters) {
+        editor.StoreParameters();
+        DestroyWindow(editor.dialogs.parameters);
+        return;
+    }
+    EditorDialog::Open(std::make_unique<ParametersDialog>(editor), L"PARAMETERSNONMODAL",
+                       editor.dialogs.parameters);
+}
+
+bool ZarOZWin::AskForParameters(const std::string& command) {
+    if (dialogs.parameters) {
+        StoreParameters();
+        return true;
+    }
+    dialogs.parametersFor = command;
+    const int32_t answer = ParametersDialog(*this).RunModal(L"PARAMETERS");
+    dialogs.parameters = nullptr;
+    return answer == IDOK;
+}

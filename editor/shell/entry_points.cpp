@@ -1,0 +1,157 @@
+#include "editor/shell/entry_points.h"
+
+#include <algorithm>
+
+#include "core/encodings.h"
+#include "core/windows_api.h"
+#include "editor/files/buffer_text.h"
+#include "editor/pane/markers.h"
+#include "editor/pane/pane_text.h"
+#include "editor/shell/keyboard_hook.h"
+#include "editor/shell/zaroz_win.h"
+#include "editor/tools/command_queue.h"
+
+namespace EditorEntryPoints {
+namespace {
+
+struct EditorState {
+    HINSTANCE resources = nullptr;
+    EditorVersion version{};
+    FilePath home, user;
+    HMODULE component = nullptr;
+    std::shared_ptr<ZarOZWin> editor;
+};
+EditorState state;
+
+// The component registers its window class when it is loaded. It stands beside the engine, or where
+// FrameMaker or Windows have it; never in the current directory, which may be anybody's.
+bool LoadComponent() {
+    const std::wstring own = TextToWide(FilePath(state.home, "Scintilla.dll").AsText());
+    if (!state.component)
+        state.component = LoadLibraryExW(own.c_str(), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH);
+    if (!state.component)
+        state.component =
+            LoadLibraryExW(L"Scintilla.dll", nullptr, LOAD_LIBRARY_SEARCH_DEFAULT_DIRS);
+    return state.component;
+}
+
+// Whoever handles a message of the editor keeps it for so long.
+void ForgetEditor() {
+    state.editor.reset();
+    RemoveKeyboardHook();
+}
+
+std::shared_ptr<ZarOZWin> EditorWithWindow() {
+    return state.editor && state.editor->WindowExists() ? state.editor : nullptr;
+}
+
+void GoToPlace(ZarOZWin& editor, int32_t line, int32_t column) {
+    const Pane& pane = editor.panes.editor;
+    GoToLineRevealed(editor, line);
+    intptr_t position = LineStart(pane, line);
+    const intptr_t end = pane.Send(SCI_GETLINEENDPOSITION, line);
+    for (int32_t i = 1; i < column && position < end; ++i)
+        position = pane.Send(SCI_POSITIONAFTER, position);
+    pane.Send(SCI_GOTOPOS, position);
+}
+
+}  // namespace
+
+std::shared_ptr<ZarOZWin> CurrentEditor() {
+    return EditorWithWindow();
+}
+EditorVersion GetEditorVersion() {
+    return state.version;
+}
+
+// ---- Start and end ----
+
+int32_t EditorStartup(HINSTANCE resources, int32_t majorVersion, int32_t minorVersion,
+                      const char* homeDirectory, const char* userDirectory) {
+    state.resources = resources;
+    state.version = {majorVersion, minorVersion};
+    state.home = homeDirectory;
+    state.user = userDirectory;
+    return 0;
+}
+
+void EditorShow() {
+    if (const auto editor = EditorWithWindow()) return editor->Show();
+    ForgetEditor();
+    if (!state.resources || !LoadComponent() || !ZarOZWin::RegisterWindowClasses(state.resources))
+        return;
+    const auto editor = std::make_shared<ZarOZWin>(state.resources, state.home, state.user);
+    state.editor = editor;
+    InstallKeyboardHook(
+        [](MSG* message) { return state.editor && state.editor->RouteMessage(message); });
+    if (!editor->Start("")) ForgetEditor();
+}
+
+bool EditorShutdown() {
+    if (const auto editor = EditorWithWindow())
+        if (!editor->CloseEditorWindow()) return false;
+    ForgetEditor();
+    // The procedures go with this library, which may be loaded again.
+    if (state.resources) ZarOZWin::UnregisterWindowClasses(state.resources);
+    return true;
+}
+
+// ---- While scripts run ----
+
+HWND EditorWindowHandle() {
+    const auto editor = EditorWithWindow();
+    return editor ? editor->window : nullptr;
+}
+
+// The hook has seen it already, and emptied it when the editor took it.
+bool EditorPreTranslateMessage(MSG* message) {
+    return EditorWithWindow() && message->message == WM_NULL;
+}
+
+bool EditorClearOutput() {
+    const auto editor = EditorWithWindow();
+    if (editor) editor->panes.output.Send(SCI_CLEARALL);
+    return editor != nullptr;
+}
+
+bool EditorAppendOutput(const char* text) {
+    const auto editor = EditorWithWindow();
+    if (!editor) return false;
+    editor->ShowOutputPane();
+    // Two reports on one line could not be told apart, nor led to their places.
+    std::string line = text;
+    if (!line.ends_with('\n') && !line.ends_with('\r')) line += "\r\n";
+    AppendOutputText(*editor, line);
+    return true;
+}
+
+// ---- While a debug run is paused ----
+
+void EditorShowExecutionPoint(PausedRun* run, const char* path, int32_t line, int32_t column,
+                              bool on) {
+    if (on) EditorShow();
+    const auto editor = EditorWithWindow();
+    if (!editor) return;
+    std::erase(editor->pausedRuns, run);
+    if (on) editor->pausedRuns.push_back(run);
+    // The run that another one interrupted is there again.
+    editor->pausedRun = editor->pausedRuns.empty() ? nullptr : editor->pausedRuns.back();
+    if (path && *path && editor->OpenDocument(path)) {
+        const Pane& pane = editor->panes.editor;
+        if (on) {
+            GoToPlace(*editor, line, column);
+            AddMarker(pane, ExecutionPointMarker, line);
+        } else {
+            RemoveMarker(pane, ExecutionPointMarker, line);
+        }
+    }
+    editor->UpdateWindowTitle();
+    editor->UpdateCommandStates();
+}
+
+bool EditorHasBreakpoint(const char* path, int32_t line) {
+    const auto editor = EditorWithWindow();
+    return editor && BreakpointAtLine(*editor, path, line);
+}
+
+}  // namespace EditorEntryPoints

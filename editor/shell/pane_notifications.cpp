@@ -1,0 +1,102 @@
+// What the panes tell, handed on to the features that care.
+#include "core/windows_api.h"
+#include "editor/files/buffers.h"
+#include "editor/pane/folding.h"
+#include "editor/pane/pane_text.h"
+#include "editor/shell/awaited.h"
+#include "editor/shell/zaroz_win.h"
+#include "editor/tools/message_jump.h"
+
+namespace {
+
+void SetDirty(ZarOZWin& editor, bool dirty) {
+    editor.buffers.ShownBuffer().dirty = dirty;
+    editor.UpdateWindowTitle();
+    RebuildBuffersMenu(editor);
+}
+
+void HandleModified(ZarOZWin& editor, const SCNotification& told) {
+    FindMarks& marks = editor.buffers.ShownBuffer().findMarks;
+    if (told.modificationType & SC_LASTSTEPINUNDOREDO) {
+        editor.EnableMenuEntry(IDM_UNDO, editor.panes.Focused().Send(SCI_CANUNDO));
+        editor.EnableMenuEntry(IDM_REDO, editor.panes.Focused().Send(SCI_CANREDO));
+    } else if (told.modificationType & (SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT)) {
+        editor.EnableMenuEntry(IDM_UNDO, true);
+        editor.EnableMenuEntry(IDM_REDO, false);
+        if (marks == FindMarks::Marked) marks = FindMarks::TextChangedSince;
+    }
+    if (told.linesAdded && editor.options.lineNumbers && editor.options.lineNumbersExpand)
+        UpdateLineNumberMargin(editor);
+    if (told.modificationType & SC_MOD_CHANGEFOLD)
+        HandleFoldChanged(editor, static_cast<int32_t>(told.line), told.foldLevelNow,
+                          told.foldLevelPrev);
+}
+
+void ShowWordTip(ZarOZWin& editor, int32_t position) {
+    if (position < 0) return;
+    const Pane& pane = editor.panes.editor;
+    TextRange range{position, position};
+    const std::string word = GrabExtendedRange(editor, pane, range, IsWordCharForSelection, true);
+    if (!word.empty()) pane.Send(SCI_CALLTIPSHOW, range.start, word.c_str());
+}
+
+}  // namespace
+
+void ZarOZWin::HandlePaneFocus(int32_t pane, int32_t notification) {
+    if (notification == SCEN_SETFOCUS) focusedPane = panes.ById(pane).Window();
+    if (notification == SCEN_SETFOCUS || notification == SCEN_KILLFOCUS) UpdateCommandStates();
+}
+
+void ZarOZWin::HandlePaneNotification(const SCNotification& told) {
+    const bool fromEditor = told.nmhdr.idFrom == IDM_SRCWIN;
+    const Pane& pane = fromEditor ? panes.editor : panes.output;
+    const int32_t position = static_cast<int32_t>(told.position);
+    switch (told.nmhdr.code) {
+        case SCN_STYLENEEDED:
+            if (fromEditor) lexer.StyleNeeded(pane, position);
+            break;
+        case SCN_CHARADDED:
+            if (fromEditor) {
+                HandleCharAdded(*this, static_cast<char>(told.ch));
+            } else {
+                commands.TypeIntoTool(static_cast<char>(told.ch));
+                HandleOutputCharAdded(*this, static_cast<char>(told.ch));
+            }
+            break;
+        case SCN_SAVEPOINTREACHED:
+        case SCN_SAVEPOINTLEFT:
+            if (fromEditor) SetDirty(*this, told.nmhdr.code == SCN_SAVEPOINTLEFT);
+            break;
+        case SCN_DOUBLECLICK:
+            if (!fromEditor) JumpToMessage(*this, 0);
+            break;
+        case SCN_UPDATEUI:
+            HighlightBraces(*this, pane);
+            if (fromEditor) UpdateStatusBar(false);
+            UpdateClipboardCommandStates();
+            if (buffers.ShownBuffer().findMarks == FindMarks::TextChangedSince)
+                ClearFindMarks(*this);
+            break;
+        case SCN_MODIFIED:
+            if (fromEditor) HandleModified(*this, told);
+            break;
+        case SCN_MARGINCLICK:
+            if (fromEditor && told.margin == 2) HandleMarginClick(*this, position, told.modifiers);
+            break;
+        case SCN_NEEDSHOWN:
+            RevealRange(*this, position, position + static_cast<int32_t>(told.length), false);
+            break;
+        case SCN_DWELLSTART:
+            ShowWordTip(*this, position);
+            break;
+        case SCN_DWELLEND:
+            panes.editor.Send(SCI_CALLTIPCANCEL);
+            break;
+        case SCN_ZOOM:
+            UpdateLineNumberMargin(*this);
+            break;
+        case SCN_CALLTIPCLICK:
+            HandleCallTipClick(*this, position);
+            break;
+    }
+}

@@ -1,0 +1,64 @@
+#include "editor/shell/run_commands.h"
+
+#include <utility>
+
+#include "core/windows_api.h"
+#include "editor/files/saving.h"
+#include "editor/pane/pane_text.h"
+#include "editor/shell/engine_access.h"
+#include "editor/shell/zaroz_win.h"
+
+namespace {
+
+// What the parameters dialog has stored; empty fields leave no gap.
+class ScriptArguments {
+  public:
+    explicit ScriptArguments(const ZarOZWin& editor) {
+        for (const char* key : {"1", "2", "3", "4"})
+            if (std::string text = editor.EditorProperties.Lookup(key); !text.empty())
+                texts_.push_back(std::move(text));
+        for (const std::string& text : texts_) pointers_.push_back(text.c_str());
+    }
+    const std::vector<const char*>& Pointers() const { return pointers_; }
+
+  private:
+    std::vector<std::string> texts_;
+    std::vector<const char*> pointers_;
+};
+
+// The title tells that a script is running, and a run may start another one.
+template <class Run>
+void RunInTitle(ZarOZWin& editor, const Run& run) {
+    const bool before = std::exchange(editor.running, true);
+    editor.UpdateWindowTitle();
+    run();
+    editor.running = before;
+    editor.UpdateWindowTitle();
+}
+
+}  // namespace
+
+void RunScript(ZarOZWin& editor) {
+    if (editor.pausedRun) return editor.pausedRun->Go();
+    const Pane& pane = editor.panes.editor;
+    const std::string text = GetPaneRange(pane, 0, DocumentLength(pane));
+    if (text.empty()) return;
+    const ScriptArguments arguments(editor);
+    const FilePath path = editor.currentPath;
+    const bool fromText = path.IsUntitled() || editor.buffers.ShownBuffer().dirty;
+    RunInTitle(editor, [&] {
+        if (fromText)
+            engineAccess.runText(text.c_str(), arguments.Pointers());
+        else
+            engineAccess.runFile(path.AsText(), arguments.Pointers(), false);
+    });
+}
+
+void RunScriptWithDebug(ZarOZWin& editor) {
+    if (editor.pausedRun || SaveBeforeBuild(editor) == IDCANCEL) return;
+    PublishSelectionProperties(editor);
+    const FilePath path = editor.currentPath;
+    if (path.IsUntitled()) return;
+    const ScriptArguments arguments(editor);
+    RunInTitle(editor, [&] { engineAccess.runFile(path.AsText(), arguments.Pointers(), true); });
+}

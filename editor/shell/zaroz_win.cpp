@@ -1,0 +1,216 @@
+#include "editor/shell/zaroz_win.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/encodings.h"
+#include "core/windows_api.h"
+
+#include <commctrl.h>
+
+#include "editor/files/buffers.h"
+#include "editor/files/documents.h"
+#include "editor/files/safe_file.h"
+#include "editor/files/saving.h"
+#include "editor/settings/localisation.h"
+#include "editor/settings/property_commands.h"
+#include "editor/settings/settings_pass.h"
+#include "editor/shell/command_line.h"
+
+namespace {
+
+FilePath OrProgramDirectory(FilePath directory) {
+    if (directory.HasPath()) return directory;
+    wchar_t program[MAX_PATH] = L"";
+    GetModuleFileNameW(nullptr, program, MAX_PATH);
+    return FilePath(WideToText(program)).DirectoryPart();
+}
+
+std::string_view EmbeddedText(HMODULE resources) {
+    const HRSRC found = FindResourceW(resources, L"Embedded", L"Properties");
+    const HGLOBAL loaded = found ? LoadResource(resources, found) : nullptr;
+    if (!loaded) return {};
+    return {static_cast<const char*>(LockResource(loaded)), SizeofResource(resources, found)};
+}
+
+int32_t ScreenResolution() {
+    const HDC screen = GetDC(nullptr);
+    const int32_t dots = GetDeviceCaps(screen, LOGPIXELSY);
+    ReleaseDC(nullptr, screen);
+    return dots;
+}
+
+}  // namespace
+
+ZarOZWin::ZarOZWin(HINSTANCE resources, FilePath home, FilePath user)
+    : ZedOVOved(OrProgramDirectory(std::move(home)), OrProgramDirectory(std::move(user))),
+      resources(resources),
+      layout(ScreenResolution()) {
+    LoadEmbeddedDefaults(EmbeddedText(resources));
+    AbbreviationFile = DefaultAbbreviationFile();
+    LoadGlobalAndUserFiles();
+    LoadTranslations(*this);
+    ReadStartupFlags(*this);
+    LoadAbbreviationFile();
+}
+
+ZarOZWin::~ZarOZWin() {
+    DestroyMainWindow();
+}
+
+// ---- Start and end ----
+
+bool ZarOZWin::Start(const std::string& commandLine) {
+    const std::vector<std::string> arguments = SplitCommandLine(commandLine);
+    EvaluateCommandLine(*this, arguments, CommandLinePhase::BeforeWindow);
+    if (options.checkIfAlreadyOpen) uniqueInstance.Initialise();
+    CreateMainWindow();
+    if (!window) return false;
+    if (options.checkIfAlreadyOpen && uniqueInstance.HandOver(window, commandLine)) {
+        DestroyMainWindow();
+        return false;
+    }
+    LayoutMainWindow();
+    ShowWindow(window, SW_SHOW);
+    if (EditorProperties.LookupNumber("position.showmax")) ShowWindow(window, SW_SHOWMAXIMIZED);
+    EvaluateCommandLine(*this, arguments, CommandLinePhase::WithWindow);
+    RedrawAll();
+    return true;
+}
+
+void ZarOZWin::CreateMainWindow() {
+    AllocateBufferTable(*this);
+    const auto place = [&](const char* key) {
+        return EditorProperties.LookupNumber(key, static_cast<int32_t>(CW_USEDEFAULT));
+    };
+    CreateWindowExW(WS_EX_ACCEPTFILES, L"ZarOZWindow", L"NorvStudio",
+                    WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, place("position.left"),
+                    place("position.top"), place("position.width"), place("position.height"),
+                    nullptr, nullptr, resources, this);
+    if (!window) return;
+    menuBar.Translate([this](const std::string& text) { return ::Translate(*this, text); });
+    RebuildImportMenu(*this);
+}
+
+void ZarOZWin::Show() {
+    if (trayIcon.IsShown()) trayIcon.Restore(window);
+    ShowWindow(window, IsIconic(window) ? SW_RESTORE : SW_SHOW);
+    SetForegroundWindow(window);
+}
+
+bool ZarOZWin::CloseEditorWindow() {
+    if (!window) return true;
+    if (AskSaveAllOnExit(*this) == IDCANCEL) return false;
+    fullScreen.Leave(window);
+    SaveWindowSettings();
+    DestroyMainWindow();
+    return true;
+}
+
+void ZarOZWin::DestroyMainWindow() {
+    if (!window) return;
+    // A script that waits for this window would wait for ever.
+    while (!pausedRuns.empty()) {
+        PausedRun* run = pausedRuns.back();
+        pausedRuns.pop_back();
+        run->Stop();
+    }
+    pausedRun = nullptr;
+    commands.AbortExecution();
+    dialogs.DestroyAll();
+    trayIcon.Remove(window);
+    panes.editor.Detach();
+    panes.output.Detach();
+    toolbar.Forget();
+    content = tabBar = statusBar = focusedPane = nullptr;
+    DestroyWindow(std::exchange(window, nullptr));
+    if (tabFont_) DeleteObject(std::exchange(tabFont_, nullptr));
+}
+
+// ---- What is kept between two runs of the editor ----
+
+void ZarOZWin::SaveWindowSettings() {
+    WINDOWPLACEMENT placement{.length = sizeof placement};
+    GetWindowPlacement(window, &placement);
+    const RECT& normal = placement.rcNormalPosition;
+    const auto ask = [&](uint32_t message) {
+        return static_cast<int32_t>(panes.editor.Send(message));
+    };
+    const std::pair<const char*, int32_t> settings[] = {
+        {"position.left", normal.left},
+        {"position.top", normal.top},
+        {"position.width", normal.right - normal.left},
+        {"position.height", normal.bottom - normal.top},
+        {"position.showmax", placement.showCmd == SW_SHOWMAXIMIZED},
+        {"split.vertical", layout.SideBySide()},
+        {"tabbar.visible", options.tabbarVisible},
+        {"toolbar.visible", options.toolbarVisible},
+        {"statusbar.visible", options.statusbarVisible},
+        {"line.margin.visible", options.lineNumbers},
+        {"margin.width", options.margin ? options.marginWidth : 0},
+        {"fold.margin.width", options.foldMargin ? options.foldMarginWidth : 0},
+        {"wrap", options.wrap},
+        {"output.wrap", options.wrapOutput},
+        {"usemonofont", buffers.ShownBuffer().monospaced},
+        {"view.eol", ask(SCI_GETVIEWEOL)},
+        {"view.whitespace", ask(SCI_GETVIEWWS)},
+        {"view.indentation.guides", ask(SCI_GETINDENTATIONGUIDES)},
+        {"tabsize", ask(SCI_GETTABWIDTH)},
+        {"indent.size", std::min(ask(SCI_GETINDENT), 99)},
+        {"use.tabs", ask(SCI_GETUSETABS)},
+    };
+    std::string text;
+    for (const auto& [key, value] : settings) text += key + ("=" + std::to_string(value)) + "\n";
+    WriteWholeFile(WindowSettingsFile(), text);
+}
+
+void ZarOZWin::ApplyAllSettings() {
+    ::ApplyAllSettings(*this);
+    if (!std::exchange(firstPass_, false)) return;
+    ApplyStartupSettings(*this);
+    layout.SetSideBySide(options.splitVertical);
+    const int32_t size = EditorProperties.LookupNumber(
+        layout.SideBySide() ? "output.horizontal.size" : "output.vertical.size");
+    if (size > layout.OutputSize() && !EditorProperties.LookupNumber("output.initial.hide"))
+        layout.SetOutputSize(size);
+    userShortcuts = ParseUserShortcuts(EditorProperties.LookupByFileExpanded("user.shortcuts", ""));
+    if (options.tabbarMultiline && tabBar)
+        SetWindowLongPtrW(tabBar, GWL_STYLE, GetWindowLongPtrW(tabBar, GWL_STYLE) | TCS_MULTILINE);
+    LayoutMainWindow();
+}
+
+// ---- Texts between dialogs and the document ----
+
+namespace {
+
+std::string Convert(const std::string& text, UINT from, UINT to) {
+    const int length = static_cast<int>(text.size());
+    std::wstring wide(MultiByteToWideChar(from, 0, text.data(), length, nullptr, 0), L'\0');
+    MultiByteToWideChar(from, 0, text.data(), length, wide.data(), static_cast<int>(wide.size()));
+    const int wideLength = static_cast<int>(wide.size());
+    std::string converted(
+        WideCharToMultiByte(to, 0, wide.data(), wideLength, nullptr, 0, nullptr, nullptr), '\0');
+    WideCharToMultiByte(to, 0, wide.data(), wideLength, converted.data(),
+                        static_cast<int>(converted.size()), nullptr, nullptr);
+    return converted;
+}
+
+// Of the character set that the text is shown in, if the system knows it.
+UINT DocumentCodePage(const EditorOptions& options) {
+    CHARSETINFO info;
+    const auto set = reinterpret_cast<DWORD*>(static_cast<UINT_PTR>(options.characterSet));
+    const bool known =
+        TranslateCharsetInfo(set, &info, TCI_SRCCHARSET) && IsValidCodePage(info.ciACP);
+    return known ? info.ciACP : options.codePage;
+}
+
+}  // namespace
+
+std::string ZarOZWin::EncodeDialogText(const std::string& utf8) const {
+    if (options.codePage == SC_CP_UTF8) return utf8;
+    return Convert(utf8, CP_UTF8, DocumentCodePage(options));
+}
+std::string ZarOZWin::DecodeDialogText(const std::string& text) const {
+    if (options.codePage == SC_CP_UTF8) return text;
+    return Convert(text, DocumentCodePage(options), CP_UTF8);
+}

@@ -1,0 +1,130 @@
+// The editor with its window: a menu bar, a toolbar, tabs, the two panes and a status bar.
+//
+// It has no message loop of its own. FrameMaker's loop delivers its messages, and while a debug run
+// is paused the debugger's does; a hook on the thread gives the editor's keys their meaning in
+// both.
+//
+// Any command can run a script, and a script can close the editor. So whoever handles a message
+// holds the object until it has returned; the window may be gone by then.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "editor/dialogs/dialog_windows.h"
+#include "editor/dialogs/page_setup.h"
+#include "editor/shell/full_screen.h"
+#include "editor/shell/menu_bar.h"
+#include "editor/shell/single_instance.h"
+#include "editor/shell/toolbar.h"
+#include "editor/shell/tray_icon.h"
+#include "editor/shell/window_layout.h"
+#include "editor/shell/zed_ovoved.h"
+
+struct HFONT__;
+struct HINSTANCE__;
+struct HWND__;
+struct tagMSG;
+
+class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin> {
+  public:
+    static bool RegisterWindowClasses(HINSTANCE__* resources);
+    static void UnregisterWindowClasses(HINSTANCE__* resources);
+
+    ZarOZWin(HINSTANCE__* resources, FilePath home, FilePath user);
+    ~ZarOZWin() override;
+
+    // Makes the window and shows it. False when another editor took the command line over.
+    bool Start(const std::string& commandLine);
+    bool WindowExists() const { return window; }
+    void Show();
+    // Asks to save what was changed; false when the user cancels.
+    bool CloseEditorWindow() override;
+    // A queued message: true when a dialog or a shortcut took it.
+    bool RouteMessage(tagMSG* message);
+
+    // ---- The window and its parts ----
+    HINSTANCE__* const resources;
+    HWND__* window = nullptr;
+    HWND__* content = nullptr;
+    HWND__* tabBar = nullptr;
+    HWND__* statusBar = nullptr;
+    HWND__* focusedPane = nullptr;  // the one that had the focus last
+    Toolbar toolbar;
+    MenuBar menuBar;
+    WindowLayout layout;
+    FullScreen fullScreen;
+    TrayIcon trayIcon;
+    UniqueInstance uniqueInstance;
+    DialogWindows dialogs;
+    PageSetup pageSetup;
+    bool alwaysOnTop = false;
+    // The pane for which a context menu was opened: IDM_SRCWIN, IDM_RUNWIN or 0.
+    int32_t commandSource = 0;
+    int32_t statusTextNumber = 1;
+    std::vector<UserShortcut> userShortcuts;
+    std::vector<PausedRun*> pausedRuns;  // the latest last; `pausedRun` is that one
+
+    // ---- What the features ask of the window ----
+    void DispatchMenuCommand(int32_t command) override;
+    int32_t ShowMessageBox(const std::string& text, uint32_t style) override;
+    int32_t ShowMessageOver(HWND__* owner, const std::string& text, uint32_t style);
+    void SignalWarning(Warning warning) override;
+    void UpdateWindowTitle() override;
+    void UpdateStatusBar(bool refreshFileData) override;
+    void UpdateCommandStates() override;
+    void UpdateClipboardCommandStates() override;
+    void LayoutMainWindow() override;
+    void LayoutPanes();
+    void ShowOutputPane() override;
+    void ToggleOutputPane();
+    void RedrawAll() override;
+    bool IsDialogOpen() const override { return dialogs.onScreen > 0; }
+
+    void SetMenuEntry(int32_t submenu, int32_t position, int32_t command, const std::string& text,
+                      const std::string& shortcut) override;
+    void DeleteMenuEntry(int32_t submenu, int32_t command) override;
+    void CheckMenuEntry(int32_t command, bool on) override;
+    void EnableMenuEntry(int32_t command, bool enabled) override;
+    void ShowTabs(const std::vector<std::string>& labels) override;
+    void SelectTab(int32_t index) override;
+
+    bool AskForParameters(const std::string& command) override;
+    void StoreParameters() override;
+    bool ShowOpenDialog(const FilePath& directory) override;
+    bool ShowSaveAsDialog() override;
+    void ShowFindDialog() override;
+    void CloseFindReplace() override;
+    void ShowIncrementalSearch() override;
+    void ShowFindMessage(const std::string& message, const std::string& text) override;
+    std::string AskForAbbreviation() override;
+    void ApplyAllSettings() override;
+
+    std::string EncodeDialogText(const std::string& utf8) const override;
+    std::string DecodeDialogText(const std::string& text) const override;
+
+    // ---- Messages (main_window.cpp) ----
+    intptr_t HandleMessage(uint32_t message, uintptr_t first, intptr_t second);
+    intptr_t HandleContentMessage(uint32_t message, uintptr_t first, intptr_t second);
+    bool HandleKey(uint32_t virtualKey);
+    void HandleNotification(intptr_t notification);
+    void HandlePaneNotification(const SCNotification& notification);
+    void HandleCommand(uintptr_t first, intptr_t second);
+    void HandlePaneFocus(int32_t pane, int32_t notification);
+    void ShowContextMenu(HWND__* pane, int32_t x, int32_t y);
+    const Pane& SourcePane() { return panes.ById(commandSource); }
+
+  private:
+    void CreateChildWindows();
+    HWND__* CreatePane(const wchar_t* name, int32_t id);
+    void CreateMainWindow();
+    void DestroyMainWindow();
+    void SaveWindowSettings();
+    int32_t TabRows() const;
+
+    HFONT__* tabFont_ = nullptr;
+    bool firstPass_ = true;
+    std::string statusText_;
+};
