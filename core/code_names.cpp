@@ -11,8 +11,10 @@ int32_t CodeOf(const CodeNameRow* row, uint32_t* found) {
 
 int32_t LookupCodeByName(CodeNameTable table, const char* name, uint32_t* found) {
     if (!table || !name) return CodeOf(nullptr, found);
-    while (table->name && !StrEqualNoCase(table->name, name)) ++table;
-    return CodeOf(table->name ? table : nullptr, found);
+    const CodeNameRow* row = table;
+    while (row->name && !StrEqualNoCase(row->name, name)) ++row;
+    if (!row->name && unknownNameAsked) unknownNameAsked(name, {table, row});
+    return CodeOf(row->name ? row : nullptr, found);
 }
 
 const char* LookupNameByCode(CodeNameTable table, int32_t code, uint32_t* found) {

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <span>
+#include <vector>
 
 #include "core/strings.h"
 
@@ -24,6 +25,17 @@ const char* LookupNameByCode(CodeNameTable table, int32_t code, uint32_t* found 
 // counted or not.
 int32_t BinarySearchCodeByName(CodeNameTable table, int32_t rowCount, const char* name,
                                uint32_t* found = nullptr);
+
+// The language's reference is made of what the system knows, not of what somebody remembered to
+// write down: it asks for a name that nobody has, and is told here which there are.
+inline void (*unknownNameAsked)(const char* name, std::span<const CodeNameRow> known) = nullptr;
+template <class Rows>
+void TellKnownNames(const char* name, const Rows& rows) {
+    if (!unknownNameAsked) return;
+    std::vector<CodeNameRow> known;
+    for (const auto& row : rows) known.push_back({static_cast<int32_t>(known.size()), row.name});
+    unknownNameAsked(name, known);
+}
 
 // The row of that name among rows of any kind, sorted in the same way; null without one.
 template <class Row>

@@ -21,6 +21,8 @@ class EDb : public OdbcObject {
     const Members& GetMembers() const override { return members; }
     std::string Text() const override { return "EDB{" + dataSource_ + "}"; }
 
+    // What the connection is opened with.
+    std::string ConnectionString() const;
     SQLHDBC Connection() const { return connection_.Handle(); }
     bool Translates() const { return translate_; }
 
@@ -32,7 +34,6 @@ class EDb : public OdbcObject {
     int32_t Open(Arguments settings);
     void Close();
     int32_t SqlCommand(const std::string& command, bool unicode);
-    std::string ConnectionString() const;
     std::string CompleteString() const { return connection_.CompleteString(); }
 
     // What belongs to a connection can't change while it is open.

@@ -1,6 +1,8 @@
 #include "corvak/data/query_fields.h"
 
 #include <algorithm>
+#include <memory>
+#include <span>
 
 #include "core/format.h"
 #include "corvak/data/query.h"
@@ -158,19 +160,23 @@ void EQueryFieldItem::FetchNumber(EQuery& query, SQLSMALLINT type) {
 
 // A long text comes in pieces; not every driver knows beforehand how long it is.
 static SQLRETURN GetText(SQLHSTMT statement, int32_t column, std::wstring& text) {
-    std::wstring piece(1024, 0);
+    wchar_t usual[1024];
+    std::unique_ptr<wchar_t[]> larger;
+    std::span<wchar_t> piece = usual;
     for (;;) {
         SQLLEN bytes = 0;
-        const auto room = static_cast<SQLLEN>(piece.size() * sizeof(wchar_t));
+        const auto room = static_cast<SQLLEN>(piece.size_bytes());
         const SQLRETURN code = SQLGetData(statement, static_cast<SQLUSMALLINT>(column), SQL_C_WCHAR,
                                           piece.data(), room, &bytes);
         if (code == SQL_NO_DATA) return SQL_SUCCESS;
         if (!SQL_SUCCEEDED(code) || bytes == SQL_NULL_DATA) return code;
         const bool isCut =
             code == SQL_SUCCESS_WITH_INFO && (bytes == SQL_NO_TOTAL || bytes >= room);
-        text.append(piece, 0, isCut ? piece.size() - 1 : bytes / sizeof(wchar_t));
+        text.append(piece.data(), isCut ? piece.size() - 1 : bytes / sizeof(wchar_t));
         if (!isCut) return code;
-        piece.resize(std::min<size_t>(piece.size() * 4, 1 << 20));
+        const size_t size = std::min<size_t>(piece.size() * 4, 1 << 20);
+        larger.reset(new wchar_t[size]);
+        piece = {larger.get(), size};
     }
 }
 
@@ -192,9 +198,10 @@ static std::string Translated(std::string text) {
 }
 
 void EQueryFieldItem::StoreText(const std::wstring& text, bool translate) {
-    const bool utf8 = GetSessionEncoding() == HostEncoding::Utf8;
     if (conversion_ == TextConversion::UIntList)
         return value_.Set(std::vector<uint32_t>(text.begin(), text.end()));
+    if (IsPlain(text)) return value_.Set(std::string(text.begin(), text.end()));
+    const bool utf8 = GetSessionEncoding() == HostEncoding::Utf8;
     if (conversion_ == TextConversion::Utf8) return value_.Set(WideToCodePage(text, CP_UTF8));
     if (conversion_ == TextConversion::Default && utf8) return value_.Set(TextFromWide(text));
     const std::string ansi = WideToCodePage(text);

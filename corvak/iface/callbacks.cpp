@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <type_traits>
 
 #include "hostkit/encodings.h"
 
@@ -63,14 +62,6 @@ static void FreeHostBlock(Block* block) {
     Ask(engine.memory, &HostMemoryCallbacks::HostMemFree, static_cast<void*>(block));
 }
 
-// Most texts are the same in every encoding.
-template <class Text>
-static bool IsPlain(const Text& text) {
-    return std::all_of(text.begin(), text.end(), [](auto character) {
-        return static_cast<std::make_unsigned_t<decltype(character)>>(character) < 0x80;
-    });
-}
-
 std::wstring TextToWide(const std::string& text) {
     if (IsPlain(text)) return {text.begin(), text.end()};
     uint16_t* wide =
@@ -93,11 +84,13 @@ std::string TextFromWide(std::wstring_view text) {
 }
 
 std::wstring SystemTextToWide(const std::string& text) {
-    return GetSessionEncoding() == HostEncoding::Utf8 ? TextToWide(text) : CodePageToWide(text);
+    const bool isUtf8 = IsPlain(text) || GetSessionEncoding() == HostEncoding::Utf8;
+    return isUtf8 ? TextToWide(text) : CodePageToWide(text);
 }
 
 std::string SystemTextFromWide(std::wstring_view text) {
-    return GetSessionEncoding() == HostEncoding::Utf8 ? TextFromWide(text) : WideToCodePage(text);
+    const bool isUtf8 = IsPlain(text) || GetSessionEncoding() == HostEncoding::Utf8;
+    return isUtf8 ? TextFromWide(text) : WideToCodePage(text);
 }
 
 bool EqualTextsNoCase(const std::string& a, const std::string& b) {

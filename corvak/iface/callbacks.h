@@ -4,8 +4,10 @@
 // said beside the function. Everything here runs on the thread of FrameMaker's windows.
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "include/zym_extension.h"
@@ -71,6 +73,13 @@ uint32_t GetSessionEncoding();
 
 // ---- Texts for Windows ----
 
+// ASCII is the same in every encoding, and most texts are nothing else.
+template <class Text>
+bool IsPlain(const Text& text) {
+    return std::all_of(text.begin(), text.end(), [](auto character) {
+        return static_cast<std::make_unsigned_t<decltype(character)>>(character) < 0x80;
+    });
+}
 // With the run's own encoding.
 std::wstring TextToWide(const std::string& text);
 std::string TextFromWide(std::wstring_view text);

@@ -126,6 +126,7 @@ int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record
         for (size_t i = 0; option.cachedCode < 0 && i < count; ++i)
             if (StrEqualNoCase(rows[i].name, option.name.c_str()))
                 option.cachedCode = static_cast<int32_t>(i);
+        if (option.cachedCode < 0) TellKnownNames(option.name.c_str(), rows);
         int32_t status = 0;
         if (option.cachedCode >= 0)
             status = rows[option.cachedCode].take(run, option, record);

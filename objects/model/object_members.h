@@ -13,6 +13,7 @@
 
 #include <span>
 
+#include "core/code_names.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/typed_values.h"
@@ -35,6 +36,7 @@ template <class Row>
 const Row* FindMember(std::span<const Row> rows, const char* name) {
     for (const Row& row : rows)
         if (name && StrEqualNoCase(row.name, name)) return &row;
+    TellKnownNames(name, rows);
     return nullptr;
 }
 

@@ -1,6 +1,7 @@
-#include <memory>
+#include <algorithm>
 
 #include "core/windows_api.h"
+#include "corvak/data/database.h"
 #include "tests/unit/corvak/fake_engine.h"
 #include "tests/unit/support/test_folder.h"
 
@@ -251,6 +252,38 @@ TEST_F(ConnectionsTest, SayWhyTheyFail) {
 }
 
 TEST_F(ConnectionsTest, KnowWhatIsInstalled) {
-    EXPECT_FALSE(New("EODBCINFO").Handle());
+    const Object info = GetDefaultObject("eOdbcInfo");
+    const Texts drivers = info["DriverList"].As<Texts>();
+    const Texts attributes = info["DriverAttrList"].As<Texts>();
+    const auto sqlite = std::find(drivers.begin(), drivers.end(), "SQLite3");
+    ASSERT_NE(sqlite, drivers.end());
+    EXPECT_NE(attributes.at(sqlite - drivers.begin()).find("|Driver="), std::string::npos);
+    EXPECT_EQ(info["OdbcVersion"], 3);
+    info["DsnList"];
+    EXPECT_EQ(lastStatus, 0);
+    EXPECT_EQ(info.Set("DriverList", 1), -2527);
+    EXPECT_EQ(info["Nonsense"], Nothing());
+    EXPECT_EQ(lastStatus, -2527);
+    EXPECT_EQ(info.ToText(), "EODBCINFO");
+
+    EXPECT_EQ(GetDefaultObject("EODBCINFO").Handle(), info.Handle());
+    info.Delete();
+    EXPECT_TRUE(info.IsLive());
+    EXPECT_FALSE(GetDefaultObject("EDB").Handle());
     EXPECT_EQ(lastStatus, -2521);
+}
+
+TEST_F(ConnectionsTest, PutTheirStringTogether) {
+    const std::pair<NamedThings, const char*> cases[] = {
+        {{{"DSN", "Books"}, {"User", "u"}}, "DSN=Books;UID=u"},
+        {{{"ConnectString", "X=1"}, {"DSN", "Books"}}, "X=1;DSN=Books"},
+        {{{"User", "a;b"}, {"Pass", "{x}y"}}, "UID={a;b};PWD={{x}}y}"},
+        {{{"Pass", "{a;b}}c}"}, {"User", "}"}}, "UID=};PWD={a;b}}c}"},
+    };
+    for (const auto& [settings, text] : cases) {
+        const corvak::OwnedObject<corvak::EDb> database(new corvak::EDb);
+        for (const auto& [name, value] : settings)
+            Object(database->Handle()).Set(name.c_str(), value);
+        EXPECT_EQ(database->ConnectionString(), text);
+    }
 }

@@ -414,6 +414,12 @@ Object New(const char* type, const NamedThings& values) {
     return result.packet ? Object(result.Get()) : Object();
 }
 
+Object GetDefaultObject(const char* type) {
+    Holder result;
+    lastStatus = EOBJgetDefaultObject(run, script, 0, type, nullptr, &result);
+    return result.packet ? Object(result.Get()) : Object();
+}
+
 // ---- A test ----
 
 CorvakTest::CorvakTest() {

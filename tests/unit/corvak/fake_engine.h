@@ -80,6 +80,8 @@ class Object {
 inline int32_t lastStatus;
 
 Object New(const char* type, const NamedThings& values = {});
+// The object that a type's bare name stands for.
+Object GetDefaultObject(const char* type);
 
 // Every test begins with a library that was just loaded, and ends without values or objects.
 class CorvakTest : public testing::Test {

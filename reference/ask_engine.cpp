@@ -1,0 +1,285 @@
+// Asks the engine for what it knows. It answers a name that nobody has with those that there are
+// (`unknownNameAsked`), so every statement gets such an option, and every object such a member.
+#include <algorithm>
+#include <functional>
+
+#include "core/data_types.h"
+#include "editor/lexers/host_names.h"
+#include "engine/language/script.h"
+#include "engine/run/identifiers.h"
+#include "host/statements/new_rows.h"
+#include "host/symbols/tables.h"
+#include "hostkit/run_exports.h"
+#include "reference/language.h"
+#include "standin/framemaker/callbacks.h"
+#include "standin/framemaker/session.h"
+#include "tests/scripts/script_host.h"
+
+namespace {
+
+constexpr char Unknown[] = "ZzzUnknown";
+
+using Names = std::vector<Term>;
+
+bool Has(const Names& names, const std::string& name) {
+    return std::any_of(names.begin(), names.end(), [&](const Term& each) {
+        return EqualNoCase(each.name, name) ||
+               std::any_of(each.otherNames.begin(), each.otherNames.end(),
+                           [&](const std::string& other) { return EqualNoCase(other, name); });
+    });
+}
+
+// Names with the same code mean the same.
+Names GroupByCode(std::span<const CodeNameRow> rows) {
+    Names names;
+    std::map<int32_t, size_t> places;
+    for (const CodeNameRow& row : rows) {
+        const auto [place, isNew] = places.emplace(row.code, names.size());
+        if (isNew)
+            names.push_back({.name = row.name});
+        else if (!Has(names, row.name))
+            names[place->second].otherNames.push_back(row.name);
+    }
+    return names;
+}
+
+class EngineProbe {
+  public:
+    explicit EngineProbe(const Texts& texts) : texts_(texts) {
+        unknownNameAsked = [](const char* name, std::span<const CodeNameRow> known) {
+            if (!name || !StrEqualNoCase(name, Unknown) || known.empty()) return;
+            const bool isNew = std::none_of(answers.begin(), answers.end(), [&](const Names& each) {
+                return each.front().name == known.front().name;
+            });
+            if (isNew) answers.push_back(GroupByCode(known));
+        };
+    }
+    ~EngineProbe() { unknownNameAsked = nullptr; }
+
+    Language Ask() {
+        Run(std::string(Unknown) + ";");
+        const std::vector<Names> lists = answers;
+        for (const Names& list : lists) {
+            if (Has(list, "EndIf")) keywords_ = list;
+            if (Has(list, "ErrorCode")) language_.systemVariables = list;
+        }
+        for (Term& each : language_.systemVariables) texts_.Describe(each, {"system variables"});
+        for (const Term& keyword : keywords_) AddStatement(keyword);
+        AddHostObjects();
+        AddScriptObjects();
+        AddEvents();
+        AddStructuredNames();
+        std::sort(language_.statements.begin(), language_.statements.end(),
+                  [](const StatementEntry& a, const StatementEntry& b) {
+                      return a.keyword.name < b.keyword.name;
+                  });
+        return std::move(language_);
+    }
+
+  private:
+    // The console's text; what was told stands in `answers`.
+    std::string Run(const std::string& script) {
+        answers.clear();
+        framemaker::CallBack([&] { ZYMrunmemscript(script.c_str(), nullptr); });
+        const std::string console = framemaker::TheSession().console;
+        host_.TidyUp();
+        return console;
+    }
+    // Without the keywords of statements, which the compiler looks through.
+    std::vector<Names> AnswersTo(const std::string& script) {
+        Run(script);
+        std::vector<Names> lists;
+        for (const Names& list : answers)
+            if (!Has(list, "EndIf")) lists.push_back(list);
+        return lists;
+    }
+
+    void AddStatement(const Term& keyword);
+    void AddForms(StatementEntry& statement);
+    void AddNewForms(StatementEntry& statement);
+    std::vector<Term> OptionsOf(const std::string& statement, const std::string& subject);
+    void AddHostObjects();
+    void AddScriptObjects();
+    void AddEvents();
+    void AddStructuredNames();
+
+    static inline std::vector<Names> answers;
+    ScriptHost host_;
+    const Texts& texts_;
+    Names keywords_;
+    Language language_;
+};
+
+// ---- Statements ----
+
+void EngineProbe::AddStatement(const Term& keyword) {
+    StatementEntry statement{.keyword = keyword};
+    const Texts::Section* section = texts_.Find(keyword.name);
+    if (section) {
+        statement.keyword.about = section->about;
+        statement.examples = section->examples;
+    }
+    // Those that steer the script aren't asked: their forms are part of the grammar.
+    const Texts::Section* grammar = texts_.Find("grammar");
+    const bool steers = grammar && Has(grammar->terms, keyword.name);
+    if (steers) {
+        statement.forms.push_back({.options = section ? section->terms : Names()});
+    } else {
+        if (Run(keyword.name + " " + Unknown + "(1);").find("Not available") != std::string::npos)
+            return;
+        EqualNoCase(keyword.name, "New") ? AddNewForms(statement) : AddForms(statement);
+    }
+    language_.statements.push_back(std::move(statement));
+}
+
+std::vector<Term> EngineProbe::OptionsOf(const std::string& statement, const std::string& subject) {
+    Names options;
+    for (const Names& list : AnswersTo(statement + " " + subject + " " + Unknown + "(1);")) {
+        for (Term option : list) {
+            if (option.name == PositionalOptionName) {
+                if (option.otherNames.empty()) continue;
+                option.name = option.otherNames.front();
+                option.otherNames.erase(option.otherNames.begin());
+            }
+            std::erase(option.otherNames, PositionalOptionName);
+            if (Has(options, option.name)) continue;
+            texts_.Describe(option, {statement + " " + subject, statement, "options"});
+            options.push_back(option);
+        }
+    }
+    return options;
+}
+
+void EngineProbe::AddForms(StatementEntry& statement) {
+    const std::string& keyword = statement.keyword.name;
+    const std::vector<Term> common = OptionsOf(keyword, "");
+    // A word without a value may say what the statement is about.
+    Names subjects;
+    for (const Names& list : AnswersTo(keyword + " " + Unknown + ";"))
+        if (!Has(common, list.front().name) && list.front().name != PositionalOptionName)
+            subjects = list;
+    if (subjects.empty()) {
+        statement.forms.push_back({.options = common});
+        return;
+    }
+    for (Term& subject : subjects) {
+        const std::string word = subject.name;
+        texts_.Describe(subject, {keyword + " subjects", "subjects"});
+        Form form{.subject = subject, .options = OptionsOf(keyword, word)};
+        // The statements share a list of words, and none knows all of them.
+        if (!form.options.empty()) statement.forms.push_back(std::move(form));
+    }
+}
+
+void EngineProbe::AddNewForms(StatementEntry& statement) {
+    for (const std::span<const NewRow>& rows : {NewHostObjectRows, NewValueRows}) {
+        const NewRow* before = nullptr;
+        for (const NewRow& row : rows) {
+            if (!row.make) continue;
+            const bool isSame =
+                before && before->make == row.make && before->kind == row.kind && row.kind;
+            before = &row;
+            if (isSame) {
+                statement.forms.back().subject.otherNames.push_back(row.word);
+                continue;
+            }
+            Form form{.subject = {.name = row.word}, .options = OptionsOf("New", row.word)};
+            texts_.Describe(form.subject, {"New subjects", "subjects"});
+            uint32_t isObject = 0;
+            if (rows.data() == NewHostObjectRows.data()) {
+                const char* type = ObjectTypeNameByCode(row.kind, &isObject);
+                if (isObject && row.kind) form.objectType = type;
+            }
+            statement.forms.push_back(std::move(form));
+        }
+    }
+}
+
+// ---- Objects ----
+
+void EngineProbe::AddHostObjects() {
+    for (const HostObjectTypeRow& row : HostObjectTypeIndex) {
+        uint32_t found = 0;
+        const char* name = ObjectTypeNameByCode(row.objectType, &found);
+        ObjectEntry object{.type = {.name = found ? name : "Text location"}};
+        texts_.Describe(object.type, {"FrameMaker objects"});
+        if (object.type.about.empty()) object.type.about = WordsOfName(object.type.name, texts_);
+        for (uint32_t i = 0; i < row.rowCount; ++i) {
+            const HostPropertyRow& property = row.properties[i];
+            // Scripts have objects where FrameMaker has their numbers.
+            const bool isObject = property.type == DataType::Id;
+            Term term{.name = property.name,
+                      .type = isObject ? "Object" : DataTypeNameByCode(property.type)};
+            texts_.Describe(term, {"FrameMaker properties"});
+            if (term.about.empty()) term.about = WordsOfName(term.name, texts_);
+            object.properties.push_back(std::move(term));
+        }
+        language_.hostObjects.push_back(std::move(object));
+    }
+}
+
+void EngineProbe::AddScriptObjects() {
+    const auto members = [this](const std::string& script) {
+        std::vector<Names> lists = AnswersTo(script);
+        std::erase_if(lists, [](const Names& list) { return Has(list, "IsValidFrameObject"); });
+        return lists;
+    };
+    for (const Names& list : AnswersTo(std::string("x = 1; y = x.") + Unknown + ";"))
+        if (Has(list, "IsObject")) language_.valueMembers = list;
+    for (Term& member : language_.valueMembers) texts_.Describe(member, {"members of values"});
+
+    for (const HostNameRow& row : HostConstantNames) {
+        if (!(row.category & NameCategory::ObjectClass)) continue;
+        if (!IsObjectTypeName(row.name)) continue;
+        const std::string name = row.name, member = std::string(".") + Unknown + ";";
+        std::vector<Names> lists = members("New " + name + " NewVar(v) Count(1); x = v" + member);
+        const bool isService = lists.empty();
+        if (isService) lists = members("x = " + name + member);
+        if (lists.empty()) continue;
+        ObjectEntry object{.type = {.name = name}, .isService = isService};
+        if (const Texts::Section* section = texts_.Find(name)) object.type.about = section->about;
+        object.properties = lists[0];
+        if (lists.size() > 1) object.methods = lists[1];
+        for (Names* list : {&object.properties, &object.methods})
+            for (Term& each : *list) texts_.Describe(each, {name, "members", "members of values"});
+        language_.scriptObjects.push_back(std::move(object));
+    }
+}
+
+// ---- Events and structured names ----
+
+void EngineProbe::AddEvents() {
+    for (const Texts::Section& section : texts_.Group("event"))
+        language_.events.push_back(
+            {.event = {.name = section.name, .about = section.about}, .variables = section.terms});
+    for (const HostNameRow& row : HostConstantNames) {
+        uint32_t found = 0;
+        NotificationCodeByName(row.name, &found);
+        if (!found) continue;
+        Term term{.name = row.name};
+        texts_.Describe(term, {"notifications"});
+        if (term.about.empty()) term.about = WordsOfName(term.name.substr(4), texts_);
+        language_.notifications.push_back(std::move(term));
+    }
+}
+
+void EngineProbe::AddStructuredNames() {
+    constexpr std::pair<const char*, const char*> Groups[] = {
+        {"SrEvt", "Events of reading"},
+        {"SrObj", "Objects that are read"},
+        {"SwEvt", "Events of writing"},
+        {"SwObj", "Objects that are written"},
+    };
+    for (const auto& [prefix, title] : Groups) {
+        std::vector<std::string> names;
+        for (const HostNameRow& row : HostConstantNames)
+            if (std::string_view(row.name).starts_with(prefix)) names.push_back(row.name);
+        language_.structured.emplace_back(title, std::move(names));
+    }
+}
+
+}  // namespace
+
+Language AskEngine(const Texts& texts) {
+    return EngineProbe(texts).Ask();
+}

@@ -1,0 +1,148 @@
+// The files that the editor reads: lists for its catalogue window (XML), and names for completion
+// and call tips.
+#include <fstream>
+#include <set>
+
+#include "core/strings.h"
+#include "editor/lexers/host_names.h"
+#include "reference/language.h"
+
+namespace {
+
+std::string Escaped(const std::string& text) {
+    std::string escaped;
+    for (char character : text) {
+        switch (character) {
+            case '&':
+                escaped += "&amp;";
+                break;
+            case '<':
+                escaped += "&lt;";
+                break;
+            case '"':
+                escaped += "&quot;";
+                break;
+            default:
+                escaped += character;
+        }
+    }
+    return escaped;
+}
+
+class CatalogueFile {
+  public:
+    explicit CatalogueFile(const std::filesystem::path& file) : out_(file, std::ios::binary) {
+        out_ << "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<ItemList>\n";
+    }
+    ~CatalogueFile() { out_ << "</ItemList>\n"; }
+
+    void Begin(const std::string& label) {
+        out_ << "<ItemGroup Label=\"" << Escaped(label) << "\">\n";
+    }
+    void End() { out_ << "</ItemGroup>\n"; }
+    void Item(const std::string& label, const std::string& value) {
+        out_ << "<Item Label=\"" << Escaped(label) << "\" Value=\"" << Escaped(value) << "\"/>\n";
+    }
+    void Terms(const std::string& label, const std::vector<Term>& terms) {
+        if (terms.empty()) return;
+        Begin(label);
+        for (const Term& term : terms) Item(term.name, term.name);
+        End();
+    }
+
+  private:
+    std::ofstream out_;
+};
+
+void WriteObjects(CatalogueFile& file, const std::vector<ObjectEntry>& objects, bool areControls) {
+    for (const ObjectEntry& object : objects) {
+        uint32_t category = 0;
+        FindHostConstant(object.type.name.c_str(), category);
+        const bool isControl = std::string_view(object.type.name).ends_with("Ctrl") ||
+                               object.type.name == "EForm" || object.type.name == "EPanel";
+        if (isControl != areControls) continue;
+        file.Begin(object.type.name);
+        file.Item(object.isService ? object.type.name : "New " + object.type.name,
+                  object.isService ? object.type.name : "New " + object.type.name + " NewVar()");
+        file.Terms("Properties", object.properties);
+        file.Terms("Methods", object.methods);
+        file.End();
+    }
+}
+
+}  // namespace
+
+void WriteCatalogue(const Language& language, const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    {
+        CatalogueFile file(folder / "Commands.xml");
+        for (const StatementEntry& statement : language.statements) {
+            file.Begin(statement.keyword.name);
+            file.Item(statement.keyword.name, statement.keyword.name);
+            for (const Form& form : statement.forms) {
+                if (form.subject.name.empty()) {
+                    for (const Term& option : form.options) file.Item(option.name, option.name);
+                    continue;
+                }
+                const std::string whole = statement.keyword.name + " " + form.subject.name;
+                file.Begin(whole);
+                file.Item(whole, whole);
+                for (const Term& option : form.options) file.Item(option.name, option.name);
+                file.End();
+            }
+            file.End();
+        }
+    }
+    {
+        CatalogueFile file(folder / "FmProps.xml");
+        for (const ObjectEntry& object : language.hostObjects)
+            file.Terms(object.type.name, object.properties);
+    }
+    {
+        CatalogueFile file(folder / "ZymObjects.xml");
+        WriteObjects(file, language.scriptObjects, false);
+    }
+    {
+        CatalogueFile file(folder / "Forms.xml");
+        WriteObjects(file, language.scriptObjects, true);
+    }
+    CatalogueFile file(folder / "Struct.xml");
+    for (const auto& [title, names] : language.structured) {
+        file.Begin(title);
+        for (const std::string& name : names) file.Item(name, name);
+        file.End();
+    }
+}
+
+void WriteCompletion(const Language& language, const std::filesystem::path& file) {
+    std::set<std::string> lines, names;
+    // With an argument there is a call tip; the name ends at the bracket.
+    const auto add = [&](const std::string& name, const std::string& rest = "") {
+        lines.insert(name + rest);
+        names.insert(FoldedText(name));
+    };
+    for (const StatementEntry& statement : language.statements) {
+        add(statement.keyword.name);
+        for (const Form& form : statement.forms)
+            for (const Term& option : form.options)
+                if (!option.about.empty()) add(option.name, "(" + option.about + ")");
+    }
+    for (const ObjectEntry& object : language.scriptObjects) {
+        const std::string prefix = object.isService ? object.type.name + "." : "";
+        for (const Term& each : object.properties) add(prefix + each.name);
+        for (const Term& each : object.methods) add(prefix + each.name, "{" + each.about + "}");
+    }
+    for (const ObjectEntry& object : language.hostObjects) {
+        for (const auto& [type, name] :
+             {std::pair("Doc", "ActiveDoc."), std::pair("Book", "ActiveBook."),
+              std::pair("Session", "Session.")}) {
+            if (object.type.name != type) continue;
+            for (const Term& each : object.properties) add(name + each.name);
+        }
+    }
+    for (const HostNameRow& row : HostConstantNames)
+        if (!names.contains(FoldedText(row.name))) lines.insert(row.name);
+
+    std::ofstream out(file, std::ios::binary);
+    for (const std::string& line : lines) out << line << "\r\n";
+}

@@ -1,0 +1,87 @@
+// The language as the built engine knows it: what the reference, the editor's catalogue and its
+// completion are made of.
+//
+// Names come from the engine alone. What is said about them stands in texts/, and a name without a
+// text is listed all the same.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+// A name with what else it may be called and what it means.
+struct Term {
+    std::string name;
+    std::vector<std::string> otherNames;
+    std::string type;  // of its value, where there is one
+    std::string about;
+};
+
+// One thing that a statement can be about: "Document" in `Open Document File(...)`.
+struct Form {
+    Term subject;  // without a name when the statement has one form only
+    std::vector<Term> options;
+    std::string objectType;  // whose properties are options, too
+};
+
+struct StatementEntry {
+    Term keyword;
+    std::vector<std::string> examples;
+    std::vector<Form> forms;
+};
+
+struct ObjectEntry {
+    Term type;
+    std::vector<Term> properties, methods;
+    bool isService = false;  // there is one, and its name stands for it
+};
+
+struct EventEntry {
+    Term event;
+    std::vector<Term> variables;
+};
+
+struct Language {
+    std::vector<StatementEntry> statements;
+    std::vector<ObjectEntry> hostObjects;    // FrameMaker's
+    std::vector<ObjectEntry> scriptObjects;  // `New EVector`, `eSys`
+    std::vector<Term> valueMembers;          // that every value has
+    std::vector<Term> systemVariables;
+    std::vector<EventEntry> events;
+    std::vector<Term> notifications;
+    // Names of structured import and export, by what they name.
+    std::vector<std::pair<std::string, std::vector<std::string>>> structured;
+};
+
+// What texts/ says: sections of lines "name: text", and a text for the section itself.
+class Texts {
+  public:
+    struct Section {
+        std::string name, about;
+        std::vector<std::string> examples;
+        std::vector<Term> terms;
+    };
+
+    explicit Texts(const std::filesystem::path& folder);
+    // Null without one. Sections may be named by several words: "New Point".
+    const Section* Find(const std::string& name) const;
+    // The sections whose names begin with the word, which is taken off.
+    std::vector<Section> Group(const std::string& word) const;
+    // Gives a term the text of the first section that has one, and its name as it is written there.
+    void Describe(Term& term, const std::vector<std::string>& sections) const;
+
+  private:
+    std::vector<Section> sections_;
+};
+
+// "FirstPgfInDoc" -> "First paragraph in document"
+std::string WordsOfName(const std::string& name, const Texts& texts);
+
+Language AskEngine(const Texts& texts);
+
+void WritePages(const Language& language, const std::filesystem::path& folder);
+void WriteCatalogue(const Language& language, const std::filesystem::path& folder);
+// The names that the editor completes, and the call tips of those that take arguments.
+void WriteCompletion(const Language& language, const std::filesystem::path& file);

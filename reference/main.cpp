@@ -1,0 +1,22 @@
+// make_reference TEXTS PAGES PRODUCT: asks the engine, and writes the reference's pages and the
+// files that the editor reads.
+#include <cstdio>
+
+#include "reference/language.h"
+
+int main(int count, char** arguments) {
+    if (count != 4) {
+        fprintf(stderr, "make_reference TEXTS PAGES PRODUCT\n");
+        return 2;
+    }
+    const std::filesystem::path pages = std::filesystem::absolute(arguments[2]);
+    const std::filesystem::path product = std::filesystem::absolute(arguments[3]);
+    const Language language = AskEngine(Texts(arguments[1]));
+    if (language.statements.empty() || language.hostObjects.empty()) {
+        fprintf(stderr, "make_reference: the engine didn't answer\n");
+        return 1;
+    }
+    WritePages(language, pages);
+    WriteCatalogue(language, product / "Quarlow");
+    WriteCompletion(language, product / "dvq.api");
+}

@@ -1,0 +1,151 @@
+// docs/reference/: a page for each kind of thing, as Markdown.
+#include <algorithm>
+#include <fstream>
+
+#include "reference/language.h"
+
+namespace {
+
+std::string Joined(const std::vector<std::string>& names, const char* separator) {
+    std::string text;
+    for (const std::string& name : names) text += (text.empty() ? "" : separator) + name;
+    return text;
+}
+
+std::string Named(const Term& term) {
+    std::string text = "`" + term.name + "`";
+    for (const std::string& other : term.otherNames) text += ", `" + other + "`";
+    return text;
+}
+
+class Page {
+  public:
+    Page(const std::filesystem::path& file, const std::string& title, const std::string& about)
+        : out_(file, std::ios::binary) {
+        out_ << "<!-- Made by the build: see reference/. -->\n# " << title << "\n\n"
+             << about << "\n";
+    }
+
+    void Heading(int level, const std::string& text) {
+        out_ << '\n' << std::string(level, '#') << ' ' << text << "\n";
+    }
+    void Text(const std::string& text) {
+        if (!text.empty()) out_ << '\n' << text << "\n";
+    }
+    void Example(const std::vector<std::string>& lines) {
+        if (lines.empty()) return;
+        out_ << '\n';
+        for (const std::string& line : lines) out_ << "    " << line << "\n";
+    }
+    void Table(const std::string& title, const std::vector<Term>& terms) {
+        if (terms.empty()) return;
+        const bool typed = !terms.front().type.empty();
+        out_ << "\n| " << title << (typed ? " | value" : "") << " | |\n| --- | "
+             << (typed ? "--- | " : "") << "--- |\n";
+        for (const Term& term : terms) {
+            out_ << "| " << Named(term) << " | ";
+            if (typed) out_ << term.type << " | ";
+            out_ << term.about << " |\n";
+        }
+    }
+
+  private:
+    std::ofstream out_;
+};
+
+bool HaveSameOptions(const Form& a, const Form& b) {
+    return std::equal(
+        a.options.begin(), a.options.end(), b.options.begin(), b.options.end(),
+        [](const Term& x, const Term& y) { return x.name == y.name && x.about == y.about; });
+}
+
+// Forms with the same options share a table.
+void WriteForms(Page& page, const StatementEntry& statement) {
+    std::vector<const Form*> rest;
+    for (const Form& form : statement.forms) rest.push_back(&form);
+    while (!rest.empty()) {
+        const Form& first = *rest.front();
+        std::vector<Term> subjects;
+        std::erase_if(rest, [&](const Form* form) {
+            if (!HaveSameOptions(*form, first)) return false;
+            if (!form->subject.name.empty()) subjects.push_back(form->subject);
+            if (!form->objectType.empty())
+                subjects.back().about += (subjects.back().about.empty() ? "" : " ") +
+                                         std::string("Properties of [") + form->objectType +
+                                         "](framemaker-objects.md) are options, too.";
+            return true;
+        });
+        page.Table(statement.keyword.name + " ...", subjects);
+        page.Table("option", first.options);
+    }
+}
+
+void WriteStatements(const Language& language, const std::filesystem::path& folder) {
+    Page page(folder / "statements.md", "Statements",
+              "Every statement with its options, `Name(value)` or the name alone. Case doesn't "
+              "matter, and a semicolon ends a statement.");
+    for (const StatementEntry& statement : language.statements) {
+        page.Heading(2, Joined(statement.keyword.otherNames.empty()
+                                   ? std::vector{statement.keyword.name}
+                                   : std::vector{statement.keyword.name + ", " +
+                                                 Joined(statement.keyword.otherNames, ", ")},
+                               ", "));
+        page.Text(statement.keyword.about);
+        page.Example(statement.examples);
+        WriteForms(page, statement);
+    }
+}
+
+void WriteObjects(Page& page, const std::vector<ObjectEntry>& objects) {
+    for (const ObjectEntry& object : objects) {
+        page.Heading(2, object.type.name);
+        page.Text(object.type.about);
+        page.Table("property", object.properties);
+        page.Table("method", object.methods);
+    }
+}
+
+}  // namespace
+
+void WritePages(const Language& language, const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    WriteStatements(language, folder);
+    {
+        Page page(
+            folder / "script-objects.md", "Script objects",
+            "`New EVector NewVar(vList);` makes one. A type whose name begins with a small "
+            "`e` has a single object, which its name stands for. Methods take their arguments "
+            "in braces: `vList.PushBack{5}`.");
+        WriteObjects(page, language.scriptObjects);
+        page.Heading(2, "What every value has");
+        page.Table("member", language.valueMembers);
+    }
+    {
+        Page page(folder / "framemaker-objects.md", "FrameMaker's objects",
+                  "The properties of everything in documents and books: `ActiveDoc.Name`, "
+                  "`vPgf.FontWeight`.");
+        WriteObjects(page, language.hostObjects);
+    }
+    {
+        Page page(folder / "events.md", "Events",
+                  "An installed script has a procedure for each event that it wants to hear of.");
+        for (const EventEntry& event : language.events) {
+            page.Heading(2, event.event.name);
+            page.Text(event.event.about);
+            page.Table("variable", event.variables);
+        }
+        page.Heading(2, "Notifications");
+        page.Table("event", language.notifications);
+    }
+    Page(folder / "system-variables.md", "System variables", "Names that always have a value.")
+        .Table("variable", language.systemVariables);
+
+    Page index(folder / "README.md", "Reference",
+               "What scripts can say, as the engine itself tells it.");
+    index.Text(
+        "- [Statements](statements.md) with their options\n"
+        "- [Script objects](script-objects.md): lists, structures, services\n"
+        "- [FrameMaker's objects](framemaker-objects.md) and their properties\n"
+        "- [Events](events.md) and the variables that come with them\n"
+        "- [System variables](system-variables.md)");
+}

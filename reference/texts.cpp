@@ -1,0 +1,108 @@
+#include <algorithm>
+#include <fstream>
+
+#include "core/numbers.h"
+#include "core/strings.h"
+#include "editor/files/ascii_case.h"
+#include "reference/language.h"
+
+Texts::Texts(const std::filesystem::path& folder) {
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        std::ifstream stream(file.path());
+        for (std::string line; std::getline(stream, line);) {
+            if (line.empty() || line.starts_with('#')) continue;
+            if (line.starts_with('[')) {
+                sections_.push_back({line.substr(1, line.find(']') - 1)});
+                continue;
+            }
+            Section& section = sections_.back();
+            const size_t colon = line.find(": ");
+            if (line.starts_with("> ")) {
+                section.examples.push_back(line.substr(2));
+            } else if (section.about.empty() && section.terms.empty()) {
+                section.about = line;
+            } else {
+                section.terms.push_back(
+                    {.name = line.substr(0, colon),
+                     .about = line.substr(std::min(colon, line.size() - 2) + 2)});
+            }
+        }
+    }
+}
+
+const Texts::Section* Texts::Find(const std::string& name) const {
+    for (const Section& section : sections_)
+        if (EqualNoCase(section.name, name)) return &section;
+    return nullptr;
+}
+
+std::vector<Texts::Section> Texts::Group(const std::string& word) const {
+    std::vector<Section> group;
+    for (const Section& section : sections_) {
+        if (!section.name.starts_with(word + " ")) continue;
+        group.push_back(section);
+        group.back().name.erase(0, word.size() + 1);
+    }
+    return group;
+}
+
+void Texts::Describe(Term& term, const std::vector<std::string>& sections) const {
+    for (const std::string& name : sections) {
+        const Section* section = Find(name);
+        if (!section) continue;
+        for (const Term& known : section->terms) {
+            if (!EqualNoCase(known.name, term.name)) continue;
+            term.name = known.name;
+            term.about = known.about;
+            return;
+        }
+    }
+}
+
+// ---- Names as words ----
+
+namespace {
+
+bool IsUpper(char character) {
+    return character >= 'A' && character <= 'Z';
+}
+
+// "FirstPgfInDoc" -> "First", "Pgf", "In", "Doc"
+std::vector<std::string> SplitName(const std::string& name) {
+    std::vector<std::string> words;
+    for (size_t i = 0; i < name.size(); ++i) {
+        const bool begins = i == 0 || (IsUpper(name[i]) && !IsUpper(name[i - 1])) ||
+                            (IsDigit(name[i]) && !IsDigit(name[i - 1])) ||
+                            (IsUpper(name[i]) && i + 1 < name.size() && !IsUpper(name[i + 1]) &&
+                             !IsDigit(name[i + 1]));
+        if (begins) words.emplace_back();
+        words.back() += name[i];
+    }
+    return words;
+}
+
+}  // namespace
+
+std::string WordsOfName(const std::string& name, const Texts& texts) {
+    const std::vector<std::string> parts = SplitName(name);
+    std::string text;
+    for (size_t i = 0; i < parts.size(); ++i) {
+        // "XRef" is one word, although it looks like two.
+        Term word{.name = i + 1 < parts.size() ? parts[i] + parts[i + 1] : parts[i]};
+        texts.Describe(word, {"abbreviations"});
+        if (!word.about.empty() && i + 1 < parts.size()) {
+            ++i;
+        } else {
+            word = {.name = parts[i]};
+            texts.Describe(word, {"abbreviations"});
+        }
+        std::string written = word.about.empty() ? parts[i] : word.about;
+        const bool isInitials =
+            written.size() > 1 && std::all_of(written.begin(), written.end(), IsUpper);
+        if (!isInitials) written[0] = AsciiLower(written[0]);
+        if (!text.empty()) text += ' ';
+        text += written;
+    }
+    if (!text.empty()) text[0] = UpperCase(text[0]);
+    return text;
+}
