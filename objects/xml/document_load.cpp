@@ -1,0 +1,186 @@
+#include <algorithm>
+#include <iterator>
+#include <optional>
+
+#include "core/encodings.h"
+#include "core/paths.h"
+#include "core/status.h"
+#include "core/strings.h"
+#include "objects/xml/document.h"
+
+namespace {
+
+constexpr uint32_t BufferSize = 5000;
+
+// The nodes that a token of their own begins, and where they may stand.
+struct NodeStart {
+    TaggedToken token;
+    EXMLNodeType type;
+    bool inDocument;
+    bool inElement;
+    bool inDocType;
+};
+constexpr NodeStart NodeStarts[] = {
+    {TaggedToken::StartTag, EXMLNodeType::Element, true, true, false},
+    {TaggedToken::DocTypeStart, EXMLNodeType::DocType, true, false, false},
+    {TaggedToken::CommentStart, EXMLNodeType::Comment, true, true, true},
+    {TaggedToken::PIStart, EXMLNodeType::ProcessingInstruction, true, true, true},
+    {TaggedToken::CDataStart, EXMLNodeType::CDataSection, false, true, false},
+    {TaggedToken::EntityStart, EXMLNodeType::Entity, false, false, true},
+    {TaggedToken::ParamEntityStart, EXMLNodeType::Entity, false, false, true},
+    {TaggedToken::NotationStart, EXMLNodeType::Notation, false, false, true},
+    {TaggedToken::ElementDeclStart, EXMLNodeType::ElementDef, false, false, true},
+    {TaggedToken::AttListStart, EXMLNodeType::AttList, false, false, true},
+};
+
+constexpr std::string_view Digits = "0123456789";
+constexpr std::string_view HexDigits = "0123456789ABCDEFabcdef";
+constexpr std::string_view NameCharacters =
+    "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz_:0123456789.-";
+constexpr std::string_view NameStarts = NameCharacters.substr(0, 54);
+
+// Does "&name;", "&#12;" or "&#xC;" stand here? Every character beyond ASCII may be part of a name.
+bool IsReference(std::string_view text) {
+    size_t start = text.starts_with("&#x") ? 3 : text.starts_with("&#") ? 2 : 1;
+    const std::string_view characters = start == 3   ? HexDigits
+                                        : start == 2 ? Digits
+                                                     : NameCharacters;
+    size_t end = start;
+    while (end < text.size() &&
+           (characters.find(text[end]) != std::string_view::npos || (start == 1 && text[end] < 0)))
+        ++end;
+    if (end == start || end == text.size() || text[end] != ';') return false;
+    return start > 1 || text[1] < 0 || NameStarts.find(text[1]) != std::string_view::npos;
+}
+
+// The whole file in UTF-8 when it is in UTF-16, which begins with a mark or with a "<".
+std::optional<std::string> ReadWideFile(InputTextStream& file) {
+    const uint8_t first = file.ReadByte();
+    const uint8_t second = file.PeekByte();
+    file.Rewind();
+    const bool littleEndian = (first == 0xFF && second == 0xFE) || (first == '<' && second == 0);
+    const bool bigEndian = (first == 0xFE && second == 0xFF) || (first == 0 && second == '<');
+    if (!littleEndian && !bigEndian) return std::nullopt;
+    std::wstring text(file.TotalSize() / sizeof(wchar_t), L'\0');
+    text.resize(file.ReadBlock(text.data(), text.size() * sizeof(wchar_t)) / sizeof(wchar_t));
+    if (bigEndian)
+        for (wchar_t& character : text)
+            character = static_cast<wchar_t>(__builtin_bswap16(character));
+    return WideToUtf8(std::wstring_view(text).substr(text.starts_with(L'\xFEFF')));
+}
+
+}  // namespace
+
+// ---- Files and texts ----
+
+int32_t EXMLDocument::LoadFromFile(const char* path) {
+    hasFileName_ = path;
+    fileName_ = View(path);
+    return LoadDocumentFile(path, DocFormat::ByPath) == 0;
+}
+
+int32_t EXMLDocument::LoadDocumentFile(const char* path, DocFormat format) {
+    FileInputTextStream file;
+    if (int32_t status = file.Open(path, BufferSize)) return status;
+    if (const std::optional<std::string> text = ReadWideFile(file)) {
+        MemBufInputTextStream converted;
+        if (converted.Open(text->data(), text->size(), BufferSize)) return Status::MemoryFailure;
+        return Read(converted, FormatOf(path, format));
+    }
+    SkipByteOrderMark(file);
+    return Read(file, FormatOf(path, format));
+}
+
+int32_t EXMLDocument::LoadDocumentText(const char* text, DocFormat format) {
+    if (!text) return 0;
+    MemBufInputTextStream input;
+    if (input.Open(text, View(text).size(), BufferSize)) return Status::MemoryFailure;
+    return Read(input, format);
+}
+
+int32_t EXMLDocument::Read(InputTextStream& input, DocFormat format) {
+    if (format == DocFormat::Ini) {
+        INITaggedInputStream tokens(input);
+        Read(tokens);
+    } else {
+        XMLTaggedInputStream tokens(input);
+        Read(tokens);
+    }
+    return 0;
+}
+
+// ---- From tokens to nodes ----
+
+void EXMLDocument::Read(TaggedInputStream& input) {
+    std::string text;
+    std::string value;
+    EXMLNode* parent = &node_;
+    EXMLNode* open = nullptr;  // a comment or the like, which gets its text next
+    for (TaggedToken token; (token = input.NextToken(text)) != TaggedToken::EndOfInput;) {
+        switch (token) {
+            case TaggedToken::AttrName: {
+                const TaggedToken next = input.NextToken(value);
+                if (next != TaggedToken::AttrValue) input.PushBack(std::exchange(value, {}), next);
+                if (parent->type == EXMLNodeType::Element) parent->SetAttribute(text, value);
+                break;
+            }
+            case TaggedToken::TextData:
+                ReadText(parent, text, input.BareAmpersands());
+                break;
+            case TaggedToken::EndTag:
+                if (parent->type == EXMLNodeType::Element) parent = parent->parent;
+                break;
+            case TaggedToken::DocTypeText:
+                if (parent->type != EXMLNodeType::DocType) break;
+                if (parent->textLength) text = std::string(parent->RawText()) + ' ' + text;
+                SetText(parent, text);
+                break;
+            case TaggedToken::DocTypeEnd:
+                if (parent->type == EXMLNodeType::DocType) parent = parent->parent;
+                break;
+            case TaggedToken::CommentText:
+            case TaggedToken::PIData:
+            case TaggedToken::CDataText:
+            case TaggedToken::EntityText:
+            case TaggedToken::NotationText:
+            case TaggedToken::ElementDeclText:
+            case TaggedToken::AttListText:
+                if (open) SetText(std::exchange(open, nullptr), text);
+                break;
+            default:
+                open = ReadNode(parent, token, text);
+                if (open && open->CanHaveChildren() && token != TaggedToken::EntityStart &&
+                    token != TaggedToken::ParamEntityStart)
+                    parent = open;
+        }
+    }
+}
+
+// Null for a token that begins no node, or none that may stand here.
+EXMLNode* EXMLDocument::ReadNode(EXMLNode* parent, TaggedToken token, std::string_view name) {
+    const auto start = std::ranges::find(NodeStarts, token, &NodeStart::token);
+    if (start == std::end(NodeStarts)) return nullptr;
+    const bool fits = parent->type == EXMLNodeType::Document  ? start->inDocument
+                      : parent->type == EXMLNodeType::DocType ? start->inDocType
+                                                              : start->inElement;
+    const bool isRoot = parent == &node_ && start->type == EXMLNodeType::Element;
+    if (!fits || (isRoot && documentElement_)) return nullptr;
+    EXMLNode* node = CreateNode(start->type, name);
+    node->isParameterEntity = token == TaggedToken::ParamEntityStart;
+    if (isRoot) documentElement_ = node;
+    parent->AppendChild(node);
+    return node;
+}
+
+// Blanks alone lay out the file.
+void EXMLDocument::ReadText(EXMLNode* parent, std::string_view text,
+                            const std::vector<size_t>& ampersands) {
+    if (parent == &node_ || text.find_first_not_of(" \n") == std::string_view::npos) return;
+    EXMLNode* node = CreateNode(EXMLNodeType::Text, {}, text);
+    for (size_t at : ampersands) {
+        if (!IsReference(text.substr(at))) continue;
+        const_cast<char*>(node->text)[at] = 0;
+        node->hasReferences = true;
+    }
+    parent->AppendChild(node);
+}
