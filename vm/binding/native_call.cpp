@@ -1,0 +1,68 @@
+#include "vm/binding/native_call.h"
+
+#include <new>
+
+#include "core/strings.h"
+
+namespace KyxFm {
+
+int32_t Narrow32(int64_t value) {
+    if (value < INT32_MIN || value > INT32_MAX) throw VmError{KyxStatus::OutOfRange};
+    return static_cast<int32_t>(value);
+}
+
+int32_t VmCall::IntegerAt(int32_t index, int32_t otherwise) const {
+    return Has(index) ? Narrow32(session.ToInteger(Argument(index))) : otherwise;
+}
+
+uint32_t VmCall::FlagsFrom(int32_t index, uint32_t otherwise) const {
+    if (!Has(index)) return otherwise;
+    uint32_t flags = 0;
+    for (; Has(index); ++index) flags |= static_cast<uint32_t>(session.ToInteger(Argument(index)));
+    return flags;
+}
+
+KyxHandle VmCall::CompareIdentity() const {
+    return session.CallMethod(scope, self, u"z$", {Has(0) ? Argument(0) : KyxHandle{0}});
+}
+
+int32_t RunNative(NativeFunction function, int32_t withoutSession, KYxCallFrameT* frame) noexcept {
+    KYxSessionT* session = KYxSessionT::Find(frame->instance);
+    if (!session) return withoutSession;
+    try {
+        VmCall call(*session, *frame);
+        frame->result = function(call);
+        return call.status;
+    } catch (const VmError& error) {
+        return error.status;
+    } catch (const std::bad_alloc&) {
+        return KyxStatus::MemoryFailure;
+    }
+}
+
+int32_t ResolveWith(MemberRow (*find)(const std::string& name), KYxResolveFrameT* frame) noexcept {
+    const KYxSessionT* session = KYxSessionT::Find(frame->instance);
+    if (!session) return KyxStatus::NotFound;
+    try {
+        const MemberRow row = find(FromVmText(frame->name, session->texts));
+        if (!row.name) return KyxStatus::NotFound;
+        // Without a function the argument is the member's value.
+        frame->handler = row.native ? session->NewNativeAccessor(row.native, row.argument)
+                                    : session->NewInteger(row.argument);
+        frame->handlerFlags = row.native ? KyxHandlerFlags::Accessor : KyxHandlerFlags::Value;
+        frame->found = 1;
+        return KyxStatus::Success;
+    } catch (const VmError& error) {
+        return error.status;
+    } catch (const std::bad_alloc&) {
+        return KyxStatus::MemoryFailure;
+    }
+}
+
+MemberRow FindMemberRow(std::span<const MemberRow> rows, const std::string& name) {
+    for (const MemberRow& row : rows)
+        if (EqualNoCase(row.name, name)) return row;
+    return {};
+}
+
+}  // namespace KyxFm

@@ -1,0 +1,42 @@
+#include "vm/binding/texts.h"
+
+#include "hostkit/encodings.h"
+
+namespace {
+
+constexpr char16_t HostHardSpace = 0x11;
+constexpr char16_t NoBreakSpace = 0xA0;
+
+// A byte that the other character set lacks maps to 0 and is dropped.
+std::string MapUpperHalf(std::string_view text, uint8_t (*map)(uint8_t)) {
+    std::string mapped;
+    for (const char c : text) {
+        const auto byte = static_cast<uint8_t>(c);
+        const uint8_t other = byte < 0x80 ? byte : map(byte);
+        if (other) mapped += static_cast<char>(other);
+    }
+    return mapped;
+}
+
+}  // namespace
+
+std::u16string ToVmTextAsIs(std::string_view text, const VmTextSettings& settings) {
+    const std::wstring wide =
+        settings.isFrameRoman
+            ? CodePageToWide(MapUpperHalf(text, FrameRomanToAnsiByte), settings.codePage)
+            : CodePageToWide(text, settings.codePage);
+    return {wide.begin(), wide.end()};
+}
+
+std::u16string ToVmText(std::string_view text, const VmTextSettings& settings) {
+    std::u16string converted = ToVmTextAsIs(text, settings);
+    for (char16_t& c : converted)
+        if (c && c < ' ') c = c == HostHardSpace ? NoBreakSpace : u' ';
+    return converted;
+}
+
+std::string FromVmText(std::u16string_view text, const VmTextSettings& settings) {
+    const std::string converted =
+        WideToCodePage(std::wstring(text.begin(), text.end()), settings.codePage);
+    return settings.isFrameRoman ? MapUpperHalf(converted, AnsiToFrameRomanByte) : converted;
+}

@@ -1,0 +1,114 @@
+// FrameMaker's values as values of the virtual machine, and back.
+//
+// Make<...> gives a new value. Read<...> fills a record that begins empty and stays its owner's
+// whatever happens; a value of another kind is a VmError.
+#pragma once
+
+#include <string>
+#include <type_traits>
+
+#include "hostkit/kit.h"
+#include "vm/binding/native_call.h"
+
+namespace KyxFm {
+
+// ---- FrameMaker's objects ----
+
+// An object of the script class carries both ids in its native word. Documents and books stand in
+// no document.
+struct VmObjectIds {
+    HostId document;
+    HostId object;
+    bool operator==(const VmObjectIds&) const = default;
+
+    uint64_t Packed() const { return uint64_t{document} << 32 | object; }
+    // What the members of this object belong to.
+    HostId DocumentOfMembers() const;
+};
+
+// 0 for an object without a type, and for one whose type has no class.
+KyxHandle MakeVmObject(const KYxSessionT& session, HostId document, HostId object);
+VmObjectIds GetObjectIds(const KYxSessionT& session, KyxHandle value);  // its class isn't checked
+VmObjectIds ReadVmObjectIds(const KYxSessionT& session, KyxHandle value);
+// "FmPgf(A,1F000003))". The brackets are those that scripts know.
+std::string FormatObjectName(const KYxSessionT& session, HostId document, HostId object);
+
+// ---- Places and records with their document ----
+
+struct VmTextLoc {
+    HostId document;
+    HostTextLocation place;
+};
+struct VmTextRange {
+    HostId document;
+    HostTextRange range;
+};
+struct VmElementLoc {
+    HostId document;
+    HostElementLocation place;
+};
+struct VmElementRange {
+    HostId document;
+    HostElementRange range;
+};
+struct VmTextItem {
+    HostId document;
+    HostTextItem item;
+};
+struct VmCatalogEntry {
+    HostId document;
+    HostElementCatalogEntry entry;
+};
+template <class Visit>
+void OwnedParts(VmTextItem& item, Visit visit) {
+    visit(item.item);
+}
+
+// ---- Values ----
+
+KyxHandle MakeVmMetric(const KYxSessionT& session, HostMetric metric);
+KyxHandle MakeVmTextLoc(const KYxSessionT& session, const VmTextLoc& place);
+KyxHandle MakeVmTextRange(const KYxSessionT& session, const VmTextRange& range);
+KyxHandle MakeVmElementLoc(const KYxSessionT& session, const VmElementLoc& place);
+KyxHandle MakeVmElementRange(const KYxSessionT& session, const VmElementRange& range);
+KyxHandle MakeVmStringArray(const KYxSessionT& session, const HostStringList& list);
+KyxHandle MakeVmIntArray(const KYxSessionT& session, const HostIntList& list);
+KyxHandle MakeVmObjectArray(const KYxSessionT& session, HostId document, const HostIntList& list);
+KyxHandle MakeVmTextItemArray(const KYxSessionT& session, HostId document,
+                              const HostTextItemList& list);
+KyxHandle MakeVmAttributeArray(const KYxSessionT& session, const HostAttributeList& list);
+KyxHandle MakeVmAttributeDefArray(const KYxSessionT& session, const HostAttributeDefList& list);
+
+// Integers, and what can pass for one: truths, null, numbers and, if wanted, the id of an object.
+int32_t ReadVmInteger(const KYxSessionT& session, KyxHandle value, bool objectsAllowed);
+HostMetric ReadVmMetric(const KYxSessionT& session, KyxHandle value);
+// Ranges, locations and objects with text stand for each other where that makes sense.
+VmTextLoc ReadVmTextLoc(const KYxSessionT& session, KyxHandle value);
+VmTextRange ReadVmTextRange(const KYxSessionT& session, KyxHandle value);
+VmElementLoc ReadVmElementLoc(const KYxSessionT& session, KyxHandle value);
+VmElementRange ReadVmElementRange(const KYxSessionT& session, KyxHandle value);
+// A value that is no Array counts as a list of one.
+void ReadVmStringList(const KYxSessionT& session, KyxHandle value, HostStringList& list);
+void ReadVmAttributeList(const KYxSessionT& session, KyxHandle value, HostAttributeList& list);
+
+char* NewHostText(const std::string& text);  // throws without memory
+
+// ---- Values of any type ----
+
+// The value in the type that a property has. False for types that scripts can't set.
+bool ReadVmValueAs(const KYxSessionT& session, KyxHandle value, uint32_t type,
+                   HostTypedValue& result);
+// In the type that the value itself suggests; type 0 when it suggests none.
+void ReadVmTypedValue(const KYxSessionT& session, KyxHandle value, HostId& document,
+                      HostTypedValue& result);
+// Lists of numbers are lists of objects where `areObjects` says so.
+KyxHandle MakeVmFromTypedValue(const KYxSessionT& session, HostId document, bool areObjects,
+                               const HostTypedValue& value);
+
+// ---- Properties: `code` is a TypedPropertyCode (names.h) ----
+
+KyxHandle GetFmPropertyAsVm(const KYxSessionT& session, const VmObjectIds& object, int32_t code);
+void SetFmPropertyFromVm(const KYxSessionT& session, const VmObjectIds& object, int32_t code,
+                         KyxHandle value);
+
+}  // namespace KyxFm

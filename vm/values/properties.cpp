@@ -1,0 +1,115 @@
+// Properties of FrameMaker's objects as members of script objects.
+#include "host/kit/host_calls.h"
+#include "host/kit/objects.h"
+#include "host/symbols/numbers.h"
+#include "vm/values/names.h"
+#include "vm/values/objects.h"
+
+namespace KyxFm {
+
+namespace {
+
+// Menus and their items belong to the session, but an item has its neighbours in one menu.
+HostId DocumentFor(const VmObjectIds& object, HostProperty property) {
+    const HostObjectType type = HostTypeOf(object.object);
+    const bool isOfMenu = type >= ObjectType::Menu && type <= ObjectType::MenuItemSeparator;
+    const bool isNeighbour = property == PropertyCode::NextMenuItemInMenu ||
+                             property == PropertyCode::PrevMenuItemInMenu;
+    return isOfMenu && !isNeighbour ? 0 : object.document;
+}
+
+// Most lists of integers hold objects.
+bool HoldsObjects(HostProperty property) {
+    return property != PropertyCode::FontFamilyAttributes &&
+           property != PropertyCode::GeneralRuleErrorOffsets;
+}
+
+void RequireKind(const KYxSessionT& session, KyxHandle value, uint32_t type) {
+    const auto fits = [&] {
+        switch (type) {
+            case DataType::Integer:
+                return session.IsInteger(value);
+            case DataType::Id:
+                return session.IsInstanceOf(value, FmClass::FmObject);
+            case DataType::Metrics:
+            case DataType::Strings:
+            case DataType::Points:
+            case DataType::Tabs:
+            case DataType::Ints:
+                return session.IsArray(value);
+            case DataType::TextLoc:
+                return session.IsInstanceOf(value, FmClass::FmTextLoc);
+            case DataType::TextRange:
+                return session.IsInstanceOf(value, FmClass::FmTextRange);
+            default:
+                return !session.IsNull(value);
+        }
+    };
+    if (!fits()) throw VmError{KyxStatus::InvalidDataType};
+}
+
+void SetInHost(HostId document, HostId object, HostProperty property, const HostTypedValue& value) {
+    switch (value.type) {
+        case DataType::Integer:
+            return void(HostSetInt(document, object, property, value.integer));
+        case DataType::Metric:
+            return void(HostSetMetric(document, object, property, value.metric));
+        case DataType::String:
+            return void(ConvSetString(document, object, property, value.text));
+        case DataType::Id:
+            return void(HostSetId(document, object, property, value.object));
+        case DataType::Metrics:
+            return void(HostSetMetrics(document, object, property, value.metrics));
+        case DataType::Strings:
+            return void(ConvSetStrings(document, object, property, value.strings));
+        case DataType::Points:
+            return void(HostSetPoints(document, object, property, value.points));
+        case DataType::Tabs:
+            return void(ConvSetTabs(document, object, property, value.tabs));
+        case DataType::TextLoc:
+            return void(HostSetTextLocation(document, object, property, value.location));
+        case DataType::TextRange:
+            return void(HostSetTextRange(document, object, property, value.range));
+        case DataType::Ints:
+            return void(HostSetInts(document, object, property, value.ints));
+    }
+}
+
+}  // namespace
+
+KyxHandle GetFmPropertyAsVm(const KYxSessionT& session, const VmObjectIds& object, int32_t code) {
+    const auto [type, property] = TypedPropertyCode::Of(code);
+    if (type == DataType::UBytes) return 0;
+    if (type == DataType::Bad || type == DataType::ElementCatalog || type > DataType::UInts ||
+        type == 11)
+        return session.NewNull();
+    OwnedRecord<HostTypedValue> value;
+    GetTypedPropValue(&value.record, DocumentFor(object, property), object.object, type, property);
+    if (HostError()) {
+        switch (type) {
+            case DataType::Metrics:
+            case DataType::Points:
+            case DataType::Tabs:
+                throw VmError{KyxStatus::NotFound};
+            case DataType::TextLoc:
+            case DataType::TextRange:
+                return 0;
+        }
+        value.record.type = type;  // and empty
+    }
+    return MakeVmFromTypedValue(session, object.DocumentOfMembers(), HoldsObjects(property),
+                                value.record);
+}
+
+void SetFmPropertyFromVm(const KYxSessionT& session, const VmObjectIds& object, int32_t code,
+                         KyxHandle value) {
+    const auto [type, property] = TypedPropertyCode::Of(code);
+    HostSetError(0);
+    if (type == DataType::Bad || type >= DataType::UBytes) return;
+    RequireKind(session, value, type);
+    OwnedRecord<HostTypedValue> read;
+    if (ReadVmValueAs(session, value, type, read.record))
+        SetInHost(DocumentFor(object, property), object.object, property, read.record);
+}
+
+}  // namespace KyxFm
