@@ -59,15 +59,23 @@ bool FindLibrary() {
     return programs && Load(Join(*programs, L"Norvane\\kyx"));
 }
 
+// The table stands in the module.
+void UnloadLibrary() {
+    kyxFunctionTable = nullptr;
+    if (libraryModule) FreeLibrary(std::exchange(libraryModule, nullptr));
+}
+
 }  // namespace
 
 int32_t KyxLoadLibrary() {
-    kyxFunctionTable = nullptr;
-    if (libraryModule) FreeLibrary(std::exchange(libraryModule, nullptr));
-    if (!FindLibrary()) return KyxStatus::NotFound;
+    UnloadLibrary();
+    if (!FindLibrary())
+        return ReadEnvironment(L"PATH") ? KyxStatus::NotFound : KyxStatus::NotInitialized;
     const auto initialize = reinterpret_cast<KyxInitialize>(
         reinterpret_cast<void*>(GetProcAddress(libraryModule, KyxInitializeName)));
     int32_t status = KyxStatus::Success;
-    if (initialize) kyxFunctionTable = initialize(&status);
-    return kyxFunctionTable || status ? status : KyxStatus::NotInitialized;
+    kyxFunctionTable = initialize ? initialize(&status) : nullptr;
+    if (!kyxFunctionTable && !status) status = KyxStatus::NotInitialized;
+    if (status) UnloadLibrary();
+    return status;
 }

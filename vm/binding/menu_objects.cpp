@@ -51,6 +51,11 @@ const EFmMenuObjectT* KYxSessionT::FindMenuObject(HostId id) const {
     return found == menuObjects_.end() ? nullptr : found->get();
 }
 
+bool KYxSessionT::MadeCommand(int32_t number) const {
+    return std::ranges::any_of(
+        menuObjects_, [number](const auto& object) { return object->commandNumber == number; });
+}
+
 void KYxSessionT::DeleteMenuObject(HostId id) {
     std::erase_if(menuObjects_, [id](const auto& object) { return object->id == id; });
     RemoveMenuItemEverywhere(id);

@@ -179,6 +179,7 @@ class KYxSessionT {
                                         const std::string& label, const std::string& shortcut);
     const EFmMenuObjectT* FindMenuObject(HostId id) const;
     void DeleteMenuObject(HostId id);
+    bool MadeCommand(int32_t number) const;
     // The reference to the method that a command calls.
     void BindCommand(KyxHandle scope, int32_t number, KyxHandle method);
     KyxHandle BoundMethod(KyxHandle scope, int32_t number);

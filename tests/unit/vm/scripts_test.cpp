@@ -13,7 +13,6 @@ class SecondLanguage : public SessionFixture, public testing::WithParamInterface
 
 TEST_P(SecondLanguage, PrintsWhatItSays) {
     const fs::path script = scripts / GetParam();
-    _putenv_s("TEST_FOLDER", folder_.string().c_str());
     std::vector<std::pair<int32_t, std::string>> expected;
     for (const auto& [line, texts] : ReadExpectations(script))
         for (const std::string& text : texts) expected.emplace_back(line, text);
@@ -34,8 +33,7 @@ std::vector<std::string> ScriptNames() {
     return names;
 }
 
-INSTANTIATE_TEST_SUITE_P(, SecondLanguage, testing::ValuesIn(ScriptNames()), [](const auto& info) {
-    return fs::path(info.param).stem().string();
-});
+INSTANTIATE_TEST_SUITE_P(, SecondLanguage, testing::ValuesIn(ScriptNames()),
+                         [](const auto& info) { return fs::path(info.param).stem().string(); });
 
 }  // namespace

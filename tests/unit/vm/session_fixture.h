@@ -21,6 +21,9 @@ class SessionFixture : public WithFolder<HostFixture> {
         ASSERT_EQ(ConnectToVM(), 0) << host.console;
         vm = KyxFm::Connection()->NewSession(true);
         ASSERT_TRUE(vm);
+        // Where a script may leave files.
+        const KyxHandle folder = vm->NewString(folder_.string());
+        VmSetMember(vm->Instance(), 0, 0, u"folder", folder);
     }
     // Nothing may stay held but the event manager, which the session itself lets go.
     void EndSession() {
