@@ -1,5 +1,7 @@
 #include "vm/binding/texts.h"
 
+#include <algorithm>
+
 #include "hostkit/encodings.h"
 
 namespace {
@@ -18,9 +20,16 @@ std::string MapUpperHalf(std::string_view text, uint8_t (*map)(uint8_t)) {
     return mapped;
 }
 
+// Most texts are names, and the same in every code page.
+template <class Text>
+bool IsAscii(const Text& text) {
+    return std::ranges::none_of(text, [](auto c) { return static_cast<uint16_t>(c) >= 0x80; });
+}
+
 }  // namespace
 
 std::u16string ToVmTextAsIs(std::string_view text, const VmTextSettings& settings) {
+    if (IsAscii(text)) return {text.begin(), text.end()};
     const std::wstring wide =
         settings.isFrameRoman
             ? CodePageToWide(MapUpperHalf(text, FrameRomanToAnsiByte), settings.codePage)
@@ -36,6 +45,7 @@ std::u16string ToVmText(std::string_view text, const VmTextSettings& settings) {
 }
 
 std::string FromVmText(std::u16string_view text, const VmTextSettings& settings) {
+    if (IsAscii(text)) return {text.begin(), text.end()};
     const std::string converted =
         WideToCodePage(std::wstring(text.begin(), text.end()), settings.codePage);
     return settings.isFrameRoman ? MapUpperHalf(converted, AnsiToFrameRomanByte) : converted;
