@@ -1,0 +1,40 @@
+#include "editor/catalogue/caret_command_window.h"
+
+#include "core/encodings.h"
+#include "core/windows_api.h"
+#include "editor/catalogue/caret_command.h"
+#include "editor/pane/pane_text.h"
+#include "editor/shell/zed_ovoved.h"
+
+namespace {
+
+constexpr int32_t List = 1008, RefreshButton = 1009;
+
+}  // namespace
+
+void CaretCommandWindow::Resize(int32_t width, int32_t height) {
+    const int32_t button = ItemHeight(RefreshButton);
+    MoveItem(List, 5, 0, width - 10, height - button);
+    MoveItem(RefreshButton, 5, height - button, width - 10, button);
+}
+
+void CaretCommandWindow::Command(int32_t id) {
+    if (id == RefreshButton) Refresh();
+}
+
+void CaretCommandWindow::Refresh() {
+    const Pane& pane = editor_.panes.editor;
+    const std::string text = GetPaneRange(pane, 0, DocumentLength(pane));
+    const CaretPlace place = FindCaretStatement(text, CaretLine(pane), CaretOffsetInLine(pane));
+    const TokenSpan& statement = place.statement;
+    if (statement.startLine >= 0)
+        SetSelectionRange(pane, LineStart(pane, statement.startLine) + statement.startColumn,
+                          LineStart(pane, statement.endLine) + statement.endColumn);
+
+    const HWND list = Item(List);
+    SendMessageW(list, LB_RESETCONTENT, 0, 0);
+    for (const std::string& line : DescribeCaret(text, place)) {
+        const std::wstring wide = TextToWide(line.c_str());
+        SendMessageW(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(wide.c_str()));
+    }
+}

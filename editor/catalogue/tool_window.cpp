@@ -1,0 +1,149 @@
+#include "editor/catalogue/tool_window.h"
+
+#include <string>
+
+#include "core/windows_api.h"
+
+// ---- Placement ----
+
+namespace {
+
+constexpr wchar_t RegistryRoot[] = L"Software\\Norvane\\Zym\\6.0\\";
+
+struct PlacementValue {
+    const wchar_t* name;
+    int32_t WindowPlacement::*field;
+};
+constexpr PlacementValue PlacementValues[] = {{L"Left", &WindowPlacement::left},
+                                              {L"Top", &WindowPlacement::top},
+                                              {L"Width", &WindowPlacement::width},
+                                              {L"Height", &WindowPlacement::height}};
+
+}  // namespace
+
+int32_t LoadWindowPlacement(const wchar_t* name, WindowPlacement& placement) {
+    HKEY key;
+    const std::wstring path = std::wstring(RegistryRoot) + name;
+    if (RegOpenKeyExW(HKEY_CURRENT_USER, path.c_str(), 0, KEY_READ, &key) != 0) return -2;
+    int32_t status = 0;
+    for (const PlacementValue& value : PlacementValues) {
+        DWORD number = 0, size = sizeof number;
+        if (RegGetValueW(key, nullptr, value.name, RRF_RT_REG_DWORD, nullptr, &number, &size) == 0)
+            placement.*value.field = static_cast<int32_t>(number);
+        else
+            status = -1;
+    }
+    RegCloseKey(key);
+    return status;
+}
+
+int32_t SaveWindowPlacement(const wchar_t* name, const WindowPlacement& placement) {
+    HKEY key;
+    const std::wstring path = std::wstring(RegistryRoot) + name;
+    if (RegCreateKeyExW(HKEY_CURRENT_USER, path.c_str(), 0, nullptr, 0, KEY_WRITE, nullptr, &key,
+                        nullptr) != 0)
+        return -2;
+    int32_t status = 0;
+    for (const PlacementValue& value : PlacementValues) {
+        const DWORD number = placement.*value.field;
+        if (RegSetValueExW(key, value.name, 0, REG_DWORD, reinterpret_cast<const BYTE*>(&number),
+                           sizeof number) != 0)
+            status = -1;
+    }
+    RegCloseKey(key);
+    return status;
+}
+
+// ---- The window ----
+
+void ToolWindow::Show(HINSTANCE__* resources, HWND__* owner) {
+    resources_ = resources;
+    owner_ = owner;
+    if (!window_)
+        CreateDialogParamW(resources, MAKEINTRESOURCEW(dialog_), owner,
+                           reinterpret_cast<DLGPROC>(Procedure), reinterpret_cast<LPARAM>(this));
+    if (window_) ShowWindow(window_, SW_SHOWNORMAL);
+}
+
+void ToolWindow::Close() {
+    if (window_) DestroyWindow(window_);
+}
+
+intptr_t __stdcall ToolWindow::Procedure(HWND__* window, uint32_t message, uintptr_t first,
+                                         intptr_t second) {
+    if (message == WM_INITDIALOG) {
+        SetWindowLongPtrW(window, DWLP_USER, second);
+        reinterpret_cast<ToolWindow*>(second)->window_ = window;
+    }
+    const auto tool = reinterpret_cast<ToolWindow*>(GetWindowLongPtrW(window, DWLP_USER));
+    return tool ? tool->Handle(message, first, second) : FALSE;
+}
+
+intptr_t ToolWindow::Handle(uint32_t message, uintptr_t first, intptr_t second) {
+    switch (message) {
+        case WM_INITDIALOG:
+            Open();
+            return TRUE;
+        case WM_SIZE:
+            Resize(LOWORD(second), HIWORD(second));
+            return TRUE;
+        case WM_NOTIFY: {
+            const auto header = reinterpret_cast<const NMHDR*>(second);
+            Notify(static_cast<int32_t>(header->idFrom), header->code);
+            return FALSE;
+        }
+        case WM_COMMAND: {
+            constexpr int32_t CloseButton = 101;
+            const int32_t id = LOWORD(first);
+            if (id == IDCANCEL || id == CloseButton)
+                Close();
+            else if (HIWORD(first) == BN_CLICKED)
+                Command(id);
+            return TRUE;
+        }
+        case WM_KEYDOWN:
+        case WM_CHAR:
+            SendMessageW(owner_, WM_CHAR, first, second);
+            return TRUE;
+        case WM_DESTROY: {
+            RECT place;
+            GetWindowRect(window_, &place);
+            SaveWindowPlacement(placementName_, {place.left, place.top, place.right - place.left,
+                                                 place.bottom - place.top});
+            SetWindowLongPtrW(window_, DWLP_USER, 0);
+            window_ = nullptr;
+            return TRUE;
+        }
+    }
+    return FALSE;
+}
+
+void ToolWindow::Open() {
+    const HANDLE icon = LoadImageW(resources_, L"ZAROZ", IMAGE_ICON, 16, 16, LR_SHARED);
+    SendMessageW(window_, WM_SETICON, ICON_SMALL, reinterpret_cast<LPARAM>(icon));
+    Initialise();
+
+    // The screen that it was on may be gone.
+    WindowPlacement place;
+    RECT area{};
+    if (LoadWindowPlacement(placementName_, place) == 0)
+        area = {place.left, place.top, place.left + place.width, place.top + place.height};
+    if (MonitorFromRect(&area, MONITOR_DEFAULTTONULL) && place.width > 0 && place.height > 0)
+        MoveWindow(window_, place.left, place.top, place.width, place.height, FALSE);
+    GetClientRect(window_, &area);
+    Resize(area.right, area.bottom);
+}
+
+HWND__* ToolWindow::Item(int32_t id) const {
+    return GetDlgItem(window_, id);
+}
+
+void ToolWindow::MoveItem(int32_t id, int32_t x, int32_t y, int32_t width, int32_t height) const {
+    MoveWindow(Item(id), x, y, width, height, TRUE);
+}
+
+int32_t ToolWindow::ItemHeight(int32_t id) const {
+    RECT place;
+    GetWindowRect(Item(id), &place);
+    return place.bottom - place.top;
+}

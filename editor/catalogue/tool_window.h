@@ -1,0 +1,55 @@
+// A window that stays open beside the editor, can be resized, and is where the user left it when it
+// opens again. Its controls come from a dialog template.
+#pragma once
+
+#include <cstdint>
+
+struct HINSTANCE__;
+struct HWND__;
+class ZedOVOved;
+
+// Where a window was, for each user.
+struct WindowPlacement {
+    int32_t left = 0, top = 0, width = 0, height = 0;
+};
+// Both answer 0, -1 when a value is missing, and -2 when nothing is stored under the name.
+int32_t LoadWindowPlacement(const wchar_t* name, WindowPlacement& placement);
+int32_t SaveWindowPlacement(const wchar_t* name, const WindowPlacement& placement);
+
+class ToolWindow {
+  public:
+    ToolWindow(ZedOVOved& editor, int32_t dialog, const wchar_t* placementName)
+        : editor_(editor), dialog_(dialog), placementName_(placementName) {}
+    ToolWindow(const ToolWindow&) = delete;
+    ToolWindow& operator=(const ToolWindow&) = delete;
+    virtual ~ToolWindow() { Close(); }
+
+    void Show(HINSTANCE__* resources, HWND__* owner);
+    void Close();
+    // Null while it is closed.
+    HWND__* Window() const { return window_; }
+
+  protected:
+    virtual void Initialise() = 0;
+    virtual void Resize(int32_t width, int32_t height) = 0;
+    virtual void Command(int32_t id) = 0;
+    virtual void Notify(int32_t /*control*/, uint32_t /*code*/) {}
+
+    HWND__* Item(int32_t id) const;
+    void MoveItem(int32_t id, int32_t x, int32_t y, int32_t width, int32_t height) const;
+    int32_t ItemHeight(int32_t id) const;
+
+    ZedOVOved& editor_;
+
+  private:
+    static intptr_t __stdcall Procedure(HWND__* window, uint32_t message, uintptr_t first,
+                                        intptr_t second);
+    intptr_t Handle(uint32_t message, uintptr_t first, intptr_t second);
+    void Open();
+
+    const int32_t dialog_;
+    const wchar_t* const placementName_;
+    HINSTANCE__* resources_ = nullptr;
+    HWND__* owner_ = nullptr;
+    HWND__* window_ = nullptr;
+};
