@@ -16,12 +16,18 @@ packages=(
 )
 
 install_packages() {
-  local installed package missing=() root=() log
+  local checked=build/.packages installed package missing=() root=() log
+  # Nothing was installed or removed since they were all there.
+  [ "$checked" -nt /var/lib/dpkg/status ] && [ "$(<"$checked")" = "${packages[*]}" ] && return
   installed=$(dpkg-query -W -f='${Package} ${db:Status-Status}\n' "${packages[@]}" 2>/dev/null) || true
   for package in "${packages[@]}"; do
     grep -qx "$package installed" <<<"$installed" || missing+=("$package")
   done
-  ((${#missing[@]})) || return 0
+  ((${#missing[@]})) || {
+    mkdir -p build
+    echo "${packages[*]}" >"$checked"
+    return
+  }
   command -v apt-get >/dev/null || complain "these packages are missing: ${missing[*]}"
   ((EUID)) && root=(sudo)
   echo "Installing ${missing[*]}"
@@ -44,12 +50,24 @@ build() {
   ) 9>build/.lock
 }
 
+# What ./run needs. Asking the build takes half a second, so the files are asked whether any is newer
+# than the last one. Folders that the product isn't made of don't count, nor do scripts.
+build_product() {
+  local built=build/.product begun=$EPOCHREALTIME
+  [ -e build/product/framemaker.exe ] && [ "$built" -nt build/.packages ] &&
+    [ -z "$(find . -regextype egrep \
+      -regex '\./(\.git|build|bench|docs|examples|tests|[^/]*\.dvq)' -prune -o \
+      -newer "$built" -print -quit)" ] && return
+  build_quietly --target product
+  touch -d "@$begun" "$built"
+}
+
 # Progress is shown on a terminal only, and of a failure the line that tells the cause.
 build_quietly() {
   local output cause
   output=$(build "$@" 2>&1 | show_progress) && return
   cause=$(grep -m1 -o 'No space left on device' <<<"$output" ||
-    grep -m1 -i -E 'error|denied|cannot|unable' <<<"$output" || tail -1 <<<"$output")
+    grep -m1 -i -E '\b(error|denied|cannot|unable)' <<<"$output" || tail -1 <<<"$output")
   complain "building failed: $cause"
 }
 
@@ -70,9 +88,20 @@ use_wine() {
   (
     flock 9
     [ -d "$WINEPREFIX" ] || make_prefix "$WINEPREFIX" "$graphics" 9>&-
+    start_services 8>&- 9>&-
   ) 9>build/.wine.lock
-  # The services that a first program starts live on, with whatever it has open.
-  (exec 8>&- </dev/null >/dev/null 2>&1; wineserver -p60; wine cmd /c exit) || true
+}
+
+# The services that a prefix's first program starts live on, with whatever it has open. So that is a
+# program of no importance. They go a minute after the last program, or when somebody ends them.
+start_services() {
+  local used=$WINEPREFIX/.used last=0 status=0
+  [ ! -e "$used" ] || read -r last <"$used" || last=0
+  wineserver -p60 </dev/null >/dev/null 2>&1 || status=$?
+  # 2: one is there already. It may be about to go.
+  ((status == 2 && EPOCHSECONDS - last < 50)) ||
+    wine cmd /c exit </dev/null >/dev/null 2>&1 || true
+  echo "$EPOCHSECONDS" >"$used" || true
 }
 
 # The crash dialog would wait for ever. Nobody plugs in devices, and looking for them makes every

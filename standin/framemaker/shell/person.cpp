@@ -199,6 +199,16 @@ Answer AskForFolder(const Question& question) {
     return Chosen(path);
 }
 
+// Its library is loaded when somebody is there to see the dialog. At its start it asks for the
+// desktop, and to make one Wine starts a program, which takes longer than most scripts.
+bool ShowFileDialog(const char* function, OPENFILENAMEW* dialog) {
+    const HMODULE library = LoadLibraryW(L"comdlg32.dll");
+    if (!library) return false;
+    const auto show =
+        reinterpret_cast<decltype(&GetOpenFileNameW)>(GetProcAddress(library, function));
+    return show && show(dialog);
+}
+
 Answer AskForFile(const Question& question) {
     enum { select, open, save, folder = 4 };
     if (question.style == folder) return AskForFolder(question);
@@ -215,8 +225,8 @@ Answer AskForFile(const Question& question) {
     dialog.Flags = OFN_EXPLORER | OFN_HIDEREADONLY | OFN_NOCHANGEDIR;
     if (question.style == save) dialog.Flags |= OFN_OVERWRITEPROMPT;
     if (question.style == open) dialog.Flags |= OFN_FILEMUSTEXIST;
-    bool done = question.style == save ? GetSaveFileNameW(&dialog) : GetOpenFileNameW(&dialog);
-    return done ? Chosen(path.c_str()) : cancelled;
+    const char* function = question.style == save ? "GetSaveFileNameW" : "GetOpenFileNameW";
+    return ShowFileDialog(function, &dialog) ? Chosen(path.c_str()) : cancelled;
 }
 
 }  // namespace
