@@ -1,5 +1,10 @@
 // Runs every script of this folder, and every example, as a test of its own:
 // scripts_test --gtest_filter=*.loops
+// What a script does must not depend on when values are collected, so CTest runs this program with
+// the first and the last of all thresholds, which may stand behind its name.
+//
+// The scripts in pending/ say what should happen and doesn't yet. To run them as well:
+// GTEST_ALSO_RUN_DISABLED_TESTS=1 ./test scripts_test
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -123,8 +128,11 @@ int main(int count, char** words) {
     testing::InitGoogleTest(&count, words);
     const std::wstring resident =
         fs::absolute(SOURCE "/tests/scripts/resident.inc").make_preferred().wstring();
-    ScriptHost host({{L"EventScriptsToInstall.1", resident + L",resident"}});
+    const std::string threshold = count > 1 ? words[1] : "0";
+    ScriptHost host({{L"Defaults.GCThreshold", {threshold.begin(), threshold.end()}},
+                     {L"EventScriptsToInstall.1", resident + L",resident"}});
     Register<ScriptTest>(host, "Scripts", SOURCE "/tests/scripts");
+    Register<ScriptTest>(host, "DISABLED_Pending", SOURCE "/tests/scripts/pending");
     Register<CompiledTest>(host, "Compiled", SOURCE "/tests/scripts");
     Register<ExampleTest>(host, "Examples", SOURCE "/examples");
     return RunTestsOnCheckingHeap();
