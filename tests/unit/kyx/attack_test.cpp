@@ -59,6 +59,7 @@ TEST_F(Attack, SurvivesAnyText) {
 }
 
 TEST_F(Attack, SurvivesDeepNesting) {
+    const UncheckedBlocks unchecked;  // there are very many
     const auto repeat = [](const char* piece, int count) {
         std::string text;
         for (; count > 0; --count) text += piece;

@@ -61,6 +61,8 @@ class AnyCall : public SessionFixture {
 TEST_F(AnyCall, GetsAnAnswer) {
     // They end the session, or make the test wait.
     const std::u16string_view forbidden[] = {u"quit", u"sleep", u"close"};
+    const std::filesystem::path former = std::filesystem::current_path();
+    std::filesystem::current_path(folder_);  // for the files that they make
     Fill();
     std::vector<std::u16string> names;
     for (const ClassRow& row : ClassRows)
@@ -93,6 +95,7 @@ TEST_F(AnyCall, GetsAnAnswer) {
         if (i % 5000 == 0) host.console.clear();
     }
     EXPECT_EQ(RunText("print(FmPoint(1, 2))"), "FmPoint(1.000000,2.000000)");
+    std::filesystem::current_path(former);
 }
 
 }  // namespace
