@@ -3,6 +3,8 @@
 
 #include "editor/catalogue/tool_window.h"
 
+inline constexpr int32_t CaretCommandCommand = 418;  // without a name for property files
+
 class CaretCommandWindow : public ToolWindow {
   public:
     explicit CaretCommandWindow(ZedOVOved& editor) : ToolWindow(editor, 112, L"QwCatalogWin") {}

@@ -24,8 +24,12 @@ struct Expat {
     using EndElement = void (*)(void* reader, const char* name);
 
     explicit Expat(const FilePath& home) {
-        HMODULE library = LoadLibraryW(TextToWide(FilePath(home, "libexpat.dll").AsText()).c_str());
-        if (!library) library = LoadLibraryW(L"libexpat.dll");
+        const std::wstring own = TextToWide(FilePath(home, "libexpat.dll").AsText());
+        HMODULE library = nullptr;
+        if (home.IsAbsolute())
+            library = LoadLibraryExW(own.c_str(), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH);
+        if (!library)
+            library = LoadLibraryExW(L"libexpat.dll", nullptr, LOAD_LIBRARY_SEARCH_DEFAULT_DIRS);
         const auto find = [library](auto& function, const char* name) {
             using Function = std::remove_reference_t<decltype(function)>;
             function =

@@ -7,6 +7,8 @@
 #include "editor/catalogue/catalogue_file.h"
 #include "editor/catalogue/tool_window.h"
 
+inline constexpr int32_t CatalogueCommand = 417;  // without a name for property files
+
 class CatalogWindow : public ToolWindow {
   public:
     explicit CatalogWindow(ZedOVOved& editor) : ToolWindow(editor, 109, L"QuarlowWin") {}

@@ -69,6 +69,10 @@ void ToolWindow::Close() {
     if (window_) DestroyWindow(window_);
 }
 
+bool ToolWindow::Route(MSG* message) const {
+    return window_ && IsDialogMessageW(window_, message);
+}
+
 intptr_t __stdcall ToolWindow::Procedure(HWND__* window, uint32_t message, uintptr_t first,
                                          intptr_t second) {
     if (message == WM_INITDIALOG) {

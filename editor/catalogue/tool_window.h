@@ -6,6 +6,7 @@
 
 struct HINSTANCE__;
 struct HWND__;
+struct tagMSG;
 class ZedOVOved;
 
 // Where a window was, for each user.
@@ -26,6 +27,8 @@ class ToolWindow {
 
     void Show(HINSTANCE__* resources, HWND__* owner);
     void Close();
+    // A queued message: true when the window took it.
+    bool Route(tagMSG* message) const;
     // Null while it is closed.
     HWND__* Window() const { return window_; }
 

@@ -44,7 +44,8 @@ bool ZarOZWin::HandleKey(uint32_t virtualKey) {
 bool ZarOZWin::RouteMessage(MSG* message) {
     const auto holds = shared_from_this();
     if (!window) return false;
-    if (dialogs.Route(message)) return true;
+    if (dialogs.Route(message) || catalogue.Route(message) || caretCommand.Route(message))
+        return true;
     const HWND root = GetAncestor(message->hwnd, GA_ROOT);
     const bool inDialog = dialogs.parameters && root == dialogs.parameters;
     if (root != window && !inDialog) return false;

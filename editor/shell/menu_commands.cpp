@@ -252,6 +252,11 @@ constexpr Command EditCommands[] = {
 constexpr Command RunCommands[] = {
     {IDM_GO, RunScript, IsNoToolRunning},
     {IDM_STOPEXECUTE, [](Editor& e) { e.commands.StopExecution(); }, IsToolRunning},
+    {IDM_FINISHEDEXECUTE,
+     [](Editor& e) {
+         e.commands.FinishExecution();
+         ReloadIfChanged(e);
+     }},
     {IDM_NEXTMSG, [](Editor& e) { JumpToMessage(e, 1); }},
     {IDM_PREVMSG, [](Editor& e) { JumpToMessage(e, -1); }},
     {DebugCommand::Start, RunScriptWithDebug, CanDebug},
@@ -309,6 +314,8 @@ constexpr Command ViewCommands[] = {
      [](const Editor& e) { return e.layout.OutputSize() > 0; }},
     {IDM_TOGGLEPARAMETERS, [](Editor& e) { ToggleParametersDialog(e); }, nullptr,
      [](const Editor& e) { return e.dialogs.parameters != nullptr; }},
+    {CatalogueCommand, [](Editor& e) { e.catalogue.Show(e.resources, e.window); }},
+    {CaretCommandCommand, [](Editor& e) { e.caretCommand.Show(e.resources, e.window); }},
     {IDM_OPENFILESHERE, [](Editor& e) { e.uniqueInstance.Toggle(e.window); }, nullptr,
      [](const Editor& e) { return e.uniqueInstance.AcceptsFiles(); }},
     {IDM_WRAP,
@@ -413,9 +420,6 @@ void ZarOZWin::HandleCommand(uintptr_t first, intptr_t second) {
         case IDM_SRCWIN:
         case IDM_RUNWIN:
             return HandlePaneFocus(id, notification);
-        case IDM_FINISHEDEXECUTE:
-            commands.FinishExecution();
-            return ReloadIfChanged(*this);
         case IDM_ACTIVATE:
             return OnApplicationActivate(*this, second);
     }

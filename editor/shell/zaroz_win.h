@@ -13,6 +13,8 @@
 #include <string>
 #include <vector>
 
+#include "editor/catalogue/caret_command_window.h"
+#include "editor/catalogue/catalogue_window.h"
 #include "editor/dialogs/dialog_windows.h"
 #include "editor/dialogs/page_setup.h"
 #include "editor/shell/full_screen.h"
@@ -59,6 +61,8 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     TrayIcon trayIcon;
     UniqueInstance uniqueInstance;
     DialogWindows dialogs;
+    CatalogWindow catalogue{*this};
+    CaretCommandWindow caretCommand{*this};
     PageSetup pageSetup;
     bool alwaysOnTop = false;
     // The pane for which a context menu was opened: IDM_SRCWIN, IDM_RUNWIN or 0.

@@ -21,8 +21,9 @@ class Catalogue : public TestFolder {
   protected:
     std::string Read(const std::string& text) {
         Store("list.xml", text);
-        return Listing(ReadCatalogueFile(Path("list.xml"), {}));
+        return Listing(ReadCatalogueFile(Path("list.xml"), home));
     }
+    const FilePath home = FilePath("..\\..\\product").AbsoluteForm();
 };
 
 TEST_F(Catalogue, IsReadAsFarAsItGoes) {
@@ -39,7 +40,7 @@ TEST_F(Catalogue, IsReadAsFarAsItGoes) {
         text = "<ItemGroup Label='g'>" + text + "</ItemGroup>";
     }
     EXPECT_EQ(Read(text), deep);
-    EXPECT_EQ(Listing(ReadCatalogueFile(Path("missing.xml"), {})), "");
+    EXPECT_EQ(Listing(ReadCatalogueFile(Path("missing.xml"), home)), "");
 }
 
 TEST(ValueCatalogue, ListsEachNameOnce) {
