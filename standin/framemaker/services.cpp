@@ -76,9 +76,7 @@ struct Announced {
     int32_t after;
 };
 constexpr Announced announcedCalls[] = {
-    {"GenerateBookFiles", Notification::NotePreGenerate, Notification::NotePostGenerate},
     {"Print", Notification::NotePrePrint, Notification::NotePostPrint},
-    {"UpdateXRefs", Notification::NotePreUpdateXRefs, Notification::NotePostUpdateXRefs},
 };
 
 // 0, or the error when the client was against it.

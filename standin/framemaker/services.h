@@ -23,6 +23,7 @@ void ServeProperties(HostCallTable& calls);      // objects/properties.cpp
 void ServeCatalogue(HostCallTable& calls);       // objects/catalogue.cpp
 void ServeParameterLists(HostCallTable& calls);  // objects/parameter_lists.cpp
 void ServeBooks(HostCallTable& calls);           // books/
+void ServeBookUpdates(HostCallTable& calls);     // books/book_updates.cpp
 void ServeConditions(HostCallTable& calls);      // books/conditions.cpp
 void ServeLayout(HostCallTable& calls);          // layout/
 void ServeClipboard(HostCallTable& calls);       // clipboard/

@@ -30,14 +30,6 @@ Tree Components(Object& book) {
              .firstInRoot = FirstComponentInBook}};
 }
 
-// Null, with the error word set, when it is no open book.
-Object* FindBook(HostId id) {
-    if (!FindContents(id)) return nullptr;
-    if (HostTypeOf(id) == ObjectType::Book) return SessionObjects().Find(id);
-    Fail(HostErrors::BadBookId);
-    return nullptr;
-}
-
 // Null, with the error word set, when the open book has no such component.
 Object* FindComponent(HostId book, HostId id) {
     Object* component = FindBook(book) ? FindObject(book, id) : nullptr;
@@ -50,6 +42,11 @@ Object& MakeComponent(Object& book) {
     ObjectSpace& contents = *book.contents;
     auto made = std::make_unique<Component>(contents.NextId(ObjectType::BookComponent));
     made->Set(BookParent, Value::Id(book.id));
+    // Chapters, pages and paragraphs go on from the file before.
+    for (HostProperty method : {ChapNumComputeMethod, PageNumComputeMethod, PgfNumComputeMethod})
+        made->Set(method, Value::Integer(HostConstant::NUMCONTINUE));
+    for (HostProperty method : {VolNumComputeMethod, SecNumComputeMethod, SubsecNumComputeMethod})
+        made->Set(method, Value::Integer(HostConstant::NUMSAME));
     return contents.Add(std::move(made));
 }
 
@@ -132,12 +129,6 @@ int32_t MoveComponent(HostId bookId, HostId component, int32_t count) {
     return 0;
 }
 
-int32_t UpdateBook(HostId bookId, const HostPropValList&, HostPropValList* returned) {
-    if (!FindBook(bookId)) return TheSession().error;
-    *returned = MakeReturnList("", 0, {});
-    return 0;
-}
-
 Value GetNextInOrder(const Target& target) {
     Object& book = *SessionObjects().Find(target.document);
     return Value::Id(Components(book).NextInOrder(target.object->id));
@@ -148,6 +139,21 @@ Value GetPreviousInOrder(const Target& target) {
 }
 
 }  // namespace
+
+Object* FindBook(HostId id) {
+    if (!FindContents(id)) return nullptr;
+    if (HostTypeOf(id) == ObjectType::Book) return SessionObjects().Find(id);
+    Fail(HostErrors::BadBookId);
+    return nullptr;
+}
+
+std::vector<const Object*> ComponentsInOrder(const Object& book) {
+    std::vector<const Object*> components;
+    const Tree tree = Components(const_cast<Object&>(book));
+    for (HostId id = tree.First(0); id; id = tree.NextInOrder(id))
+        components.push_back(book.contents->Find(id));
+    return components;
+}
 
 void Component::Detach(HostId book, std::vector<HostId>& doomed) {
     Tree components = Components(*SessionObjects().Find(book));
@@ -180,7 +186,7 @@ void ServeBooks(HostCallTable& calls) {
     calls.OpenComponent = OpenComponent;
     calls.OpenAllComponents = OpenAllComponents;
     calls.MoveComponent = MoveComponent;
-    calls.UpdateBook = UpdateBook;
+    ServeBookUpdates(calls);
 }
 
 }  // namespace framemaker

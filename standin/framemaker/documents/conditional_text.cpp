@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/boolean_expression.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/session.h"
@@ -141,7 +142,44 @@ std::vector<HostId> ConditionsOf(const PropertyBag& properties) {
     return {ids.items, ids.items + ids.count};
 }
 
+static bool IsHiddenByExpression(const Contents& contents, const PropertyBag& properties) {
+    const Conditions& conditions = contents.conditions;
+    auto active = conditions.expressions.find(conditions.active);
+    if (active == conditions.expressions.end()) return false;
+    std::vector<std::string> names;
+    for (HostId id : ConditionsOf(properties))
+        if (const Object* condition = contents.Find(id)) names.push_back(condition->Text(Name));
+    const auto isShown = Evaluate(active->second, [&](const BooleanTerm& term) {
+        return std::ranges::count(names, term.name) != 0;
+    });
+    return !names.empty() && !isShown.value_or(true);
+}
+
+void SetCondition(Place begin, Place end, HostId condition, bool isUnder) {
+    for (TextHolder* holder = begin.holder; holder;) {
+        const int32_t from = holder == begin.holder ? begin.offset : 0;
+        const int32_t to = holder == end.holder ? end.offset : holder->runs.Length();
+        if (from < to)
+            holder->runs.ChangeProperties(from, to, [&](PropertyBag& look) {
+                std::vector<HostId> ids = ConditionsOf(look);
+                std::erase(ids, condition);
+                if (isUnder) ids.push_back(condition);
+                HostTypedValue value{.type = DataType::Ints};
+                value.ints = {static_cast<uint32_t>(ids.size()),
+                              reinterpret_cast<int32_t*>(ids.data())};
+                look.Set(InCond, Value::Of(value));
+            });
+        if (holder == end.holder || holder->Type() != ObjectType::Pgf) return;
+        holder = static_cast<Paragraph*>(holder)->next;
+    }
+}
+
 bool IsHidden(const Contents& contents, const PropertyBag& properties) {
+    for (HostId id : ConditionsOf(properties))
+        if (const Object* condition = contents.Find(id);
+            condition && condition->Text(Name) == hidingCondition)
+            return true;
+    if (!contents.conditions.active.empty()) return IsHiddenByExpression(contents, properties);
     bool hasHidden = false;
     for (HostId id : ConditionsOf(properties)) {
         const Object* condition = contents.Find(id);

@@ -1,4 +1,5 @@
-// Text under conditions. It is shown when one of its conditions is.
+// Text under conditions. It is shown when one of its conditions is or, while the document has an
+// active expression, when that is true for them.
 #pragma once
 
 #include <functional>
@@ -8,8 +9,14 @@
 
 namespace framemaker {
 
+// The condition of elements that an expression about attributes hides. Nothing shows it.
+inline constexpr const char* hidingCondition = "Hidden by Attributes";
+
 std::vector<HostId> ConditionsOf(const PropertyBag& properties);
 bool IsHidden(const Contents& contents, const PropertyBag& properties);
+
+// Puts the text between two places of one text object under a condition, or takes it away.
+void SetCondition(Place begin, Place end, HostId condition, bool isUnder);
 
 // Takes the runs out that `goes` names, from the part of a text between the two offsets. Objects go
 // when all of their text does.

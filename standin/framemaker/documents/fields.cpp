@@ -3,6 +3,8 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/building_blocks.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/number_text.h"
+#include "standin/framemaker/documents/numbering.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/documents/xref_sources.h"
 
@@ -27,11 +29,6 @@ std::string FileOf(const Object& document, bool withFolder) {
     return withFolder ? file : file.substr(file.find_last_of("\\/:") + 1);
 }
 
-int32_t CountPages(const Contents& contents) {
-    const Object* last = contents.Last(ObjectType::BodyPage);
-    return last ? last->Int(PageNum) + 1 : 0;
-}
-
 // The page of a paragraph, or nothing.
 std::string PageOf(const Contents& contents, const Paragraph& paragraph) {
     Value frame = ReadProperty(contents.file.id, paragraph.id, InTextFrame, DataType::Id);
@@ -40,6 +37,13 @@ std::string PageOf(const Contents& contents, const Paragraph& paragraph) {
     const Object* page = object ? contents.Find(object->Id(PageFramePage)) : nullptr;
     if (!page) return {};
     return std::to_string(contents.file.Int(FirstPageNum) + page->Int(PageNum));
+}
+
+// "Chapter 1.2:" without all before the first digit and behind the last one.
+std::string WithoutWords(const std::string& number) {
+    constexpr const char* digits = "0123456789";
+    const size_t begin = number.find_first_of(digits), end = number.find_last_of(digits);
+    return begin == number.npos ? number : number.substr(begin, end + 1 - begin);
 }
 
 // "paratext[Title]": the first paragraph with that tag.
@@ -59,7 +63,8 @@ std::string Block(const Contents& contents, const Paragraph* about, std::string_
     if (about) {
         if (block == "paratext" || block == "elemtext") return PlainText(*about);
         if (block == "paratag") return about->Text(Name);
-        if (block == "paranum" || block == "paranumonly") return about->Text(PgfNumber);
+        if (block == "paranum") return NumberOf(contents, *about);
+        if (block == "paranumonly") return WithoutWords(NumberOf(contents, *about));
         if (block == "pagenum") return PageOf(contents, *about);
     }
     if (block == "filename") return FileOf(contents.file, false);
@@ -67,9 +72,8 @@ std::string Block(const Contents& contents, const Paragraph* about, std::string_
     if (block == "curpagenum") return std::to_string(contents.file.Int(FirstPageNum));
     if (block == "lastpagenum")
         return std::to_string(contents.file.Int(FirstPageNum) + CountPages(contents) - 1);
-    if (block == "chapnum") return std::to_string(contents.file.Int(ChapterNumber));
-    if (block == "volnum") return std::to_string(contents.file.Int(VolumeNumber));
-    return DateBlock(block);
+    const std::string number = FileNumberText(contents.file, block);
+    return number.empty() ? DateBlock(block) : number;
 }
 
 // The document itself, or an open one with the name of the file.
@@ -125,6 +129,17 @@ int32_t SetDefinition(const Target& target, const Value& value) {
 }
 
 }  // namespace
+
+int32_t CountPages(const Contents& contents) {
+    const Object* last = contents.Last(ObjectType::BodyPage);
+    return last ? last->Int(PageNum) + 1 : 0;
+}
+
+std::string Describe(const Contents& contents, const Paragraph& paragraph,
+                     std::string_view format) {
+    return ExpandBlocks(format,
+                        [&](std::string_view block) { return Block(contents, &paragraph, block); });
+}
 
 void RefreshField(Contents& contents, Anchored& field) {
     if (field.Type() == ObjectType::Var)

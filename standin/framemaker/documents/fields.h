@@ -13,6 +13,10 @@ void RefreshXRef(Contents& contents, Anchored& xref, const Contents& source,
 // All of a document whose sources are in it.
 void RefreshXRefs(Contents& contents);
 
+// What a format with building blocks such as <$paratext> says of a paragraph.
+std::string Describe(const Contents& contents, const Paragraph& paragraph, std::string_view format);
+int32_t CountPages(const Contents& contents);
+
 // The place itself or, inside of a field, the one before or after the field.
 Place BeforeField(Place place);
 Place AfterField(Place place);

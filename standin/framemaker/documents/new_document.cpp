@@ -70,20 +70,6 @@ HostId NewCustomDocument(const HostPageLayout& layout) {
     return NewDocument(layout);
 }
 
-// The host compares nothing: the documents that would tell what differs are empty.
-HostComparison CompareDocuments(HostId older, HostId newer, uint32_t flags, const char*,
-                                const char*, const char*, int32_t) {
-    constexpr uint32_t summaryOnly = 1, showSummary = 8, showComposite = 16;
-    if (!FindContents(older) || !FindContents(newer)) return {};
-    auto make = [&](uint32_t show) {
-        HostPageLayout layout = UsualPageLayout();
-        layout.visible = (flags & show) != 0;
-        return NewDocument(layout);
-    };
-    HostId summary = make(showSummary);
-    return {summary, flags & summaryOnly ? 0 : make(showComposite)};
-}
-
 }  // namespace
 
 HostPageLayout UsualPageLayout() {
@@ -119,7 +105,6 @@ HostId NewDocument(const HostPageLayout& layout) {
 
 void ServeNewDocuments(HostCallTable& calls) {
     calls.NewCustomDocument = NewCustomDocument;
-    calls.CompareDocuments = CompareDocuments;
 }
 
 }  // namespace framemaker

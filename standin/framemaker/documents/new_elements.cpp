@@ -7,6 +7,7 @@
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/fields.h"
+#include "standin/framemaker/documents/numbering.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/session.h"
@@ -63,7 +64,9 @@ void AddItsObject(const Contents& contents, Object& element, HostObjectType type
 void ApplyFormat(const Contents& contents, const Object& definition, Paragraph& paragraph) {
     const Object* format =
         contents.FindNamed(ObjectType::PgfFmt, definition.Text(ElementPgfFormat));
-    if (format) paragraph.properties = format->properties;
+    if (!format) return;
+    paragraph.properties = format->properties;
+    NumbersHaveChanged();
 }
 
 // The place stands in a paragraph that holds nothing but elements around it then.

@@ -1,6 +1,7 @@
 // New objects in a series or in the text.
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/books/books.h"
+#include "standin/framemaker/books/generated_lists.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/fields.h"
@@ -93,8 +94,10 @@ HostId NewInlineComponent(HostId document, int32_t componentType,
     made.Set(InsertLinks, Value::Integer(hyperlinks));
     made.Set(InlineComponentType, Value::Integer(componentType));
     Anchor(*contents, made, location);
+    const HostId id = made.id;
+    RefreshInlineComponents(*contents);
     MarkModified(document);
-    return made.id;
+    return id;
 }
 
 }  // namespace

@@ -13,10 +13,12 @@ void AddElementRules(PropertyRules& rules);
 void AddElementSelectionRules(PropertyRules& rules);
 void AddFieldRules(PropertyRules& rules);
 void AddFlowRules(PropertyRules& rules);
+void AddNumberingRules(PropertyRules& rules);
 void AddParagraphRules(PropertyRules& rules);
 void AddSelectionRules(PropertyRules& rules);
 void AddTextInsetRules(PropertyRules& rules);
 
+void ServeAttributeExpressions(HostCallTable& calls);
 void ServeAttributes(HostCallTable& calls);
 void ServeConditionalText(HostCallTable& calls);
 void ServeElementLocations(HostCallTable& calls);

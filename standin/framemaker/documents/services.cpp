@@ -4,6 +4,7 @@
 namespace framemaker {
 
 void ServeDocuments(HostCallTable& calls) {
+    ServeAttributeExpressions(calls);
     ServeAttributes(calls);
     ServeConditionalText(calls);
     ServeElementLocations(calls);
@@ -28,6 +29,7 @@ void AddDocumentRules(PropertyRules& rules) {
     AddElementSelectionRules(rules);
     AddFieldRules(rules);
     AddFlowRules(rules);
+    AddNumberingRules(rules);
     AddParagraphRules(rules);
     AddSelectionRules(rules);
     AddTextInsetRules(rules);

@@ -5,6 +5,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/numbering.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -78,6 +79,7 @@ Paragraph& AddParagraph(Contents& contents, TextObject& container, Paragraph* pr
 }
 
 void Link(Paragraph& paragraph, TextObject& container, Paragraph* previous) {
+    NumbersHaveChanged();
     Paragraph* next = previous ? previous->next : container.first;
     paragraph.container = &container;
     paragraph.previous = previous;
@@ -88,6 +90,7 @@ void Link(Paragraph& paragraph, TextObject& container, Paragraph* previous) {
 }
 
 void Unlink(Paragraph& paragraph) {
+    NumbersHaveChanged();
     TextObject& container = *paragraph.container;
     (paragraph.previous ? paragraph.previous->next : container.first) = paragraph.next;
     (paragraph.next ? paragraph.next->previous : container.last) = paragraph.previous;

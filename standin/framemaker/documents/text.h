@@ -56,7 +56,8 @@ struct Paragraph : TextHolder {
     TextObject* container = nullptr;
     Paragraph* next = nullptr;  // in the container
     Paragraph* previous = nullptr;
-    uint64_t rank = 0;  // grows along the container
+    uint64_t rank = 0;   // grows along the container
+    std::string number;  // documents/numbering.h
 };
 
 // Objects of one container: by type, then as they follow each other in the text.

@@ -7,11 +7,13 @@
 
 namespace framemaker {
 
+void ServeComparing(HostCallTable& calls);
 void ServeFormats(HostCallTable& calls);
 void ServeImporting(HostCallTable& calls);
 void ServeNewXml(HostCallTable& calls);
 void ServeOpening(HostCallTable& calls);
 void ServeSaving(HostCallTable& calls);
+void ServeUpdating(HostCallTable& calls);
 
 // Documents of that name are told to the client as XML, whatever they hold.
 bool IsXmlName(const std::string& name);

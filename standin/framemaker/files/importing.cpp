@@ -1,17 +1,12 @@
 // Files that become a part of a document, and objects that become files.
-#include <memory>
-#include <optional>
-
-#include "standin/framemaker/clipboard/pasting.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
 #include "standin/framemaker/files/opening.h"
 #include "standin/framemaker/files/operation.h"
-#include "standin/framemaker/files/plain_text.h"
 #include "standin/framemaker/files/saved_document.h"
+#include "standin/framemaker/files/text_of_file.h"
 #include "standin/framemaker/ids.h"
-#include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/objects/properties.h"
 
 namespace framemaker {
@@ -50,37 +45,6 @@ int32_t StatusOf(FileKind kind) {
             return ImportStatus::ImportedGraphicFile;
     }
 }
-
-// The flow that a client names, or the main one.
-const TextObject* FindFlow(const Operation& import, const Contents& contents) {
-    std::string tag = import.Text(ImportParameter::ImportFlowTag);
-    if (tag.empty() || import.Number(ImportParameter::UseMainFlow))
-        return FindTextObject(contents, contents.file.Id(MainFlowInDoc));
-    const Object* flow = contents.FindNamed(ObjectType::Flow, tag);
-    return flow ? FindTextObject(contents, flow->id) : nullptr;
-}
-
-// A saved document that is open for as long as its text is copied. `clip` is null for an empty one.
-struct FlowOfFile {
-    FlowOfFile(const Operation& import, std::string_view bytes)
-        : document(DocumentFromFile(import.name, bytes,
-                                    import.Text(ImportParameter::StructuredImportApplication))) {
-        Contents* contents = document ? FindContents(document) : nullptr;
-        const TextObject* flow = contents ? FindFlow(import, *contents) : nullptr;
-        if (!flow) return;
-        isThere = true;
-        contents->selection.text = {{flow->first->id, 0},
-                                    {flow->last->id, flow->last->runs.Length()}};
-        clip = CopySelected(*contents, false);
-    }
-    ~FlowOfFile() {
-        if (document) CloseAndForget(document);
-    }
-
-    HostId document;
-    bool isThere = false;
-    std::shared_ptr<const Clip> clip;
-};
 
 // What is inserted between its begin and its end is its text.
 Anchored& AddTextInset(const Operation& import, Contents& contents, HostObjectType type,
@@ -125,12 +89,15 @@ HostId Insert(Operation& import, HostId document, HostTextLocation location, Fil
     import.status.push_back(StatusOf(kind));
     if (kind == FileKind::Other) return AddGraphicFile(import, document, location);
 
-    std::optional<FlowOfFile> flow;
-    if (isSaved) flow.emplace(import, bytes);
-    if (flow && !flow->document)
-        return import.Refuse(TheSession().error, ImportStatus::BadImportFileType);
-    if (flow && !flow->isThere)
-        return import.Refuse(HostErrors::NoSuchFlow, ImportStatus::NoFlowWithSpecifiedName);
+    const bool isMainFlow = import.Number(ImportParameter::UseMainFlow) != 0;
+    const TextOfFile text(
+        {import.name, isMainFlow ? "" : import.Text(ImportParameter::ImportFlowTag),
+         import.Text(ImportParameter::StructuredImportApplication)},
+        bytes);
+    if (text.Error())
+        return import.Refuse(text.Error(), text.Error() == HostErrors::NoSuchFlow
+                                               ? ImportStatus::NoFlowWithSpecifiedName
+                                               : ImportStatus::BadImportFileType);
     HostId inset = 0;
     if (import.Number(ImportParameter::HowToImport) == HostConstant::DoByRef) {
         Anchored& made = AddTextInset(import, *contents, type, location);
@@ -140,12 +107,7 @@ HostId Insert(Operation& import, HostId document, HostTextLocation location, Fil
     } else {
         import.status.push_back(ImportStatus::ImportedByCopy);
     }
-    if (!isSaved) {
-        Services().AddText(document, location, TextFromFile(bytes).c_str());
-    } else if (flow->clip) {
-        contents->selection.text = {location, location};
-        PasteText(*contents, *flow->clip, true);
-    }
+    text.PutInto(*contents, location);
     return inset;
 }
 

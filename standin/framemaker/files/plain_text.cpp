@@ -26,19 +26,18 @@ class PlainText {
     void Add(const TextObject& container, std::string_view lineEnd) {
         for (const Paragraph* one = container.first; one; one = one->next) {
             if (one->previous) text += lineEnd;
-            AddParagraph(*one, lineEnd);
+            Add(*one, lineEnd);
         }
     }
-
-    std::string text;
-
-  private:
-    void AddParagraph(const Paragraph& paragraph, std::string_view lineEnd) {
+    void Add(const Paragraph& paragraph, std::string_view lineEnd) {
         for (const Run& run : paragraph.runs.All()) text += run.text;
         for (const Run& run : paragraph.runs.All())
             if (run.item == TextItemType::TblAnchor) AddTable(*contents_.Find(run.object), lineEnd);
     }
 
+    std::string text;
+
+  private:
     void AddTable(const Object& table, std::string_view lineEnd) {
         for (Object* row = Follow(table, FirstRowInTbl); row; row = Follow(*row, NextRowInTbl)) {
             text += lineEnd;
@@ -66,6 +65,12 @@ std::string PlainTextOf(const Contents& contents) {
         plain.text += "\r\n";
     }
     return HostConvertText(plain.text, TextEncoding(), FileEncoding());
+}
+
+std::string PlainTextOf(const Contents& contents, const Paragraph& paragraph) {
+    PlainText plain(contents);
+    plain.Add(paragraph, " ");
+    return plain.text;
 }
 
 std::string TextFromFile(std::string_view bytes) {

@@ -10,6 +10,9 @@
 namespace framemaker {
 
 std::string PlainTextOf(const Contents& contents);
+struct Paragraph;
+// In the host's encoding.
+std::string PlainTextOf(const Contents& contents, const Paragraph& paragraph);
 
 // The lines of a file as the host keeps texts: "\n" between them, in its own encoding.
 std::string TextFromFile(std::string_view bytes);

@@ -26,7 +26,8 @@ constexpr std::string_view lastWord = "end ";
 // The words that begin the other lines.
 constexpr std::string_view file = "file", look = "look", object = "object", holds = "holds",
                            text = "text", expression = "expression", active = "active",
-                           facet = "facet", setting = "setting", markup = "markup";
+                           facet = "facet", setting = "setting", markup = "markup",
+                           numbers = "numbers";
 
 constexpr HostObjectType highestType = 255;
 
@@ -169,10 +170,15 @@ class Writer {
     }
     void WriteMarkup() {
         const Markup& kept = contents_.markup;
-        if (kept.subset.empty() && kept.before.empty() && kept.after.empty()) return;
+        if (!kept.subset.empty() || !kept.before.empty() || !kept.after.empty()) {
+            out_.EndLine();
+            out_.Word(markup);
+            out_(kept.subset, kept.before, kept.after);
+        }
+        if (contents_.firstNumbers.empty()) return;
         out_.EndLine();
-        out_.Word(markup);
-        out_(kept.subset, kept.before, kept.after);
+        out_.Word(numbers);
+        out_(contents_.firstNumbers);
     }
 
     const Object& file_;
@@ -197,11 +203,12 @@ class Reader {
             void (Reader::*read)();
         };
         constexpr Line lines[] = {
-            {file, &Reader::ReadFile},     {look, &Reader::ReadLook},
-            {object, &Reader::ReadObject}, {holds, &Reader::ReadParagraphs},
-            {text, &Reader::ReadRuns},     {expression, &Reader::ReadExpression},
-            {active, &Reader::ReadActive}, {setting, &Reader::ReadSetting},
-            {facet, &Reader::ReadFacet},   {markup, &Reader::ReadMarkup},
+            {file, &Reader::ReadFile},       {look, &Reader::ReadLook},
+            {object, &Reader::ReadObject},   {holds, &Reader::ReadParagraphs},
+            {text, &Reader::ReadRuns},       {expression, &Reader::ReadExpression},
+            {active, &Reader::ReadActive},   {setting, &Reader::ReadSetting},
+            {facet, &Reader::ReadFacet},     {markup, &Reader::ReadMarkup},
+            {numbers, &Reader::ReadNumbers},
         };
         while (!in_.HasFailed() && !in_.AtEnd()) {
             std::string_view word = in_.Word();
@@ -304,6 +311,7 @@ class Reader {
         Markup& kept = contents_.markup;
         in_(kept.subset, kept.before, kept.after);
     }
+    void ReadNumbers() { in_(contents_.firstNumbers); }
     void ReadActive() { in_(contents_.conditions.active); }
     void ReadSetting() {
         uint32_t code = 0;

@@ -3,11 +3,13 @@
 namespace framemaker {
 
 void ServeFiles(HostCallTable& calls) {
+    ServeComparing(calls);
     ServeFormats(calls);
     ServeImporting(calls);
     ServeNewXml(calls);
     ServeOpening(calls);
     ServeSaving(calls);
+    ServeUpdating(calls);
 }
 
 }  // namespace framemaker

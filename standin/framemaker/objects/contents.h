@@ -21,6 +21,8 @@ struct Contents : ObjectSpace {
     Selection selection;
     Conditions conditions;
     Markup markup;
+    std::string firstNumbers;            // of paragraphs that go on from another file of a book
+    mutable uint64_t numberedAfter = 0;  // so many changes (documents/numbering.h)
 };
 
 }  // namespace framemaker

@@ -35,6 +35,15 @@ HostPropValList GetOpenDefaults() {
     SetDefault(list, OpenParameter::MakeVisible, 1);
     return list;
 }
+// All that keeps a book in order is done unless a client says otherwise.
+HostPropValList GetUpdateBookDefaults() {
+    using namespace UpdateBookParameter;
+    HostPropValList list = GetDefaults<UpdateBookParameterTable>();
+    for (uint32_t code : {MakeVisible, UpdateBookGeneratedFiles, UpdateBookNumbering,
+                          UpdateBookTextReferences, UpdateBookInlineComponents})
+        SetDefault(list, code, 1);
+    return list;
+}
 HostPropValList GetNewXmlDocumentDefaults() {
     HostPropValList list = GetDefaults<NewXmlParameterTable>();
     SetDefault(list, NewXmlParameter::Visible, 1);
@@ -86,7 +95,7 @@ void ServeParameterLists(HostCallTable& calls) {
     calls.GetSaveDefaults = GetDefaults<SaveParameterTable>;
     calls.GetImportDefaults = GetDefaults<ImportParameterTable>;
     calls.GetExportDefaults = GetDefaults<ExportParameterTable>;
-    calls.GetUpdateBookDefaults = GetDefaults<UpdateBookParameterTable>;
+    calls.GetUpdateBookDefaults = GetUpdateBookDefaults;
     calls.GetNewXmlDocumentDefaults = GetNewXmlDocumentDefaults;
 }
 

@@ -1,5 +1,5 @@
 // Books and conditions, called as the engine calls them.
-#include "tests/unit/framemaker/host_fixture.h"
+#include "tests/unit/framemaker/file_fixture.h"
 
 namespace {
 
@@ -75,6 +75,172 @@ TEST_F(Books, DefaultListsHoldEveryParameter) {
     HostPropValList list = HostGetSaveDefaults();
     EXPECT_EQ(list.count, 84u);
     FreeRecord(list);
+}
+
+// ---- Updating ----
+
+class BookUpdates : public FileFixture {
+  protected:
+    void SetUp() override {
+        FileFixture::SetUp();
+        HostClose(document, true);
+        book = HostNewBook();
+        Save(book, "book.book");
+    }
+    void TearDown() override {
+        HostClose(0, true);
+        FileFixture::TearDown();
+    }
+    // "Title:text" for each paragraph; the tag is optional.
+    void Write(const char* name, const std::vector<std::string>& paragraphs, int markers = 0) {
+        document = HostNewCustomDocument({612 << 16, 792 << 16, 1, 0, 0, 0, 0, 0, 0, false});
+        HostId paragraph = HostGetId(document, document, FirstPgfInDoc);
+        for (const std::string& text : paragraphs) {
+            const size_t colon = text.find(':');
+            if (&text != &paragraphs.front())
+                paragraph = HostNewSeriesObject(document, ObjectType::Pgf, paragraph);
+            HostSetString(document, paragraph, PropertyCode::Name, text.substr(0, colon).c_str());
+            HostAddText(document, {paragraph, 0}, text.substr(colon + 1).c_str());
+        }
+        for (; markers < static_cast<int>(indexed.size()); ++markers) {
+            const HostId marker =
+                HostNewAnchoredObject(document, ObjectType::Marker, {paragraph, 0});
+            HostSetId(document, marker, MarkerTypeId,
+                      HostGetNamedObject(document, ObjectType::MarkerType, "Index"));
+            HostSetString(document, marker, MarkerText, indexed[markers].c_str());
+        }
+        Save(document, name);
+        HostClose(document, true);
+        HostNewBookComponent(book, name, {}, 0);
+    }
+    HostId AddList(const char* name, int32_t type, std::vector<const char*> tags) {
+        const HostId component = HostNewBookComponent(book, name, {}, 0);
+        HostSetInt(book, component, BookComponentType, type);
+        const HostStringList list{static_cast<uint32_t>(tags.size()),
+                                  const_cast<char**>(tags.data())};
+        HostSetStrings(book, component, ExtractTags, list);
+        return component;
+    }
+    int32_t Update(Numbers numbers = {}) {
+        Parameters update(HostGetUpdateBookDefaults(), numbers);
+        const int32_t error = HostUpdateBook(book, update.list.record, &update.returned.record);
+        status = update.Status();
+        return error;
+    }
+    std::string TextOfFile(const char* name) {
+        document = Open(name);
+        return document ? TextFrom(HostGetId(document, document, FirstPgfInDoc)) : "none";
+    }
+
+    HostId book = 0;
+    std::vector<std::string> indexed;
+};
+
+TEST_F(BookUpdates, ListsHaveTheEntriesOfAllFiles) {
+    Write("one.fm", {"Title:First", "Body:text", "Head:A"});
+    Write("two.fm", {"Title:Second", "Head:B"});
+    AddList("toc.fm", HostConstant::BKTOC, {"Title", "Head"});
+    AddList("heads.fm", HostConstant::BKLISTPGFALPHA, {"Title"});
+    EXPECT_EQ(Update({{UpdateBookParameter::MakeVisible, 0}}), 0);
+    EXPECT_EQ(HostGetId(0, 0, FirstOpenDoc), 0u);
+    EXPECT_EQ(TextOfFile("toc.fm"), "First 1|A 1|Second 2|B 2");
+    const HostId entry = HostGetId(document, document, FirstPgfInDoc);
+    EXPECT_EQ(TextAndFree(HostGetString(document, entry, PropertyCode::Name)), "TitleTOC");
+    EXPECT_EQ(TextOfFile("heads.fm"), "First 1|Second 2");
+
+    // Made anew, with the formats that the file has for its entries, and shown.
+    HostId format = HostGetNamedObject(document, ObjectType::PgfFmt, "TitleAPL");
+    HostSetInt(document, format, KeepWithNext, 1);
+    Write("three.fm", {"Title:Before"});
+    EXPECT_EQ(HostGenerateBookFiles(book, false, true), 0);
+    EXPECT_EQ(TextOfFile("heads.fm"), "Before 1|First 1|Second 2");
+    EXPECT_EQ(HostGetInt(document, HostGetId(document, document, FirstPgfInDoc), KeepWithNext), 1);
+}
+
+TEST_F(BookUpdates, AnIndexIsSortedAndHasLevels) {
+    indexed = {
+        "pears",     "apples:red;Fruit",       "apples", "<$startrange>figs", "\\:colon", "7up",
+        "zebra[aa]", "<$nopage>nuts:see fruit"};
+    Write("one.fm", {"Body:x"});
+    indexed = {"apples:green", "<$endrange>figs", "pears", "fruit<Emphasis>s"};
+    Write("two.fm", {"Body:y"});
+    AddList("index.fm", HostConstant::BKINDEXSTAN, {});
+    EXPECT_EQ(Update(), 0);
+    EXPECT_EQ(TextOfFile("index.fm"),
+              "Numerics|7up 1|Symbols|:colon 1|A|zebra 1|apples 1|green 2|red 1|F|figs 1\xD0"
+              "2|Fruit 1|fruits 2|N|nuts|see fruit|P|pears 1, 2");
+}
+
+TEST_F(BookUpdates, NumbersGoOnFromFileToFile) {
+    for (const char* name : {"one.fm", "two.fm", "three.fm"}) Write(name, {"Head:h", "Head:i"});
+    const HostId second =
+        HostGetId(book, HostGetId(0, book, FirstComponentInBook), NextComponentInBook);
+    HostSetInt(book, second, PgfNumComputeMethod, HostConstant::NUMRESTART);
+    for (const char* name : {"one.fm", "two.fm", "three.fm"}) {
+        document = Open(name);
+        for (HostId one = HostGetId(document, document, FirstPgfInDoc); one;
+             one = HostGetId(document, one, NextPgfInDoc)) {
+            HostSetInt(document, one, PgfIsAutoNum, 1);
+            HostSetString(document, one, AutoNumString, "<$chapnum>.<n+>");
+        }
+        Save(document, name);
+        HostClose(document, true);
+    }
+    EXPECT_EQ(Update(), 0);
+    const std::pair<const char*, const char*> files[] = {
+        {"one.fm", "1.2"}, {"two.fm", "2.2"}, {"three.fm", "3.4"}};
+    int32_t number = 0;
+    for (auto [name, last] : files) {
+        document = Open(name);
+        EXPECT_EQ(HostGetInt(document, document, ChapterNumber), ++number);
+        EXPECT_EQ(HostGetInt(document, document, FirstPageNum), number);
+        const HostId paragraph =
+            HostGetId(document, HostGetId(document, document, FirstPgfInDoc), NextPgfInDoc);
+        EXPECT_EQ(TextAndFree(HostGetString(document, paragraph, PgfNumber)), last);
+    }
+    EXPECT_EQ(HostGetInt(book, second, ChapterNumber), 2);
+}
+
+TEST_F(BookUpdates, AMissingFileLeavesAllAsItWas) {
+    Write("one.fm", {"Title:First"});
+    HostNewBookComponent(book, "missing.fm", {}, 0);
+    AddList("toc.fm", HostConstant::BKTOC, {"Title"});
+    const std::string before = Stored("one.fm");
+    EXPECT_EQ(Update(), HostErrors::MissingFile);
+    EXPECT_EQ(status, std::vector<int32_t>{UpdateBookStatus::FileInBookNotOpened});
+    EXPECT_EQ(Stored("one.fm"), before);
+    EXPECT_FALSE(std::filesystem::exists(Path("toc.fm")));
+}
+
+TEST_F(BookUpdates, AListThatCannotBeWrittenIsTold) {
+    Write("one.fm", {"Title:First"});
+    AddList("toc.fm", HostConstant::BKTOC, {"Title"});
+    Update({{UpdateBookParameter::MakeVisible, 0}});
+    const std::string before = Stored("toc.fm");
+    HostFailNext(HostChannelCall::Write);
+    const Numbers onlyLists = {{UpdateBookParameter::UpdateBookNumbering, 0},
+                               {UpdateBookParameter::UpdateBookTextReferences, 0},
+                               {UpdateBookParameter::MakeVisible, 0}};
+    EXPECT_EQ(Update(onlyLists), HostErrors::SystemError);
+    EXPECT_EQ(status, std::vector<int32_t>{UpdateBookStatus::FileInBookNotSaved});
+    EXPECT_EQ(Stored("toc.fm"), before);
+}
+
+TEST_F(BookUpdates, ComparedBooksTellOfTheirFiles) {
+    Write("one.fm", {"Title:First"});
+    Write("two.fm", {"Title:Second"});
+    const HostId older = book;
+    book = HostNewBook();
+    HostNewBookComponent(book, Path("two.fm").c_str(), {}, 0);
+    HostNewBookComponent(book, "two.fm", {}, 0);
+    Save(book, "other.book");
+    const HostComparison made = HostCompareDocuments(older, book, 0, "", "", "", 75);
+    document = made.summary;
+    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)),
+              "Deleted file: one.fm|Inserted file: " + Path("two.fm") +
+                  "|File: two.fm|Insertions: 0, deletions: 0");
+    document = made.composite;
+    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "Second");
 }
 
 }  // namespace

@@ -1,0 +1,364 @@
+// XML files as structured documents and back, without and with a client that takes part.
+#include <functional>
+
+#include "core/strings.h"
+#include "core/windows_api.h"
+#include "host/kit/struct_functions.h"
+#include "host/symbols/symbols.h"
+#include "standin/framemaker/structured/expat.h"
+#include "tests/unit/framemaker/file_fixture.h"
+
+namespace {
+
+using namespace PropertyCode;
+
+class Xml : public FileFixture {
+  protected:
+    void SetUp() override {
+        FileFixture::SetUp();
+        ASSERT_TRUE(framemaker::LoadExpat()) << "libexpat.dll isn't there";
+        HostClose(document, true);
+    }
+    HostId OpenXml(const std::string& xml) {
+        Store("a.xml", xml);
+        return document = Open("a.xml");
+    }
+    // What the document is saved as, without the first line.
+    std::string Saved() {
+        if (!Save(document, "b.xml")) return "error " + std::to_string(HostError());
+        const std::string xml = Stored("b.xml");
+        return xml.substr(xml.find('\n') + 1);
+    }
+    std::string AllText() {
+        return TextFrom(
+            HostGetId(document, HostGetId(document, document, FirstFlowInDoc), HighestLevelElement)
+                ? HostGetId(document, document, FirstPgfInDoc)
+                : 0);
+    }
+};
+
+TEST_F(Xml, ComesBackAsItWas) {
+    const struct {
+        const char* what;
+        std::string xml;
+        std::string text;  // of the paragraphs
+    } cases[] = {
+        {"paragraphs", "<a>\n<p>one</p>\n<p>two</p>\n</a>\n", "one|two"},
+        {"text in a text", "<a>\n<p>x <b>y</b> z</p>\n<p><b>v</b> <b>w</b></p>\n</a>\n",
+         "x y z|v w"},
+        {"attributes", "<a id=\"i\">\n<p k=\"1 &#60;&#34;&#10;\" l=\"\">t</p>\n</a>\n", "t"},
+        {"empty elements", "<a>\n<p>x<br/>y</p>\n<e/>\n</a>\n", "xy|"},
+        {"markup in the text", "<a>1 &#60; 2 &#38; 3</a>\n", "1 < 2 & 3"},
+        {"lines", "<a>\n<screen>x  y\n z</screen>\n</a>\n", "x  y\t z"},
+        {"comments and instructions",
+         "<!--c-->\n<?i j?>\n<a>\n<p>x<!--d--><?k?>y</p>\n</a>\n<!--e-->\n", "xy"},
+        {"a document type",
+         "<!DOCTYPE a PUBLIC \"p\" \"s\" [<!ENTITY e \"ee\">]>\n<a>x &e; &u;</a>\n", "x ee &u;"},
+        {"characters that the encoding lacks",
+         "<a k=\"\xCE\xA9\">\xC3\xA4&#x3a9;\xE2\x82\xAC</a>\n", "\x8A?\xF5"},
+        {"sections",
+         "<a>\n<s>\n<t>T</t>\n<p>x</p>\n<s>\n<t>U</t>\n</s>\n</s>\n<s>\n<t>V</t>\n</s>\n</a>\n",
+         "T|x|U|V"},
+    };
+    for (auto& [what, xml, text] : cases) {
+        ASSERT_NE(OpenXml(xml), 0u) << what;
+        EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), text) << what;
+        const std::string saved = Saved();
+        EXPECT_EQ(saved, xml) << what;
+        HostClose(document, true);
+        document = Open("b.xml");
+        EXPECT_EQ(Saved(), saved) << what;
+        HostClose(document, true);
+    }
+}
+
+TEST_F(Xml, TablesAreTables) {
+    const std::string xml =
+        "<s>\n<p>x</p>\n<table frame=\"all\">\n<title>T</title>\n<tgroup cols=\"3\" "
+        "align=\"left\">\n<colspec colname=\"a\"/>\n<colspec colname=\"b\"/>\n<colspec "
+        "colname=\"c\"/>\n<thead>\n<row>\n<entry>1</entry>\n<entry namest=\"b\" "
+        "nameend=\"c\">2</entry>\n</row>\n</thead>\n<tbody>\n<row id=\"r\">\n<entry "
+        "morerows=\"1\">3</entry>\n<entry>4</entry>\n<entry>\n<p>5</p>\n<p>6</p>\n</entry>\n"
+        "</row>\n<row>\n<entry>7</entry>\n<entry/>\n</row>\n</tbody>\n</tgroup>\n</table>\n"
+        "<p>y</p>\n</s>\n";
+    ASSERT_NE(OpenXml(xml), 0u);
+    const HostId table = HostGetId(document, document, FirstTblInDoc);
+    EXPECT_EQ(HostGetInt(document, table, TblNumRows), 3);
+    EXPECT_EQ(HostGetInt(document, table, TblNumCols), 3);
+    const HostId row = HostGetId(document, table, FirstRowInTbl);
+    EXPECT_EQ(HostGetInt(document, row, RowType), HostConstant::ROWHEADING);
+    const HostId cell =
+        HostGetId(document, HostGetId(document, row, FirstCellInRow), NextCellInRow);
+    EXPECT_EQ(HostGetInt(document, cell, CellNumColsStraddled), 2);
+    EXPECT_EQ(Saved(), xml);
+
+    // It is a document like any other, too.
+    ASSERT_NE(Save(document, "c.fm"), 0u);
+    HostClose(document, true);
+    document = Open("c.fm");
+    ASSERT_NE(document, 0u);
+    EXPECT_EQ(Saved(), xml);
+    HostDeleteObject(document, table);
+    EXPECT_EQ(Saved(), "<s>\n<p>x</p>\n<p>y</p>\n</s>\n");
+}
+
+TEST_F(Xml, ReferencesFootnotesAndGraphicsAreObjects) {
+    const std::string xml =
+        "<s>\n<t id=\"here\">Title</t>\n<p>See <xref linkend=\"here\"/>, a note<footnote>\n<p>n"
+        "</p>\n<p>o</p>\n</footnote>, <inlinegraphic fileref=\"a.gif\"/></p>\n</s>\n";
+    ASSERT_NE(OpenXml(xml), 0u);
+    const HostId xref = HostGetId(document, document, FirstXRefInDoc);
+    EXPECT_EQ(HostGetInt(document, xref, XRefIsUnresolved), 0);
+    const HostId second =
+        HostGetId(document, HostGetId(document, document, FirstPgfInDoc), NextPgfInFlow);
+    EXPECT_EQ(TextOf(second), "See Title on page 1, a note, ");
+    const HostId note = HostGetId(document, document, FirstFnInDoc);
+    EXPECT_EQ(TextFrom(HostGetId(document, note, FirstPgf)), "n|o");
+    const HostId inset = HostGetId(document, document, FirstGraphicInDoc);
+    EXPECT_NE(inset, 0u);
+    EXPECT_EQ(Saved(), xml);
+}
+
+TEST_F(Xml, FilesAndEntitiesGoIn) {
+    Store("part.xml", "<p>part &e;</p>");
+    ASSERT_NE(OpenXml("<!DOCTYPE a [<!ENTITY f SYSTEM 'part.xml'><!ENTITY g SYSTEM 'none.xml'>"
+                      "<!ENTITY e 'ee'><!ENTITY m '<p>m<b>&e;</b></p>'>]><a>&f;&m;<p>&g;</p></a>"),
+              0u);
+    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "part ee|mee|&g;");
+}
+
+TEST_F(Xml, WhatIsWrongIsToldAndLeavesNothing) {
+    const char* const cases[] = {
+        "<a><b></a>",
+        "<?xml version='1.0'?>",
+        "<!DOCTYPE a [<!ENTITY x '&y;<b/>'><!ENTITY y '&x;<b/>'>]><a>&x;</a>",
+        "<!DOCTYPE a [<!ENTITY x '<b>'>]><a>&x;</b></a>",
+        "<a b='1' b='2'/>",
+    };
+    for (const char* xml : cases) {
+        session.error = 0;
+        session.console.clear();
+        EXPECT_EQ(OpenXml(xml), 0u) << xml;
+        EXPECT_EQ(HostError(), HostErrors::BadFileType) << xml;
+        EXPECT_NE(session.console.find("a.xml:1: "), std::string::npos) << session.console;
+        EXPECT_EQ(HostGetId(0, 0, FirstOpenDoc), 0u) << xml;
+    }
+    Store("text.txt", "text");
+    document = Open("text.txt");
+    EXPECT_EQ(Save(document, "b.xml", {{SaveParameter::FileType, HostConstant::SaveFmtXml}}), 0u);
+    EXPECT_EQ(status, std::vector<int32_t>{SaveStatus::Unstructured});
+}
+
+// ---- A client that takes part ----
+
+// It writes all events down, and changes what the test asks for.
+class XmlEvents : public Xml {
+  protected:
+    struct Callbacks {
+        int32_t version = 1;
+        int32_t count = 4;
+        int32_t (*read)(const char*, uint64_t, uint64_t) = Read;
+        int32_t (*write)(const char*, uint64_t, uint64_t) = Write;
+        char* (*findEntity)(const char*, const char*, int32_t, const char*) = FindEntity;
+        void (*free)(void*) = HostFree;
+    };
+    using Change = std::function<void(int32_t event, uint64_t object, const std::string& name)>;
+
+    void SetUp() override {
+        Xml::SetUp();
+        events.clear();
+        change = nullptr;
+        convert = true;
+        session.wantedNotifications[Notification::NoteClientCall] = true;
+        session.client.notify = [](int32_t, uint32_t, const char* text, int32_t) {
+            const std::string message = text;
+            const std::string functions = "CMD StructFuncs ";
+            if (message.starts_with(functions))
+                SetStructFuncs(
+                    reinterpret_cast<const void*>(std::stoull(message.substr(functions.size()))));
+            if (message == "CMD GetStructCBFuncs")
+                HostSetReply(static_cast<int32_t>(reinterpret_cast<uintptr_t>(Table())));
+        };
+    }
+    void TearDown() override {
+        SetStructFuncs(nullptr);
+        Xml::TearDown();
+    }
+
+    // The address goes through a number of 32 bits.
+    static Callbacks* Table() {
+        static Callbacks* const table = [] {
+            void* memory = nullptr;
+            for (uintptr_t at = 0x20000000; !memory; at += 0x10000)
+                memory = VirtualAlloc(reinterpret_cast<void*>(at), sizeof(Callbacks),
+                                      MEM_RESERVE | MEM_COMMIT, PAGE_READWRITE);
+            return new (memory) Callbacks;
+        }();
+        return table;
+    }
+
+    static void Note(const char* name, const char* text) {
+        const std::string event = std::string(name).substr(5);  // without "SrEvt"
+        events += event + (text && *text ? std::string("(") + text + ")" : "") + ' ';
+    }
+    static int32_t Read(const char* script, uint64_t event, uint64_t object) {
+        application = script;
+        const HostReadEvent& record = *StructApiGetReadEvent(object);
+        EXPECT_EQ(reinterpret_cast<uint64_t>(&record), event);
+        Note(SrEvtNameByCode(record.type), record.text);
+        convert = true;
+        if (change) change(record.type, object, record.text ? record.text : "");
+        return convert ? StructApiDefaultReadEvent(event, object) : 0;
+    }
+    static int32_t Write(const char* script, uint64_t event, uint64_t object) {
+        application = script;
+        const HostWriteEvent& record = *StructApiGetWriteEvent(object);
+        Note(SwEvtNameByCode(record.type), record.text);
+        const HostOwned<char> tag(StructApiGetCVStructuredGi(object));
+        convert = true;
+        if (change) change(record.type, object, tag ? tag.get() : "");
+        return convert ? StructApiDefaultWriteEvent(event, object) : 0;
+    }
+    static char* FindEntity(const char*, const char* name, int32_t, const char* file) {
+        std::string other = file;
+        if (std::string(name) != "f") return nullptr;
+        other.replace(other.rfind("one"), 3, "two");
+        return StrDup(other);
+    }
+
+    static inline std::string events;
+    static inline std::string application;
+    static inline Change change;
+    static inline bool convert;
+};
+
+TEST_F(XmlEvents, ComeInOrder) {
+    OpenXml("<a x='1'><!--c--><p>t</p></a>");
+    EXPECT_EQ(events,
+              "BeginReader BeginDoc BeginElement(a) Comment(c) BeginElement(p) CData(t) "
+              "EndElement(p) EndElement(a) EndDoc EndReader ");
+    EXPECT_EQ(application, "a");
+    events.clear();
+    Saved();
+    EXPECT_EQ(events,
+              "BeginWriter BeginDoc BeginElement Marker(c) BeginElement Text(t) EndElement "
+              "EndElement EndDoc EndWriter ");
+}
+
+TEST_F(XmlEvents, ChangeWhatIsRead) {
+    Store("one.xml", "<p>one</p>");
+    Store("two.xml", "<p>two</p>");
+    change = [](int32_t event, uint64_t object, const std::string& name) {
+        if (event != StructReadEvent::SrEvtBeginElement) {
+            if (name == "secret") StructApiSetCVFmText(object, "***");
+            return;
+        }
+        if (name == "old") StructApiSetCVElementTag(object, "new");
+        if (name == "wrapper") StructApiSetReadProcessingFlags(object, StructProcessing::Unwrap);
+        if (name == "gone")
+            StructApiSetReadProcessingFlags(object, StructProcessing::UnwrapAndDropContent);
+        if (name == "empty") StructApiSetReadProcessingFlags(object, StructProcessing::DropContent);
+        if (name == "ignored") convert = false;
+        if (name != "marked") return;
+        const HostReadEvent& source = *StructApiGetReadEvent(object);
+        ASSERT_EQ(source.attributes.count, 1u);
+        EXPECT_STREQ(source.attributes.items[0].name, "k");
+        EXPECT_STREQ(StructApiStringListItem(source.attributes.items[0].values, 0), "v");
+        HostAttributeEx attribute = StructApiGetReadCVAttr(object, "k");
+        HostFree(attribute.name);
+        attribute.name = StrDup("l");
+        EXPECT_EQ(StructApiSetReadCVAttr(object, &attribute), 0);
+        StructApiFreeReadCVAttr(&attribute);
+        StructApiSetReadPrivateData(object, StrDup("mine"));
+        EXPECT_EQ(StructApiGetReadCVObjType(StructApiGetReadParent(object)),
+                  StructReadObject::SrObjElement);
+    };
+    OpenXml(
+        "<!DOCTYPE a [<!ENTITY f SYSTEM 'one.xml'>]><a>&f;<old>1</old><wrapper><p>2</p>"
+        "</wrapper><gone><p>3</p></gone><empty>4</empty><ignored><p>5</p></ignored>"
+        "<marked k='v'>secret</marked></a>");
+    change = nullptr;
+    const std::string saved = Saved();
+    EXPECT_EQ(saved.substr(saved.find("<a>")),
+              "<a>\n<p>two</p>\n<new>1</new>\n<p>2</p>\n<empty/>\n<p>5</p>\n"
+              "<marked k=\"v\" l=\"v\">***</marked>\n</a>\n");
+}
+
+// The document is there while it is read: scripts work on it with all that they know.
+TEST_F(XmlEvents, LetTheClientChangeTheDocument) {
+    change = [this](int32_t event, uint64_t object, const std::string& name) {
+        if (event != StructReadEvent::SrEvtEndElement || name != "p") return;
+        const HostId read = StructApiGetReadCVDoc(object);
+        const HostId element = StructApiGetCVElement(object);
+        HostId wrapper = HostGetNamedObject(read, ObjectType::ElementDef, "item");
+        if (!wrapper) wrapper = HostNewNamedObject(read, ObjectType::ElementDef, "item");
+        const HostElementRange around{{HostGetId(read, element, ParentElement), element, 0},
+                                      {HostGetId(read, element, ParentElement), 0, 0}};
+        HostSetElementRange(read, read, ElementSelection, around);
+        EXPECT_EQ(HostWrapElement(read, wrapper), 0);
+    };
+    OpenXml("<a><p>1</p><p>2</p></a>");
+    change = nullptr;
+    EXPECT_EQ(Saved(), "<a>\n<item>\n<p>1</p>\n</item>\n<item>\n<p>2</p>\n</item>\n</a>\n");
+}
+
+TEST_F(XmlEvents, ChangeWhatIsWritten) {
+    OpenXml(
+        "<!DOCTYPE a [<!ENTITY e 'ee'>]><a><old "
+        "k='1'>x</old><gone>y</gone><wrapper><p>z</p></wrapper><p>&e;</p></a>");
+    change = [](int32_t event, uint64_t object, const std::string& tag) {
+        if (event == StructWriteEvent::SwEvtVariable) {
+            HostStructTextList texts = StructApiGetCVTextList(object);
+            ASSERT_EQ(texts.count, 1u);
+            EXPECT_EQ(texts.items[0].kind, 4u);
+            StructApiFreeCVTextList(&texts);
+            HostStructTextItem item{1, {const_cast<char*>("plain")}};
+            const HostStructTextList plain{1, &item};
+            EXPECT_EQ(StructApiSetCVTextList(object, &plain), 0);
+        }
+        if (event != StructWriteEvent::SwEvtBeginElement) return;
+        if (tag == "old") {
+            StructApiSetCVStructuredGi(object, "new");
+            EXPECT_EQ(StructApiDeleteCVAttr(object, "k"), 0);
+            char* values[] = {const_cast<char*>("2"), const_cast<char*>("3")};
+            const HostStringList list{2, values};
+            EXPECT_EQ(StructApiAddCVAttr(object, "l", &list, 0), 0);
+            StructApiWriteString(2, "<added/>");
+        }
+        if (tag == "gone")
+            StructApiSetWriteProcessingFlags(object, StructProcessing::UnwrapAndDropContent);
+        if (tag == "wrapper") StructApiSetWriteProcessingFlags(object, StructProcessing::Unwrap);
+    };
+    const std::string saved = Saved();
+    EXPECT_EQ(saved.substr(saved.find("<a>")),
+              "<a><added/>\n<new l=\"2 3\">x</new>\n<p>z</p>\n<p>plain</p>\n</a>\n");
+    // The old file stands when the new one would not be XML.
+    change = [](int32_t event, uint64_t, const std::string& tag) {
+        if (event == StructWriteEvent::SwEvtBeginElement && tag == "p")
+            StructApiWriteString(2, "<open>");
+    };
+    const std::string before = Stored("b.xml");
+    EXPECT_EQ(Saved(), "error " + std::to_string(HostErrors::FailedExportedFileInvalid));
+    EXPECT_EQ(Stored("b.xml"), before);
+}
+
+TEST_F(XmlEvents, CanCancel) {
+    change = [](int32_t event, uint64_t, const std::string&) {
+        if (event == StructReadEvent::SrEvtCData) StructApiCancelReadOperation();
+    };
+    EXPECT_EQ(OpenXml("<a><p>1</p></a>"), 0u);
+    EXPECT_EQ(HostError(), HostErrors::CanceledByClient);
+    EXPECT_EQ(status, std::vector<int32_t>{OpenStatus::UserCanceled});
+    EXPECT_EQ(HostGetId(0, 0, FirstOpenDoc), 0u);
+    change = nullptr;
+    OpenXml("<a><p>1</p></a>");
+    change = [](int32_t, uint64_t, const std::string&) { StructApiCancelWriteOperation(); };
+    EXPECT_EQ(Saved(), "error " + std::to_string(HostErrors::CanceledByClient));
+    // Nobody has an object any more.
+    StructApiSetErrorCode(0);
+    EXPECT_EQ(StructApiGetCurReadConvObj(), 0u);
+    EXPECT_EQ(StructApiGetCVElementTag(1234), nullptr);
+    EXPECT_EQ(StructApiGetErrorCode(), StructApiError::InvalidConversionObject);
+}
+
+}  // namespace
