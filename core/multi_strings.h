@@ -4,11 +4,9 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "hostkit/records.h"
-
-// The wide forms turn UTF-16 into UTF-8 and back.
-HostStringList SplitMultiString(std::string_view block);
-HostStringList SplitMultiStringW(std::wstring_view block);
-std::string JoinMultiString(const HostStringList& list);
-std::wstring JoinMultiStringW(const HostStringList& list);
+// Windows has UTF-16; the texts are as scripts have them (core/encodings.h).
+std::vector<std::string> SplitMultiString(std::wstring_view block);
+// A text without characters would end the list, and is left out.
+std::wstring JoinMultiString(const std::vector<std::string>& texts);

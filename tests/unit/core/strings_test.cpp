@@ -120,20 +120,17 @@ TEST(HostLists, SplitAndJoin) {
 
 TEST(MultiStrings, AreReadNoFurtherThanTheirBlock) {
     using namespace std::string_view_literals;
-    for (auto [block, wanted] :
-         std::initializer_list<std::pair<std::string_view, const char*>>{{"ab\0cd\0\0"sv, "ab|cd|"},
-                                                                         {"ab\0\0cd\0\0"sv, "ab|"},
-                                                                         {"\0ab\0\0"sv, "ab|"},
-                                                                         {"\0\0"sv, ""},
-                                                                         {""sv, ""},
-                                                                         {"ab\0cd"sv, "ab|cd|"}}) {
-        EXPECT_EQ(List(SplitMultiString(block)).Text(), wanted);
-        EXPECT_EQ(List(SplitMultiStringW(std::wstring(block.begin(), block.end()))).Text(), wanted);
-    }
-    List list{"ab", "", "c"};
-    EXPECT_EQ(JoinMultiString(list.list), "ab\0c\0\0"sv);
-    EXPECT_EQ(JoinMultiStringW(list.list), L"ab\0c\0\0"sv);
-    EXPECT_EQ(JoinMultiString({}), "\0"sv);
+    using Texts = std::vector<std::string>;
+    for (const auto& [block, wanted] :
+         std::initializer_list<std::pair<std::wstring_view, Texts>>{{L"ab\0cd\0\0"sv, {"ab", "cd"}},
+                                                                    {L"ab\0\0cd\0\0"sv, {"ab"}},
+                                                                    {L"\0ab\0\0"sv, {"ab"}},
+                                                                    {L"\0\0"sv, {}},
+                                                                    {L""sv, {}},
+                                                                    {L"ab\0cd"sv, {"ab", "cd"}}})
+        EXPECT_EQ(SplitMultiString(block), wanted);
+    EXPECT_EQ(JoinMultiString({"ab", "", "c"}), L"ab\0c\0\0"sv);
+    EXPECT_EQ(JoinMultiString({}), L"\0"sv);
 }
 
 TEST(Utilities, IndicesCountFromBothEnds) {

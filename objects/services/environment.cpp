@@ -1,0 +1,87 @@
+#include "objects/services/environment.h"
+
+#include <clocale>
+
+#include "core/encodings.h"
+#include "core/windows_api.h"
+#include "objects/services/windows_text.h"
+
+// ---- Environment ----
+
+WindowsError SetEnvironmentText(const std::string& name, const std::string& value) {
+    return SetEnvironmentVariableW(TextToWide(name.c_str()).c_str(),
+                                   TextToWide(value.c_str()).c_str())
+               ? 0
+               : GetLastError();
+}
+
+std::string ExpandEnvironmentText(const std::string& text) {
+    const std::wstring source = TextToWide(text.c_str());
+    std::wstring expanded = WindowsText([&](wchar_t* buffer, DWORD size) {
+        return ExpandEnvironmentStringsW(source.c_str(), buffer, size);
+    });
+    return WideToText(expanded.c_str());  // its length counts the terminator
+}
+
+// ---- Directories and names ----
+
+std::string CurrentDirectory() {
+    return WideToText(WindowsText(
+        [](wchar_t* buffer, DWORD size) { return GetCurrentDirectoryW(size, buffer); }));
+}
+
+WindowsError SetCurrentDirectoryText(const std::string& path) {
+    return SetCurrentDirectoryW(TextToWide(path.c_str()).c_str()) ? 0 : GetLastError();
+}
+
+std::string WindowsDirectory() {
+    return WideToText(WindowsText(GetWindowsDirectoryW));
+}
+
+namespace {
+
+// For calls that take the size and put the length there.
+template <class Call>
+std::string NameFrom(Call call) {
+    wchar_t name[1024] = {};
+    DWORD size = std::size(name);
+    return call(name, &size) ? WideToText(name) : "";
+}
+
+}  // namespace
+
+std::string UserName() {
+    return NameFrom(GetUserNameW);
+}
+std::string ComputerName() {
+    return NameFrom(GetComputerNameW);
+}
+
+// ---- Programs ----
+
+WindowsError RunProgram(const std::string& commandLine, int32_t milliseconds, int32_t* exitCode) {
+    STARTUPINFOW start{sizeof start};
+    PROCESS_INFORMATION process;
+    std::wstring line = TextToWide(commandLine.c_str());  // Windows writes into it
+    if (!CreateProcessW(nullptr, line.data(), nullptr, nullptr, FALSE, 0, nullptr, nullptr, &start,
+                        &process))
+        return GetLastError();
+    WaitForSingleObject(process.hProcess, milliseconds < 0 ? INFINITE : milliseconds);
+    DWORD code = 0;
+    GetExitCodeProcess(process.hProcess, &code);
+    *exitCode = static_cast<int32_t>(code);
+    CloseHandle(process.hThread);
+    CloseHandle(process.hProcess);
+    return 0;
+}
+
+void SetLocale(const std::string& locale) {
+    std::setlocale(LC_ALL, locale.c_str());
+}
+
+void HandleOneMessage() {
+    MSG message;
+    if (!PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) return;
+    TranslateMessage(&message);
+    DispatchMessageW(&message);
+}

@@ -1,0 +1,25 @@
+// The process and its machine. An answer of type `WindowsError` is 0 or one of the system's codes.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+using WindowsError = uint32_t;
+
+// `CopyEnvironmentVariable` in core/platform.h reads one.
+WindowsError SetEnvironmentText(const std::string& name, const std::string& value);
+std::string ExpandEnvironmentText(const std::string& text);  // every %NAME%
+
+std::string CurrentDirectory();
+WindowsError SetCurrentDirectoryText(const std::string& path);
+std::string WindowsDirectory();
+std::string UserName();
+std::string ComputerName();
+
+// Starts a program and waits for it, for ever with a negative time. The exit code is 259 when it
+// still runs.
+WindowsError RunProgram(const std::string& commandLine, int32_t milliseconds, int32_t* exitCode);
+// Of the C library. The engine reads and writes numbers without it.
+void SetLocale(const std::string& locale);
+// Lets the thread's windows handle the next message that waits.
+void HandleOneMessage();

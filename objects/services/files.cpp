@@ -1,0 +1,94 @@
+#include "objects/services/files.h"
+
+#include "core/code_names.h"
+#include "core/encodings.h"
+#include "core/paths.h"
+#include "core/windows_api.h"
+#include "objects/services/windows_text.h"
+
+#include <shellapi.h>
+
+WindowsError CreateDirectoryText(const std::string& path) {
+    return CreateDirectoryW(TextToWide(path.c_str()).c_str(), nullptr) ? 0 : GetLastError();
+}
+WindowsError DeleteDirectoryText(const std::string& path) {
+    return RemoveDirectoryW(TextToWide(path.c_str()).c_str()) ? 0 : GetLastError();
+}
+
+// ---- The shell's operations ----
+
+namespace {
+
+constexpr CodeNameRow Flags[] = {
+    {FOF_ALLOWUNDO, "ALLOWUNDO"},
+    {FOF_FILESONLY, "FILESONLY"},
+    {FOF_SIMPLEPROGRESS, "SIMPLEPROGRESS"},
+    {FOF_NOCONFIRMATION, "NOCONFIRM"},
+    {FOF_NOCONFIRMMKDIR, "NOCONFIRMDIR"},
+    {FOF_NOERRORUI, "NOERRORUI"},
+    {FOF_SILENT, "SILENT"},
+    {0, nullptr},
+};
+
+}  // namespace
+
+uint32_t FileOperationFlag(const std::string& name) {
+    uint32_t isFound = 0;
+    const int32_t flag = LookupCodeByName(Flags, name.c_str(), &isFound);
+    return isFound ? flag : 0;
+}
+
+WindowsError OperateOnFiles(FileOperation operation, const std::string& from, const std::string& to,
+                            uint32_t flags, const std::string& progressTitle) {
+    // The shell wants lists of paths, each ended by a second zero.
+    const std::wstring source = TextToWide(from.c_str()) + L'\0';
+    const std::wstring target = TextToWide(to.c_str()) + L'\0';
+    const std::wstring title = TextToWide(progressTitle.c_str());
+    SHFILEOPSTRUCTW request{};
+    request.wFunc = static_cast<UINT>(operation);
+    request.pFrom = source.c_str();
+    request.pTo = operation == FileOperation::Delete ? nullptr : target.c_str();
+    request.fFlags = static_cast<FILEOP_FLAGS>(flags);
+    request.lpszProgressTitle = title.c_str();
+    SetLastError(0);
+    const auto answer = static_cast<WindowsError>(SHFileOperationW(&request));
+    if (answer == 0) return request.fAnyOperationsAborted ? ERROR_CANCELLED : 0;
+    const WindowsError error = GetLastError();
+    return error ? error : answer;  // the shell has codes of its own
+}
+
+// ---- Paths ----
+
+std::string FullPathname(const std::string& path) {
+    const std::wstring name = TextToWide(path.c_str());
+    return WideToText(WindowsText([&](wchar_t* buffer, DWORD size) {
+        return GetFullPathNameW(name.c_str(), size, buffer, nullptr);
+    }));
+}
+
+std::string ExtractPathname(const std::string& path) {
+    std::string directory = GetDirectoryPart(path.c_str());
+    if (directory.ends_with(':')) directory += '\\';
+    return directory;
+}
+
+namespace {
+
+// Where the last "." of the file's own name stands; a directory's doesn't count.
+size_t ExtensionStart(const std::string& path) {
+    const size_t point = path.rfind('.');
+    return point < GetDirectoryPart(path.c_str()).size() ? std::string::npos : point;
+}
+
+}  // namespace
+
+std::string ExtractFileExtension(const std::string& path) {
+    const size_t point = ExtensionStart(path);
+    return point == std::string::npos ? "" : path.substr(point + 1);
+}
+
+std::string RemoveFileExtension(const std::string& path, const std::string& newExtension) {
+    std::string rest = path.substr(0, ExtensionStart(path));
+    if (!newExtension.empty() && newExtension[0] != '.') rest += '.';
+    return rest + newExtension;
+}

@@ -1,0 +1,95 @@
+#include "objects/services/ini_files.h"
+
+#include "core/encodings.h"
+#include "core/paths.h"
+#include "core/streams.h"
+#include "core/windows_api.h"
+
+namespace {
+
+std::wstring Wide(const std::string& text, const IniPlace& place) {
+    return place.usesBytes ? CodePageToWide(text) : TextToWide(text.c_str());
+}
+std::string Narrow(std::wstring_view text, const IniPlace& place) {
+    return place.usesBytes ? WideToCodePage(text) : WideToText(text);
+}
+
+// Null for what isn't given. `left` is what Windows leaves free when the text was cut.
+std::wstring Read(const IniPlace& place, const std::string* section, const std::string* key,
+                  const std::string& otherwise, uint32_t left) {
+    const std::wstring wideSection = section ? Wide(*section, place) : L"";
+    const std::wstring wideKey = key ? Wide(*key, place) : L"";
+    const std::wstring wideOtherwise = Wide(otherwise, place);
+    const std::wstring file = TextToWide(place.file.c_str());
+    std::wstring text(1000, L'\0');
+    while (true) {
+        const auto size = static_cast<DWORD>(text.size());
+        const DWORD length = GetPrivateProfileStringW(
+            section ? wideSection.c_str() : nullptr, key ? wideKey.c_str() : nullptr,
+            wideOtherwise.c_str(), text.data(), size, file.c_str());
+        if (length < size - left) {
+            text.resize(length);
+            return text;
+        }
+        text.assign(text.size() * 2, L'\0');
+    }
+}
+
+WindowsError Write(const IniPlace& place, const std::string* key, const std::string* value) {
+    const std::wstring wideKey = key ? Wide(*key, place) : L"";
+    const std::wstring wideValue = value ? Wide(*value, place) : L"";
+    return WritePrivateProfileStringW(
+               Wide(place.section, place).c_str(), key ? wideKey.c_str() : nullptr,
+               value ? wideValue.c_str() : nullptr, TextToWide(place.file.c_str()).c_str())
+               ? 0
+               : GetLastError();
+}
+
+std::vector<std::string> List(const IniPlace& place, const std::string* section) {
+    const std::wstring block = Read(place, section, nullptr, "", 2);
+    std::vector<std::string> names;
+    for (size_t at = 0, end; (end = block.find(L'\0', at)) != std::wstring::npos; at = end + 1)
+        if (end > at) names.push_back(Narrow(std::wstring_view(block).substr(at, end - at), place));
+    return names;
+}
+
+// Windows writes a file in its code page unless the file begins with the mark of UTF-16.
+bool CanHold(const IniPlace& place, const std::string& value) {
+    for (const std::string& text : {place.section, place.key, value}) {
+        const std::wstring wide = Wide(text, place);
+        if (CodePageToWide(WideToCodePage(wide)) == wide) continue;
+        if (!HasDirectoryPart(place.file.c_str())) return false;
+        FileInputTextStream file;
+        if (file.Open(place.file.c_str(), 16) == 0 && file.TotalSize() > 0)
+            return file.ReadByte() == 0xFF && file.ReadByte() == 0xFE;
+        file.Close();
+        FileOutputTextStream fresh;
+        return fresh.Open(place.file.c_str(), 16, false) == 0 && fresh.WriteString("\xFF\xFE") &&
+               fresh.Close() == 0;
+    }
+    return true;
+}
+
+}  // namespace
+
+std::string GetIniValue(const IniPlace& place, const std::string& otherwise) {
+    return Narrow(Read(place, &place.section, &place.key, otherwise, 1), place);
+}
+
+WindowsError SetIniValue(const IniPlace& place, const std::string& value) {
+    return CanHold(place, value) ? Write(place, &place.key, &value) : ERROR_NO_UNICODE_TRANSLATION;
+}
+
+WindowsError DeleteIniKey(const IniPlace& place) {
+    return Write(place, &place.key, nullptr);
+}
+WindowsError DeleteIniSection(const IniPlace& place) {
+    return Write(place, nullptr, nullptr);
+}
+
+std::vector<std::string> ListIniSections(const IniPlace& place) {
+    return List(place, nullptr);
+}
+std::vector<std::string> ListIniKeys(const IniPlace& place) {
+    return List(place, place.section.empty() ? nullptr : &place.section);
+}

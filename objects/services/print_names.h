@@ -1,0 +1,138 @@
+// The names of print settings and fonts, with Windows' numbers for them. A number has the first
+// name that stands here for it.
+#pragma once
+
+#include "core/code_names.h"
+
+inline constexpr CodeNameRow PrintOrientations[] = {
+    {1, "Portrait"},
+    {2, "Landscape"},
+    {0, nullptr},
+};
+
+inline constexpr CodeNameRow PrintQualities[] = {
+    {-4, "High"}, {-3, "Medium"}, {-2, "Low"}, {-1, "Draft"}, {0, nullptr},
+};
+
+inline constexpr CodeNameRow PrintColors[] = {
+    {2, "Color"},
+    {1, "Monochrome"},
+    {0, nullptr},
+};
+
+inline constexpr CodeNameRow PrintPaperSources[] = {
+    {7, "Auto"},           {14, "Cassette"}, {5, "Envelope"}, {6, "EnvManual"}, {15, "FormSource"},
+    {11, "LargeCapacity"}, {10, "LargeFmt"}, {2, "Lower"},    {4, "Manual"},    {3, "Middle"},
+    {1, "OnlyOne"},        {8, "Tractor"},   {9, "SmallFmt"}, {0, nullptr},
+};
+
+inline constexpr CodeNameRow PrintPaperSizes[] = {
+    {1, "Letter"},
+    {5, "Legal"},
+    {16, "10X14"},
+    {17, "11X17"},
+    {90, "12X11"},
+    {8, "A3"},
+    {76, "A3Rotated"},
+    {9, "A4"},
+    {77, "A4Rotated"},
+    {10, "A4Small"},
+    {11, "A5"},
+    {78, "A5Rotated"},
+    {70, "A6"},
+    {83, "A6Rotated"},
+    {12, "B4"},
+    {79, "B4JisRotated"},
+    {13, "B5"},
+    {80, "B5JisRotated"},
+    {88, "B6"},
+    {89, "B6JisRotated"},
+    {24, "CSheet"},
+    {69, "DblJapanesePostcard"},
+    {82, "DblJapanesePostcardRotated"},
+    {25, "DSheet"},
+    {19, "Env9"},
+    {20, "Env10"},
+    {21, "Env11"},
+    {22, "Env12"},
+    {23, "Env14"},
+    {28, "EnvC5"},
+    {29, "EnvC3"},
+    {30, "EnvC4"},
+    {31, "EnvC6"},
+    {32, "EnvC65"},
+    {33, "EnvB4"},
+    {34, "EnvB5"},
+    {35, "EnvB6"},
+    {27, "EnvDL"},
+    {36, "EnvItaly"},
+    {37, "EnvMonarch"},
+    {38, "EnvPersonal"},
+    {26, "EnvESheet"},
+    {7, "Executive"},
+    {39, "FanfoldUS"},
+    {40, "FanfoldStdGerman"},
+    {41, "FanfoldLglGerman"},
+    {14, "Folio"},
+    {81, "JapanesePostcardRotated"},
+    {73, "JEnvChou3"},
+    {86, "JEnvChou3Rotated"},
+    {74, "JEnvChou4"},
+    {87, "JEnvChou4Rotated"},
+    {71, "JEnvKaku2"},
+    {84, "JEnvKaku2Rotated"},
+    {72, "JEnvKaku3"},
+    {85, "JEnvKaku3Rotated"},
+    {91, "JEnvYou4"},
+    {92, "JEnvYou4Rotated"},
+    {118, "Last"},
+    {4, "Ledger"},
+    {75, "LetterRotated"},
+    {2, "LetterSmall"},
+    {18, "Note"},
+    {93, "P16K"},
+    {106, "P16KRotated"},
+    {94, "P32K"},
+    {107, "P32KRotated"},
+    {95, "P32KBig"},
+    {108, "P32KBigRotated"},
+    {96, "PEnv1"},
+    {109, "PEnv1Rotated"},
+    {97, "PEnv2"},
+    {110, "PEnv2Rotated"},
+    {98, "PEnv3"},
+    {111, "PEnv3Rotated"},
+    {99, "PEnv4"},
+    {112, "PEnv4Rotated"},
+    {100, "PEnv5"},
+    {113, "PEnv5Rotated"},
+    {101, "PEnv6"},
+    {114, "PEnv6Rotated"},
+    {102, "PEnv7"},
+    {115, "PEnv7Rotated"},
+    {103, "PEnv8"},
+    {116, "PEnv8Rotated"},
+    {104, "PEnv9"},
+    {117, "PEnv9Rotated"},
+    {105, "PEnv10"},
+    {118, "PEnv10Rotated"},
+    {15, "Quarto"},
+    {6, "Statement"},
+    {3, "Tabloid"},
+    {0, nullptr},
+};
+
+inline constexpr CodeNameRow FontCharsets[] = {
+    {1, "DEFAULT"},   {2, "SYMBOL"},       {186, "BALTIC"},      {77, "MAC"},
+    {204, "RUSSIAN"}, {238, "EASTEUROPE"}, {222, "THAI"},        {163, "VIETNAMESE"},
+    {162, "TURKISH"}, {161, "GREEK"},      {178, "ARABIC"},      {177, "HEBREW"},
+    {130, "JOHAB"},   {255, "OEM"},        {136, "CHINESEBIG5"}, {134, "GB2312"},
+    {129, "HANGUL"},  {128, "SHIFTJIS"},   {129, "HANGEUL"},     {0, nullptr},
+};
+
+inline constexpr CodeNameRow FontWeights[] = {
+    {100, "THIN"},      {200, "EXTRALIGHT"}, {300, "LIGHT"},   {400, "NORMAL"},
+    {500, "MEDIUM"},    {600, "SEMIBOLD"},   {700, "BOLD"},    {800, "EXTRABOLD"},
+    {900, "HEAVY"},     {200, "ULTRALIGHT"}, {400, "REGULAR"}, {600, "DEMIBOLD"},
+    {800, "ULTRABOLD"}, {900, "BLACK"},      {0, nullptr},
+};

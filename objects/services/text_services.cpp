@@ -1,0 +1,135 @@
+#include "objects/services/text_services.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/encodings.h"
+#include "core/strings.h"
+#include "core/text.h"
+#include "core/utilities.h"
+
+// ---- Texts ----
+
+std::optional<std::string> SubString(const std::string& text, int32_t start, int32_t end,
+                                     bool isStrict) {
+    const int32_t count = CountChars(text.c_str());
+    start = std::max(start, 1);
+    if (!isStrict) start = std::min(start, count);
+    if (end > count || (end < 0 && !isStrict)) end = count;
+    if (count == 0 || start > end) return std::nullopt;
+    const size_t from = GetCharsByteLength(text.c_str(), start - 1);
+    return text.substr(from, GetCharsByteLength(&text[from], end - start + 1));
+}
+
+int32_t CompareStrings(const std::string& a, const std::string& b, bool ignoresCase,
+                       int32_t count) {
+    if (count < 0) count = INT32_MAX;
+    return ignoresCase ? CompareTextNNoCase(a.c_str(), b.c_str(), count)
+                       : CompareTextN(a.c_str(), b.c_str(), count);
+}
+
+std::string ReverseString(std::string text) {
+    ReverseTextInPlace(text.data(), static_cast<int32_t>(text.size()));
+    return text;
+}
+
+namespace {
+
+bool Contains(const std::string& characters, const char* character) {
+    return FindCharForward(characters.c_str(), character, TextMode::Exact);
+}
+
+}  // namespace
+
+std::string RemoveLeading(const std::string& text, const std::string& characters) {
+    const char* p = text.c_str();
+    while (*p && Contains(characters, p)) p = GetNextChar(p);
+    return p;
+}
+
+// From the start, since from the end the second byte of a pair can look like a character.
+std::string RemoveTrailing(const std::string& text, const std::string& characters) {
+    const char* end = text.c_str();
+    for (const char* p = end; *p;) {
+        const bool stays = !Contains(characters, p);
+        p = GetNextChar(p);
+        if (stays) end = p;
+    }
+    return text.substr(0, end - text.c_str());
+}
+
+std::string RemoveChars(const std::string& text, const std::string& characters) {
+    std::string rest;
+    for (const char* p = text.c_str(); *p; p = GetNextChar(p))
+        if (!Contains(characters, p)) rest.append(p, GetCharByteLength(p));
+    return rest;
+}
+
+std::string InsertString(const std::string& text, std::string_view insert, int32_t position) {
+    const int32_t count = CountChars(text.c_str());
+    position = std::min(position, count);
+    if (position < 2) return std::string(insert) + text;
+    if (position == count) return text + std::string(insert);
+    return std::string(text).insert(GetCharsByteLength(text.c_str(), position - 1), insert);
+}
+
+std::vector<std::string> ToStringList(const std::string& text, const std::string& delimiter) {
+    if (delimiter.empty()) return {text};
+    return SplitText(text, delimiter.substr(0, GetCharByteLength(delimiter.c_str())), true);
+}
+
+// Well-formed bytes come back as they were.
+bool IsValidUtf8(std::string_view text) {
+    return WideToUtf8(Utf8ToWide(text)) == text;
+}
+
+// ---- Characters as numbers ----
+
+std::vector<int32_t> StringToCodes(const std::string& text) {
+    std::vector<int32_t> codes;
+    for (const char* p = text.c_str(); *p; p = GetNextChar(p))
+        codes.push_back(static_cast<int32_t>(DecodeCharCode(p)));
+    return codes;
+}
+
+std::string CodesToString(const std::vector<int32_t>& codes) {
+    std::string text;
+    for (int32_t code : codes) {
+        char bytes[8];
+        text.append(bytes, EncodeCharCode(static_cast<uint32_t>(code), bytes, sizeof bytes));
+    }
+    return text;
+}
+
+// ---- Numbers ----
+
+namespace {
+
+double CutTo(double value, int32_t digits, double half) {
+    constexpr double limit = 0x1p63;
+    double factor = 1;
+    for (int32_t i = 0; i < digits && factor < limit; ++i) factor *= 10;
+    const double product = value * factor + half;
+    if (!(factor < limit && std::fabs(product) < limit)) return value;
+    return std::trunc(product) / factor;
+}
+
+uint32_t Radix(int32_t radix) {
+    return static_cast<uint32_t>(std::clamp(radix, 2, 36));
+}
+
+}  // namespace
+
+double RoundTo(double value, int32_t digits) {
+    return CutTo(value, digits, 0.5);
+}
+double TruncateTo(double value, int32_t digits) {
+    return CutTo(value, digits, 0);
+}
+
+std::string IntegerToString(int32_t value, int32_t radix) {
+    return FormatIntInRadix(Radix(radix), value);
+}
+int32_t StringToInteger(std::string_view text, int32_t radix) {
+    return static_cast<int32_t>(ParseIntInRadix(Radix(radix), text));
+}

@@ -1,0 +1,67 @@
+#include "objects/services/windows.h"
+
+#include "core/code_names.h"
+#include "core/encodings.h"
+#include "core/text_search.h"
+#include "core/windows_api.h"
+
+namespace {
+
+constexpr CodeNameRow Messages[] = {
+    {WM_COMMAND, "COMMAND"},   {WM_CLOSE, "CLOSE"},         {WM_PAINT, "PAINT"},
+    {WM_ACTIVATE, "ACTIVATE"}, {WM_SETREDRAW, "SETREDRAW"}, {0, nullptr},
+};
+
+HWND WindowOf(int32_t handle) {
+    return reinterpret_cast<HWND>(intptr_t{handle});
+}
+
+struct Search {
+    const std::string& title;
+    SearchWay way;
+    bool isPrefix;
+    HWND found = nullptr;
+};
+
+BOOL CALLBACK Look(HWND window, LPARAM parameter) {
+    auto& search = *reinterpret_cast<Search*>(parameter);
+    wchar_t wide[256];
+    const std::string title = WideToText({wide, size_t(GetWindowTextW(window, wide, 256))});
+    const bool fits = !title.empty() && MatchStringPrefix(title, search.title, search.way) == 0 &&
+                      (search.isPrefix || MatchStringPrefix(search.title, title, search.way) == 0);
+    if (fits) search.found = window;
+    return !fits;
+}
+
+}  // namespace
+
+int32_t FindWindowByTitle(const std::string& title, bool ignoresCase, bool isPrefix) {
+    Search search{title, {.ignoresCase = ignoresCase}, isPrefix};
+    EnumWindows(Look, reinterpret_cast<LPARAM>(&search));
+    return static_cast<int32_t>(reinterpret_cast<intptr_t>(search.found));
+}
+
+std::optional<int32_t> SendMessageToWindow(int32_t window, const std::string& message,
+                                           int32_t wParam, int32_t lParam) {
+    uint32_t isFound = 0;
+    const int32_t number = LookupCodeByName(Messages, message.c_str(), &isFound);
+    if (!window || !isFound) return std::nullopt;
+    return static_cast<int32_t>(SendMessageA(WindowOf(window), number, wParam, lParam));
+}
+
+std::optional<int32_t> SendMessageToControl(int32_t dialog, int32_t control, int32_t message,
+                                            int32_t wParam,
+                                            const std::variant<int32_t, std::string>& lParam) {
+    if (!dialog) return std::nullopt;
+    const auto* text = std::get_if<std::string>(&lParam);
+    const std::string bytes = text ? WideToCodePage(TextToWide(text->c_str())) : "";
+    const LPARAM parameter =
+        text ? reinterpret_cast<LPARAM>(bytes.c_str()) : std::get<int32_t>(lParam);
+    return static_cast<int32_t>(
+        SendDlgItemMessageA(WindowOf(dialog), control, message, wParam, parameter));
+}
+
+std::optional<int32_t> DrawMenuBarOf(int32_t window) {
+    if (!window) return std::nullopt;
+    return DrawMenuBar(WindowOf(window));
+}
