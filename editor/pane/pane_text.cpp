@@ -56,6 +56,11 @@ void SetSelectionRange(const Pane& pane, int32_t anchor, int32_t caret) {
     pane.Send(SCI_SETSEL, anchor, caret);
 }
 
+std::string LineEnd(const Pane& pane) {
+    const intptr_t mode = pane.Send(SCI_GETEOLMODE);
+    return mode == SC_EOL_CRLF ? "\r\n" : mode == SC_EOL_CR ? "\r" : "\n";
+}
+
 std::string GetPaneRange(const Pane& pane, int32_t start, int32_t end) {
     const int32_t length = DocumentLength(pane);
     start = std::clamp(start, 0, length);

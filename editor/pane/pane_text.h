@@ -27,6 +27,8 @@ int32_t LineStart(const Pane& pane, int32_t line);
 TextRange GetSelectionRange(const Pane& pane);
 void SetSelectionRange(const Pane& pane, int32_t anchor, int32_t caret);
 
+std::string LineEnd(const Pane& pane);  // that new lines get
+
 std::string GetPaneRange(const Pane& pane, int32_t start, int32_t end);
 std::string GetPaneLine(const Pane& pane, int32_t line);  // without its end
 // A negative line is that of the caret. At most `mostBytes` of it.

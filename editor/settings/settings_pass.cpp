@@ -254,7 +254,7 @@ void ApplyFilesOfLanguage(ZedOVOved& editor) {
     const std::string api = editor.ByFile("api.");
     if (api != editor.apiFiles) {
         editor.apiFiles = api;
-        editor.apiText = ReadApiFiles(api);
+        editor.api.SetText(ReadApiFiles(api));
     }
     const std::string abbreviations = editor.ByFile("abbreviations.");
     const FilePath file =

@@ -16,8 +16,11 @@
 #include "editor/files/open_buffers.h"
 #include "editor/files/recent_files.h"
 #include "editor/lexers/pane_lexer.h"
+#include "editor/pane/api_word_list.h"
 #include "editor/pane/find_state.h"
+#include "editor/pane/macros.h"
 #include "editor/pane/panes.h"
+#include "editor/pane/typing_state.h"
 #include "editor/settings/command_names.h"
 #include "editor/settings/editor_options.h"
 #include "editor/settings/property_sets.h"
@@ -50,8 +53,8 @@ class ZedOVOved : public PropertySets {
     EditorOptions options;
     std::string language;  // "dvq"; the value of "lexer." for the file
     PaneLexer lexer;
-    std::string apiFiles;  // "api.": what `apiText` was read from
-    std::string apiText;   // a line for each name that can be called, with its parameters
+    std::string apiFiles;  // "api.": what `api` was read from
+    ApiWordList api;
     // The name by which settings with patterns are looked up.
     std::string FileNameForPatterns() const;
     // "calltip.*.ignorecase": of the language, else of all.
@@ -61,6 +64,8 @@ class ZedOVOved : public PropertySets {
     }
 
     FindState find;
+    TypingState typing;
+    MacroState macros;
 
     // ---- What runs ----
     bool running = false;            // a script that Go or Debug started

@@ -1,0 +1,14 @@
+// Texts that say "\t" for a tab: what the user may type into a dialog or write into a file.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// "\a" and the like, up to three octal digits, "\x" with up to two hexadecimal ones; before any
+// other character a backslash only goes. One at the end is a NUL.
+void UnescapeText(std::string& text);
+// Only "\0" with two more octal digits: all else is left to the regular expression.
+void UnescapeLowOctal(std::string& text);
+
+enum class QuoteMarks { Keep, Escape };
+std::string EscapeText(std::string_view text, QuoteMarks quotes = QuoteMarks::Keep);

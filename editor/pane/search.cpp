@@ -1,0 +1,71 @@
+#include "editor/pane/search.h"
+
+#include "editor/pane/escapes.h"
+#include "editor/shell/zed_ovoved.h"
+
+namespace {
+
+std::string DocumentText(const ZedOVOved& editor, const std::string& text) {
+    std::string encoded = editor.EncodeDialogText(text);
+    if (!editor.find.escapes) return encoded;
+    if (editor.find.regExp)
+        UnescapeLowOctal(encoded);
+    else
+        UnescapeText(encoded);
+    return encoded;
+}
+
+int32_t SearchFlags(const ZedOVOved& editor) {
+    const FindState& find = editor.find;
+    return (find.matchCase ? SCFIND_MATCHCASE : 0) | (find.wholeWord ? SCFIND_WHOLEWORD : 0) |
+           (find.regExp ? SCFIND_REGEXP : 0) |
+           (editor.EditorProperties.LookupNumber("find.replace.regexp.posix") > 0 ? SCFIND_POSIX
+                                                                                  : 0);
+}
+
+}  // namespace
+
+Search::Search(ZedOVOved& editor)
+    : pane_(editor.panes.editor),
+      text_(DocumentText(editor, editor.find.what)),
+      replacement_(DocumentText(editor, editor.find.replacement)),
+      regExp_(editor.find.regExp),
+      inStyle_(editor.find.inStyle),
+      style_(editor.find.style) {
+    pane_.Send(SCI_SETSEARCHFLAGS, SearchFlags(editor));
+}
+
+bool Search::Find(int32_t start, int32_t end, TextRange& match) const {
+    const bool forwards = start <= end;
+    for (;;) {
+        pane_.Send(SCI_SETTARGETSTART, start);
+        pane_.Send(SCI_SETTARGETEND, end);
+        if (pane_.Send(SCI_SEARCHINTARGET, text_.size(), text_.c_str()) < 0) return false;
+        match = {static_cast<int32_t>(pane_.Send(SCI_GETTARGETSTART)),
+                 static_cast<int32_t>(pane_.Send(SCI_GETTARGETEND))};
+        if (!inStyle_ || pane_.Send(SCI_GETSTYLEAT, match.start) == style_) return true;
+        const bool atEnd = forwards ? match.start >= end : match.start <= end;
+        if (atEnd) return false;
+        if (forwards)
+            start = static_cast<int32_t>(pane_.Send(SCI_POSITIONAFTER, match.start));
+        else
+            start = match.IsEmpty()
+                        ? static_cast<int32_t>(pane_.Send(SCI_POSITIONBEFORE, match.start))
+                        : match.start;
+    }
+}
+
+int32_t Search::Replace() const {
+    return static_cast<int32_t>(pane_.Send(regExp_ ? SCI_REPLACETARGETRE : SCI_REPLACETARGET,
+                                           replacement_.size(), replacement_.c_str()));
+}
+
+bool Search::Matches(const TextRange& text) const {
+    TextRange match;
+    return Find(text.start, text.end, match) && match.start == text.start && match.end == text.end;
+}
+
+int32_t Search::Behind(const TextRange& match) const {
+    return match.IsEmpty() ? static_cast<int32_t>(pane_.Send(SCI_POSITIONAFTER, match.end))
+                           : match.end;
+}

@@ -1,0 +1,33 @@
+// One search: a text as the document has it, and how it is to match. Every match becomes the
+// component's target, which a replacement takes the place of.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "editor/pane/pane_text.h"
+
+class ZedOVOved;
+
+class Search {
+  public:
+    // The editor's `find`, with its escapes resolved.
+    explicit Search(ZedOVOved& editor);
+
+    bool IsEmpty() const { return text_.empty(); }
+    const std::string& Text() const { return text_; }
+    // A start behind the end searches backwards. False when there is no match.
+    bool Find(int32_t start, int32_t end, TextRange& match) const;
+    // Puts the replacement in place of the target; answers its length.
+    int32_t Replace() const;
+    // Is this text a match? It becomes the target then.
+    bool Matches(const TextRange& text) const;
+    // Where to look on behind a match. An empty one would be found again and again.
+    int32_t Behind(const TextRange& match) const;
+
+  private:
+    const Pane& pane_;
+    std::string text_, replacement_;
+    bool regExp_, inStyle_;
+    int32_t style_;
+};
