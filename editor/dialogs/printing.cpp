@@ -8,9 +8,9 @@
 
 #include "editor/dialogs/page_printer.h"
 #include "editor/dialogs/page_setup.h"
+#include "editor/pane/find.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/awaited.h"
 #include "editor/shell/zaroz_win.h"
 
 namespace {

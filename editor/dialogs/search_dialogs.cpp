@@ -10,9 +10,9 @@
 
 #include "core/encodings.h"
 #include "editor/dialogs/editor_dialog.h"
+#include "editor/pane/find.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/awaited.h"
 #include "editor/shell/zaroz_win.h"
 
 namespace {

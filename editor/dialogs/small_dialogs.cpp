@@ -5,8 +5,8 @@
 #include "core/format.h"
 #include "core/windows_api.h"
 #include "editor/dialogs/editor_dialog.h"
+#include "editor/pane/indentation.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/awaited.h"
 #include "editor/shell/entry_points.h"
 #include "editor/shell/zaroz_win.h"
 

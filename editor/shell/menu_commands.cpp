@@ -12,9 +12,17 @@
 #include "editor/files/documents.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/saving.h"
+#include "editor/pane/abbreviations.h"
+#include "editor/pane/braces.h"
+#include "editor/pane/call_tips.h"
+#include "editor/pane/comments.h"
+#include "editor/pane/completion.h"
+#include "editor/pane/find.h"
 #include "editor/pane/folding.h"
+#include "editor/pane/macros.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
+#include "editor/pane/preprocessor.h"
 #include "editor/settings/pane_styles.h"
 #include "editor/settings/property_commands.h"
 #include "editor/settings/text_layout_settings.h"
@@ -141,6 +149,16 @@ void RunHelp(Editor& editor, const std::string& command, int32_t subsystem) {
     editor.commands.PrepareExecution();
 }
 
+void FindSelection(Editor& editor, bool reverse) {
+    TakeSelectionAsFindText(editor, true);
+    FindNext(editor, reverse, true);
+}
+
+void WithoutList(Editor& editor, void (*command)(ZedOVOved& editor)) {
+    editor.panes.editor.Send(SCI_CANCEL);
+    command(editor);
+}
+
 // ---- One row a command ----
 
 struct Command {
@@ -159,6 +177,12 @@ bool IsNoToolRunning(const Editor& editor) {
 }
 bool IsToolRunning(const Editor& editor) {
     return editor.toolRunning;
+}
+bool IsRecording(const Editor& editor) {
+    return editor.macros.recording;
+}
+bool IsNotRecording(const Editor& editor) {
+    return !editor.macros.recording;
 }
 bool IsWritable(const Editor& editor) {
     return !editor.readOnly;
@@ -247,6 +271,36 @@ constexpr Command EditCommands[] = {
     {IDM_JOIN, [](Editor& e) { ChangeLines(e, SCI_LINESJOIN); }},
     {IDM_SPLIT, [](Editor& e) { ChangeLines(e, SCI_LINESSPLIT); }},
     {IDM_DUPLICATE, [](Editor& e) { e.SourcePane().Send(SCI_SELECTIONDUPLICATE); }, IsWritable},
+};
+
+constexpr Command PaneCommands[] = {
+    {IDM_FINDNEXT, [](Editor& e) { FindNext(e, e.find.reverse, true); }},
+    {IDM_FINDNEXTBACK, [](Editor& e) { FindNext(e, !e.find.reverse, true); }},
+    {IDM_FINDNEXTSEL, [](Editor& e) { FindSelection(e, e.find.reverse); }},
+    {IDM_FINDNEXTBACKSEL, [](Editor& e) { FindSelection(e, !e.find.reverse); }},
+    {IDM_ENTERSELECTION, [](Editor& e) { TakeSelectionAsFindText(e, true); }},
+    {IDM_BOOKMARK_CLEARALL,
+     [](Editor& e) {
+         RemoveAllMarkers(e.panes.editor, BookmarkMarker);
+         ClearFindMarks(e);
+     }},
+    {IDM_MATCHBRACE, [](Editor& e) { GoToMatchingBrace(e, false); }},
+    {IDM_SELECTTOBRACE, [](Editor& e) { GoToMatchingBrace(e, true); }},
+    {IDM_PREVMATCHPPC, [](Editor& e) { GoToMatchingPreprocessorCondition(e, false, false); }},
+    {IDM_SELECTTOPREVMATCHPPC,
+     [](Editor& e) { GoToMatchingPreprocessorCondition(e, false, true); }},
+    {IDM_NEXTMATCHPPC, [](Editor& e) { GoToMatchingPreprocessorCondition(e, true, false); }},
+    {IDM_SELECTTONEXTMATCHPPC, [](Editor& e) { GoToMatchingPreprocessorCondition(e, true, true); }},
+    {IDM_SHOWCALLTIP, [](Editor& e) { OpenCallTip(e); }},
+    {IDM_COMPLETE, [](Editor& e) { StartApiCompletion(e); }},
+    {IDM_COMPLETEWORD, [](Editor& e) { StartWordCompletion(e, false); }},
+    {IDM_ABBREV, [](Editor& e) { WithoutList(e, ExpandAbbreviation); }},
+    {IDM_INS_ABBREV, [](Editor& e) { WithoutList(e, InsertAbbreviation); }},
+    {IDM_BLOCK_COMMENT, [](Editor& e) { ToggleBlockComment(e); }},
+    {IDM_STREAM_COMMENT, [](Editor& e) { InsertStreamComment(e); }},
+    {IDM_BOX_COMMENT, [](Editor& e) { InsertBoxComment(e); }},
+    {IDM_MACRORECORD, [](Editor& e) { StartMacroRecording(e); }, IsNotRecording},
+    {IDM_MACROSTOPRECORD, [](Editor& e) { StopMacroRecording(e); }, IsRecording},
 };
 
 constexpr Command RunCommands[] = {
@@ -392,8 +446,8 @@ constexpr Command OtherCommands[] = {
     {IDM_ABOUT, [](Editor& e) { ShowAboutDialog(e); }},
 };
 
-constexpr std::span<const Command> Groups[] = {FileCommands, EditCommands, RunCommands,
-                                               ViewCommands, OtherCommands};
+constexpr std::span<const Command> Groups[] = {FileCommands, EditCommands, PaneCommands,
+                                               RunCommands,  ViewCommands, OtherCommands};
 
 const Command* Find(int32_t id) {
     for (const auto group : Groups)

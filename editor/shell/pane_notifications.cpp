@@ -1,9 +1,12 @@
 // What the panes tell, handed on to the features that care.
 #include "core/windows_api.h"
 #include "editor/files/buffers.h"
+#include "editor/pane/braces.h"
+#include "editor/pane/call_tips.h"
+#include "editor/pane/find.h"
 #include "editor/pane/folding.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/awaited.h"
+#include "editor/pane/typing.h"
 #include "editor/shell/zaroz_win.h"
 #include "editor/tools/message_jump.h"
 
