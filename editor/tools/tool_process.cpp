@@ -10,7 +10,8 @@
 namespace {
 
 constexpr DWORD PollInterval = 10, TimeToEnd = 1000, TimeToStop = 500;  // milliseconds
-constexpr DWORD BlockSize = 16384, PipeSize = 65536;
+constexpr DWORD PrintInterval = 50;
+constexpr DWORD PipeSize = 65536;
 constexpr size_t LongestPiece = 250;
 
 class Handle {
@@ -75,6 +76,8 @@ class RunningTool {
   private:
     bool Start();
     bool Pass();
+    bool Read(DWORD waiting);
+    void Print();
     void FeedText();
     void Cancel();
     void AwaitEnd();
@@ -84,6 +87,8 @@ class RunningTool {
     std::atomic<bool>& cancel_;
     std::string_view rest_;  // of the text for the program
     Handle process_, job_, output_;
+    std::string unprinted_;
+    ULONGLONG nextPrint_ = 0;
     ToolResult result_;
 };
 
@@ -121,19 +126,37 @@ bool RunningTool::Start() {
 bool RunningTool::Pass() {
     DWORD waiting = 0;
     // Asked first: what a program printed before its end is there when it has ended.
-    bool ended = WaitForSingleObject(process_.Get(), 0) == WAIT_OBJECT_0;
-    if (!PeekNamedPipe(output_.Get(), nullptr, 0, nullptr, &waiting, nullptr)) return false;
-    if (waiting) {
-        char block[BlockSize];
-        DWORD length = 0;
-        if (!ReadFile(output_.Get(), block, BlockSize, &length, nullptr) || !length) return false;
-        if (!result_.cancelled) tool_.printed({block, length});
-        return true;
-    }
-    if (ended) return false;
+    const bool ended = WaitForSingleObject(process_.Get(), 0) == WAIT_OBJECT_0;
+    const bool isOpen =
+        PeekNamedPipe(output_.Get(), nullptr, 0, nullptr, &waiting, nullptr) && Read(waiting);
+    const bool endsHere = !isOpen || (ended && !waiting);
+    if (endsHere || GetTickCount64() >= nextPrint_) Print();
+    if (endsHere) return false;
+    if (waiting) return true;
     if (!rest_.empty() && input_.IsOpen()) FeedText();
     WaitForSingleObject(process_.Get(), PollInterval);
     return true;
+}
+
+// Showing a text takes longer than reading it, and very long lines take long indeed: the user gets
+// most of the time.
+void RunningTool::Print() {
+    const ULONGLONG start = GetTickCount64();
+    if (!unprinted_.empty() && !result_.cancelled) tool_.printed(unprinted_);
+    unprinted_.clear();
+    const ULONGLONG end = GetTickCount64();
+    nextPrint_ = end + std::max<ULONGLONG>(PrintInterval, 4 * (end - start));
+}
+
+bool RunningTool::Read(DWORD waiting) {
+    if (!waiting) return true;
+    const size_t before = unprinted_.size();
+    unprinted_.resize(before + waiting);
+    DWORD length = 0;
+    const bool isRead =
+        ReadFile(output_.Get(), unprinted_.data() + before, waiting, &length, nullptr) && length;
+    unprinted_.resize(before + length);
+    return isRead;
 }
 
 // A line at a time, so that the program can answer in between.
