@@ -1,4 +1,122 @@
 #include "engine/client/dde_server.h"
 
-void StartDdeServer() {}
-void StopDdeServer() {}
+#include <utility>
+
+#include "core/code_names.h"
+#include "core/dde_request.h"
+#include "core/format.h"
+#include "core/windows_api.h"
+#include "engine/client/engine_state.h"
+#include "engine/client/script_manager.h"
+#include "engine/run/run_state.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/calls.h"
+
+#include <ddeml.h>
+
+namespace {
+
+constexpr int32_t RunScript = 1;
+constexpr int32_t RunScriptMem = 2;
+constexpr int32_t RunParmScript = 3;
+constexpr CodeNameRow DdeCommandTable[] = {{RunScript, "RUNSCRIPT"},
+                                           {RunScriptMem, "RUNSCRIPTMEM"},
+                                           {RunParmScript, "RUNPARMSCRIPT"},
+                                           {0, nullptr}};
+
+struct Server {
+    DWORD instance = 0;  // 0 while there is none
+    HSZ names[2] = {};
+    bool isRunning = false;  // a script that was started by DDE
+};
+Server server;
+
+int32_t CommandOf(HSZ topic) {
+    char name[100] = {};
+    DdeQueryStringA(server.instance, topic, name, sizeof name, CP_WINANSI);
+    return LookupCodeByName(DdeCommandTable, name);
+}
+
+bool CanConnect(HSZ topic, HSZ service) {
+    return CommandOf(topic) && (DdeCmpStringHandles(service, server.names[0]) == 0 ||
+                                DdeCmpStringHandles(service, server.names[1]) == 0);
+}
+
+std::optional<DdeRequest> ReadRequest(int32_t command, std::string_view data) {
+    if (command == RunParmScript) return ReadDdeParameters(data);
+    std::optional<std::string> text = ReadDdeText(data);
+    if (!text || text->empty()) return std::nullopt;
+    return command == RunScript ? DdeRequest{.file = *text} : DdeRequest{.script = *text};
+}
+
+std::optional<DdeRequest> ReadRequest(int32_t command, HDDEDATA data) {
+    DWORD size = 0;
+    const BYTE* bytes = data ? DdeAccessData(data, &size) : nullptr;
+    if (!bytes) return std::nullopt;
+    auto request = ReadRequest(command, {reinterpret_cast<const char*>(bytes), size});
+    DdeUnaccessData(data);
+    return request;
+}
+
+void Run(const DdeRequest& request) {
+    std::vector<const char*> arguments;
+    for (const std::string& argument : request.arguments) arguments.push_back(argument.c_str());
+    ScriptRequest run{.runName = "DDECallbackScript",
+                      .runMode = RunMode::Ordinary,
+                      .parameters = NumberArguments(arguments)};
+    if (!request.file.empty())
+        RunScriptFile(request.file.c_str(), std::move(run));
+    else
+        RunScriptMemory(request.script.c_str(), std::move(run));
+}
+
+uintptr_t Execute(HSZ topic, HDDEDATA data) {
+    const int32_t command = CommandOf(topic);
+    if (!command || !engineState) return DDE_FNOTPROCESSED;
+    const std::optional<DdeRequest> request = ReadRequest(command, data);
+    if (!request) return DDE_FNOTPROCESSED;
+    if (server.isRunning) return DDE_FBUSY;
+    struct Running {
+        Running() { server.isRunning = true; }
+        ~Running() { server.isRunning = false; }
+    } running;
+    Run(*request);
+    return DDE_FACK;
+}
+
+HDDEDATA CALLBACK DdeCallback(UINT type, UINT, HCONV, HSZ topic, HSZ service, HDDEDATA data,
+                              ULONG_PTR, ULONG_PTR) try {
+    uintptr_t answer = 0;
+    if (type == XTYP_CONNECT) answer = CanConnect(topic, service);
+    if (type == XTYP_EXECUTE) answer = Execute(topic, data);
+    return reinterpret_cast<HDDEDATA>(answer);
+} catch (...) {
+    return nullptr;
+}
+
+}  // namespace
+
+void StartDdeServer() {
+    if (DdeInitializeA(&server.instance, DdeCallback, APPCLASS_STANDARD, 0) != DMLERR_NO_ERROR) {
+        server.instance = 0;
+        return;
+    }
+    const std::string name = "NorvScriptFM";
+    const std::string versioned =
+        name + FormatText("%02d%02d", HostGetInt(0, 0, PropertyCode::VersionMajor),
+                          HostGetInt(0, 0, PropertyCode::VersionMinor));
+    bool isRegistered = true;
+    for (size_t i = 0; const std::string& each : {name, versioned}) {
+        HSZ& handle = server.names[i++];
+        handle = DdeCreateStringHandleA(server.instance, each.c_str(), CP_WINANSI);
+        isRegistered &= DdeNameService(server.instance, handle, nullptr, DNS_REGISTER) != nullptr;
+    }
+    if (!isRegistered) StopDdeServer();
+}
+
+void StopDdeServer() {
+    if (!server.instance) return;
+    for (HSZ& name : server.names)
+        DdeFreeStringHandle(server.instance, std::exchange(name, nullptr));
+    DdeUninitialize(std::exchange(server.instance, 0));
+}
