@@ -111,15 +111,35 @@ class ExampleTest : public FileTest {
     }
 };
 
-template <class Test>
-void Register(ScriptHost& host, const char* suite, const char* folder) {
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
-        if (entry.path().extension() != ".dvq") continue;
-        const fs::path path = fs::absolute(entry.path()).make_preferred();
-        testing::RegisterTest(suite, path.stem().string().c_str(), nullptr, nullptr,
-                              path.string().c_str(), 1,
-                              [&host, path]() -> testing::Test* { return new Test(host, path); });
+// A page for people. Its indented lines are one script; in a copy they keep their numbers.
+class PageTest : public FileTest {
+  public:
+    using FileTest::FileTest;
+    void TestBody() override {
+        const fs::path script = ScriptHost::Folder() / path_.filename().replace_extension("dvq");
+        std::ifstream page(path_);
+        std::ofstream copy(script);
+        for (std::string line; std::getline(page, line);)
+            copy << (line.starts_with("    ") ? line : "") << '\n';
+        copy.close();
+        RecordedConsole console;
+        host_.Run(script.string());
+        Compare(path_.string(), ReadExpectations(script), console.printed[script.string()]);
     }
+};
+
+template <class Test>
+void Register(ScriptHost& host, const char* suite, const fs::path& file) {
+    const fs::path path = fs::absolute(file).make_preferred();
+    testing::RegisterTest(suite, path.stem().string().c_str(), nullptr, nullptr,
+                          path.string().c_str(), 1,
+                          [&host, path]() -> testing::Test* { return new Test(host, path); });
+}
+
+template <class Test>
+void RegisterAll(ScriptHost& host, const char* suite, const char* folder) {
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+        if (entry.path().extension() == ".dvq") Register<Test>(host, suite, entry.path());
 }
 
 }  // namespace
@@ -131,9 +151,10 @@ int main(int count, char** words) {
     const std::string threshold = count > 1 ? words[1] : "0";
     ScriptHost host({{L"Defaults.GCThreshold", {threshold.begin(), threshold.end()}},
                      {L"EventScriptsToInstall.1", resident + L",resident"}});
-    Register<ScriptTest>(host, "Scripts", SOURCE "/tests/scripts");
-    Register<ScriptTest>(host, "DISABLED_Pending", SOURCE "/tests/scripts/pending");
-    Register<CompiledTest>(host, "Compiled", SOURCE "/tests/scripts");
-    Register<ExampleTest>(host, "Examples", SOURCE "/examples");
+    RegisterAll<ScriptTest>(host, "Scripts", SOURCE "/tests/scripts");
+    RegisterAll<ScriptTest>(host, "DISABLED_Pending", SOURCE "/tests/scripts/pending");
+    RegisterAll<CompiledTest>(host, "Compiled", SOURCE "/tests/scripts");
+    RegisterAll<ExampleTest>(host, "Examples", SOURCE "/examples");
+    Register<PageTest>(host, "Pages", SOURCE "/docs/language.md");
     return RunTestsOnCheckingHeap();
 }
