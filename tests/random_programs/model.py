@@ -1,0 +1,441 @@
+"""What a program of assignments, parts of values, functions and containers must print.
+
+An operand that names something is read when its operator works, not before: `vX + F{}` sees what F
+does to vX. A place is a variable and the keys behind it, so the same holds for `vL[1] + F{}`.
+Lists and records are copied when they are assigned, script objects are shared.
+
+Fault: the statement fails, and the program goes on.
+Unknown: nobody has decided what happens, so such a program proves nothing.
+"""
+
+import copy
+import operator
+
+
+class Fault(Exception):
+    pass
+
+
+class Unknown(Exception):
+    pass
+
+
+# ---- Values: int, str, None for Null, and what follows ----
+
+
+class Items:
+    """Values by number, from 1; -1 is the last."""
+
+    def __init__(self, items=()):
+        self.items = list(items)
+
+    def position(self, key):
+        """The place of an element, or where a new one goes, and whether there is one."""
+        if not isinstance(key, int):
+            raise Fault
+        at = key + len(self.items) + 1 if key < 0 else key
+        return max(1, min(at, len(self.items) + 1)) - 1, 1 <= at <= len(self.items)
+
+    def get(self, key):
+        at, exists = self.position(key)
+        if not exists:
+            return self.missing()
+        return self.items[at]
+
+    def set(self, key, value):
+        at, exists = self.position(key)
+        self.items[at : at + exists] = [self.convert(value)]
+
+    def missing(self):
+        raise Fault
+
+    def convert(self, value):
+        return value
+
+
+class StringList(Items):
+    def convert(self, value):
+        return text(value)
+
+
+class IntList(Items):
+    def convert(self, value):
+        return number(value)
+
+
+class DataList(Items):
+    def missing(self):
+        return None
+
+
+class Fields:
+    """Values by name or number. Names that nobody assigned read Null."""
+
+    def __init__(self, **fields):
+        self.fields = fields
+
+    def name(self, key):
+        if not isinstance(key, int):
+            return text(key)
+        if not 1 <= key <= len(self.fields):
+            return self.missing()
+        return list(self.fields)[key - 1]
+
+    def get(self, key):
+        return self.fields.get(self.name(key))
+
+    def set(self, key, value):
+        name = self.name(key)
+        if name is None:
+            raise Fault
+        self.fields[name] = value
+
+
+class DataRecord(Fields):
+    def missing(self):
+        return None
+
+
+class Shared:
+    def __deepcopy__(self, _):
+        return self
+
+
+class EStructure(Shared, Fields):
+    def missing(self):
+        raise Fault
+
+
+class EVector(Shared, Items):
+    def position(self, key):
+        if not isinstance(key, int):
+            raise Unknown
+        if not 1 <= key <= len(self.items):
+            raise Fault
+        return key - 1, True
+
+
+class EArray(EVector):
+    pass
+
+
+def text(value):
+    if value is None:
+        return ""
+    if isinstance(value, (int, str)):
+        return str(value)
+    raise Unknown
+
+
+def number(value):
+    if value is None:
+        return 0
+    if isinstance(value, str):
+        if not value.isdigit():
+            raise Unknown
+        value = int(value)
+    if isinstance(value, int):
+        return (value + 2**31) % 2**32 - 2**31
+    raise Unknown
+
+
+def size(value):
+    if isinstance(value, str):
+        return len(value)
+    if isinstance(value, Items):
+        return len(value.items)
+    if isinstance(value, Fields):
+        return len(value.fields)
+    if value is None:
+        raise Unknown
+    return 1
+
+
+# ---- Parts ----
+
+
+def get_part(value, key):
+    """key: an index, or a name behind a dot."""
+    if key == ".Size":
+        return size(value)
+    if isinstance(key, str) and key.startswith("."):
+        if not isinstance(value, Fields):
+            raise Unknown
+        return value.get(key[1:])
+    if isinstance(value, (Items, Fields)):
+        return value.get(key)
+    if isinstance(value, str):
+        return Items(value).get(key)
+    if not isinstance(key, int):
+        raise Unknown
+    return value if key == 1 else 0
+
+
+def set_part(value, key, new):
+    """The value with its new part: the same list, record or object, but another text."""
+    if isinstance(key, str) and key.startswith("."):
+        if not isinstance(value, Fields) or key == ".Size":
+            raise Unknown
+        value.set(key[1:], new)
+    elif isinstance(value, (Items, Fields)):
+        value.set(key, new)
+    elif isinstance(value, str):
+        letters = Items(value)
+        if isinstance(key, int) and letters.position(key)[1]:
+            letters.set(key, text(new)[:1])
+        else:
+            letters.set(key, text(new))
+        return "".join(letters.items)
+    else:
+        raise Fault
+    return value
+
+
+class Variable:
+    def __init__(self, value=None):
+        self.value = value
+
+    def read(self):
+        return self.value
+
+    def assign(self, new):
+        self.value = new
+
+
+class Place:
+    """A variable, or a part of a place. Reading and assigning follow the keys anew."""
+
+    def __init__(self, owner, *key):
+        self.owner = owner
+        self.key = key
+
+    def read(self):
+        value = self.owner.read()
+        return get_part(value, *self.key) if self.key else value
+
+    def assign(self, new):
+        if not self.key:
+            self.owner.assign(new)
+            return
+        old = self.find_owner()
+        changed = set_part(old, *self.key, new)
+        if changed is not old:
+            self.owner.assign(changed)
+
+    def find_owner(self):
+        """The value that gets a new part. What happens to parts of numbers and of characters, and of
+        what isn't there, is open."""
+        if not isinstance(self.owner, Place) or not self.owner.key:
+            return self.owner.read()
+        try:
+            whole, value = self.owner.owner.read(), self.owner.read()
+        except Fault:
+            raise Unknown
+        if isinstance(whole, str) or not isinstance(value, (str, Items, Fields)):
+            raise Unknown
+        return value
+
+    def depth(self):
+        return len(self.key) + (self.owner.depth() if isinstance(self.owner, Place) else 0)
+
+
+# ---- Operators ----
+
+COMPARISONS = {
+    "=": operator.eq,
+    "<>": operator.ne,
+    "<": operator.lt,
+    ">=": operator.ge,
+}
+
+
+def remainder(left, right):
+    return left - right * int(left / right) if right else 0
+
+
+ARITHMETIC = {"+": operator.add, "-": operator.sub, "*": operator.mul, "%": remainder}
+
+
+def apply(sign, left, right):
+    if sign in "&|":
+        both = [bool(value) for value in (left, right)]
+        return int(all(both) if sign == "&" else any(both))
+    if isinstance(left, str) or isinstance(right, str):
+        return apply_to_texts(sign, left, right)
+    left, right = number(left), number(right)
+    if sign in COMPARISONS:
+        return int(COMPARISONS[sign](left, right))
+    return number(ARITHMETIC[sign](left, right))
+
+
+def apply_to_texts(sign, left, right):
+    if sign in COMPARISONS:
+        return int(COMPARISONS[sign](text(left), text(right)))
+    if sign == "+":
+        return text(left) + text(right)
+    if sign == "*" and (isinstance(left, int) or isinstance(right, int)):
+        if min(value for value in (left, right) if isinstance(value, int)) < 0:
+            raise Fault
+        return left * right
+    for value in (left, right):
+        text(value)
+    raise Fault
+
+
+# ---- Programs: tuples, whose first word says what they are ----
+
+
+class Run:
+    """Carries out a program and keeps what it prints; a statement that fails prints FAULT."""
+
+    FAULT = "!"
+    MOST_STATEMENTS = 2000
+
+    def __init__(self, functions):
+        self.functions = functions  # name: (parameters, statements, result)
+        self.variables = {}
+        self.scopes = [{}]
+        self.output = []
+        self.changes = 0  # so far
+        self.left = self.MOST_STATEMENTS
+
+    def find(self, name):
+        for scope in self.scopes[-1], self.variables:
+            if name in scope:
+                return scope[name]
+        raise Unknown
+
+    # ---- Expressions give a value or a place ----
+
+    def evaluate(self, expression):
+        return getattr(self, expression[0])(*expression[1:])
+
+    def value(self, expression):
+        return self.follow(self.evaluate(expression))
+
+    def follow(self, operand):
+        return operand.read() if isinstance(operand, Place) else operand
+
+    def literal(self, value):
+        return value
+
+    def name(self, name):
+        return Place(self.find(name))
+
+    def parentheses(self, inner):
+        return self.evaluate(inner)
+
+    def part(self, whole, key):
+        whole = self.evaluate(whole)
+        if not isinstance(key, str):
+            key = self.key(key)
+        if not isinstance(whole, Place):
+            return get_part(whole, key)
+        # Of a variable's text, and of its list of one type, an element is a value of its own.
+        if not whole.key and isinstance(whole.read(), (str, int, StringList, IntList)):
+            return get_part(whole.read(), key)
+        return Place(whole, key)
+
+    def key(self, expression):
+        key = self.value(expression)
+        if not isinstance(key, (int, str)):
+            raise Unknown
+        return key
+
+    def operation(self, sign, left, right):
+        left = self.evaluate(left)
+        before = self.changes
+        right = self.value(right)
+        self.check_depth(left, before)
+        return apply(sign, self.follow(left), right)
+
+    def check_depth(self, operand, before):
+        """Whether a part of a part is read before or after what stands behind it is open."""
+        if self.changes != before and isinstance(operand, Place) and operand.depth() > 1:
+            raise Unknown
+
+    def call(self, name, arguments):
+        parameters, statements, result = self.functions[name]
+        given = []
+        for argument in arguments:
+            operand = self.evaluate(argument)
+            if not (isinstance(operand, Place) and not operand.key):
+                operand = Variable(copy.deepcopy(self.follow(operand)))
+            given.append(operand)
+        scope = {}
+        for (by_reference, parameter), operand in zip(parameters, given):
+            if not by_reference:
+                operand = Variable(copy.deepcopy(operand.read()))
+            elif not isinstance(operand, Place):
+                raise Unknown
+            scope[parameter] = operand
+        self.scopes.append(scope)
+        try:
+            self.run(statements)
+            return copy.deepcopy(self.value(result))
+        except Fault:
+            self.output.append(self.FAULT)
+            return None
+        finally:
+            self.scopes.pop()
+
+    def vector(self, name):
+        vector = self.find(name).read()
+        if type(vector) is not EVector:
+            raise Unknown
+        return vector.items
+
+    def pop(self, name, end):
+        items = self.vector(name)
+        if not items:
+            raise Fault
+        self.changes += 1
+        return items.pop(0 if end == "Front" else -1)
+
+    # ---- Statements ----
+
+    def run(self, statements):
+        for statement in statements:
+            self.left -= 1
+            if self.left < 0:
+                raise Unknown
+            try:
+                getattr(self, "do_" + statement[0])(*statement[1:])
+            except Fault:
+                self.output.append(self.FAULT)
+
+    def do_set(self, target, expression):
+        value = copy.deepcopy(self.value(expression))
+        place = self.place(target)
+        self.changes += 1
+        place.assign(value)
+
+    def place(self, target):
+        if target[0] == "name":
+            return self.name(target[1])
+        _, whole, key = target
+        return Place(self.place(whole), key if isinstance(key, str) else self.key(key))
+
+    def do_write(self, expression):
+        self.output.append(text(self.value(expression)))
+
+    def do_call(self, name, arguments):
+        self.call(name, arguments)
+
+    def do_push(self, name, end, expression):
+        items = self.vector(name)
+        value = copy.deepcopy(self.value(expression))
+        self.changes += 1
+        items.insert(0 if end == "Front" else len(items), value)
+
+    def do_each(self, name, expression, statements):
+        """Walks the living list: what the body changes is what the loop meets."""
+        members = self.value(expression)
+        if not isinstance(members, (StringList, IntList, DataList)):
+            raise Unknown
+        at, count = 0, size(members)
+        while at < min(count, size(members)):
+            self.changes += 1
+            self.find(name).assign(copy.deepcopy(members.items[at]))
+            self.run(statements)
+            at += 1
