@@ -101,7 +101,6 @@ bool ReadFileIntoBuffer(ZedOVOved& editor, bool quiet) {
     ReadLayoutOfText(editor);
 
     Pane& pane = editor.panes.editor;
-    pane.Send(SCI_SETUNDOCOLLECTION, true);
     pane.Send(SCI_SETSAVEPOINT);
     if (editor.EditorProperties.LookupNumber("fold.on.open") > 0) ToggleFoldAll(editor);
     pane.Send(SCI_GOTOPOS, 0);
@@ -143,11 +142,13 @@ bool LoadCurrentFile(ZedOVOved& editor, uint32_t flags) {
     else
         pane.Send(SCI_SETUNDOCOLLECTION, false);
     const bool read = ReadFileIntoBuffer(editor, flags & OpenQuiet);
-    pane.Send(SCI_SETUNDOCOLLECTION, true);
-    if (preservesUndo)
+    if (preservesUndo) {
         pane.Send(SCI_ENDUNDOACTION);
-    else if (read)
-        pane.Send(SCI_EMPTYUNDOBUFFER);
+        if (read) pane.Send(SCI_SETSAVEPOINT);
+    } else {
+        pane.Send(SCI_SETUNDOCOLLECTION, true);
+        if (read) pane.Send(SCI_EMPTYUNDOBUFFER);
+    }
     editor.readOnly = editor.EditorProperties.LookupNumber("read.only");
     pane.Send(SCI_SETREADONLY, editor.readOnly);
     return read || !IsThere(editor.currentPath);

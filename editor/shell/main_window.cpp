@@ -98,7 +98,7 @@ void ZarOZWin::CreateChildWindows() {
     panes.output.Send(SCI_SETMARGINWIDTHN, 1);
     SetFocus(focusedPane);
     menuBar.Attach(window);
-    toolbar.Create(window, resources);
+    toolbar.Create(window, resources, layout.Scaled(16) >= 24);
 
     const INITCOMMONCONTROLSEX controls{sizeof controls, ICC_TAB_CLASSES | ICC_BAR_CLASSES};
     InitCommonControlsEx(&controls);

@@ -55,7 +55,7 @@ const char* ToolTipOf(int32_t command) {
     return nullptr;
 }
 
-void Toolbar::Create(HWND parent, HINSTANCE resources) {
+void Toolbar::Create(HWND parent, HINSTANCE resources, bool isLarge) {
     constexpr DWORD Style = WS_CHILD | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | TBSTYLE_FLAT |
                             TBSTYLE_TOOLTIPS | CCS_NORESIZE;
     window_ = CreateWindowExW(0, TOOLBARCLASSNAMEW, L"", Style, 0, 0, 100, 24, parent,
@@ -64,10 +64,13 @@ void Toolbar::Create(HWND parent, HINSTANCE resources) {
         SendMessageW(window_, message, first, reinterpret_cast<LPARAM>(second));
     };
     send(TB_BUTTONSTRUCTSIZE, sizeof(TBBUTTON), nullptr);
-    SendMessageW(window_, TB_LOADIMAGES, IDB_STD_SMALL_COLOR,
+    const int size = isLarge ? 24 : 16;
+    SendMessageW(window_, TB_LOADIMAGES, isLarge ? IDB_STD_LARGE_COLOR : IDB_STD_SMALL_COLOR,
                  reinterpret_cast<LPARAM>(HINST_COMMCTRL));
-    for (const UINT_PTR bitmap : {CloseBitmap, RunBitmap}) {
-        const TBADDBITMAP own{resources, bitmap};
+    for (const int bitmap : {CloseBitmap, RunBitmap}) {
+        const HANDLE image = LoadImageW(resources, MAKEINTRESOURCEW(bitmap), IMAGE_BITMAP, size,
+                                        size, LR_LOADMAP3DCOLORS);
+        const TBADDBITMAP own{nullptr, reinterpret_cast<UINT_PTR>(image)};
         send(TB_ADDBITMAP, 1, &own);
     }
     for (const Button& button : Buttons) {

@@ -8,7 +8,8 @@ struct HWND__;
 
 class Toolbar {
   public:
-    void Create(HWND__* parent, HINSTANCE__* resources);
+    // Large images are for screens of high resolution.
+    void Create(HWND__* parent, HINSTANCE__* resources, bool isLarge);
     void Forget() { window_ = nullptr; }
     HWND__* Window() const { return window_; }
     void Enable(int32_t command, bool enabled);

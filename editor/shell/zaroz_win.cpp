@@ -1,6 +1,7 @@
 #include "editor/shell/zaroz_win.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <utility>
 
 #include "core/encodings.h"
@@ -52,6 +53,8 @@ ZarOZWin::ZarOZWin(HINSTANCE resources, FilePath home, FilePath user)
     LoadTranslations(*this);
     ReadStartupFlags(*this);
     LoadAbbreviationFile();
+    sscanf(EditorProperties.Lookup("print.margins").c_str(), "%d,%d,%d,%d", &pageSetup.left,
+           &pageSetup.right, &pageSetup.top, &pageSetup.bottom);
 }
 
 ZarOZWin::~ZarOZWin() {
@@ -118,6 +121,8 @@ void ZarOZWin::DestroyMainWindow() {
     pausedRun = nullptr;
     commands.AbortExecution();
     dialogs.DestroyAll();
+    catalogue.Close();
+    caretCommand.Close();
     trayIcon.Remove(window);
     panes.editor.Detach();
     panes.output.Detach();
@@ -166,6 +171,8 @@ void ZarOZWin::SaveWindowSettings() {
 
 void ZarOZWin::ApplyAllSettings() {
     ::ApplyAllSettings(*this);
+    dialogs.filePatterns.AppendSeparated(EditorProperties.LookupByFileExpanded("find.files", ""),
+                                         '|');
     if (!std::exchange(firstPass_, false)) return;
     ApplyStartupSettings(*this);
     layout.SetSideBySide(options.splitVertical);

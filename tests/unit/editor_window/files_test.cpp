@@ -1,0 +1,246 @@
+// Text is never lost, whatever the user does and answers.
+#include <gtest/gtest.h>
+
+#include <map>
+#include <random>
+
+#include "editor/files/buffer_text.h"
+#include "editor/files/buffers.h"
+#include "editor/files/documents.h"
+#include "editor/files/saving.h"
+#include "editor/pane/markers.h"
+#include "tests/unit/editor_window/test_editor.h"
+
+namespace {
+
+class EditorFiles : public testing::Test {
+  protected:
+    void SetUp() override { EmptyTestFolder(); }
+    void TearDown() override { EmptyTestFolder(); }
+};
+
+TEST_F(EditorFiles, SurviveALoadAndASave) {
+    const auto editor = TestEditor::Start();
+    const std::string_view texts[] = {
+        "",
+        "a\r\nb\r\n",
+        "a\nb",
+        "a\rb\r",
+        "mixed\r\nends\nhere\r",
+        std::string_view("nul\0 inside\n", 12),
+        "\xEF\xBB\xBFwith a mark \xC3\xBC\r\n",
+        "// coding: utf-8\r\n\xC3\xBC",
+        "\xE4 in a code page",
+        std::string_view("\xFF\xFE"
+                         "a\0\x3D\xD8\x00\xDE\r\0\n\0",
+                         12),
+        std::string_view("\xFE\xFF\0a\0\n", 6),
+    };
+    int number = 0;
+    for (const std::string_view text : texts) {
+        const FilePath path = TestFile(std::to_string(++number) + ".dvq");
+        WriteTestFile(path, text);
+        ASSERT_TRUE(editor->OpenDocument(path));
+        EXPECT_FALSE(editor->buffers.ShownBuffer().dirty) << number;
+        editor->panes.editor.Send(SCI_APPENDTEXT, 1, "x");
+        EXPECT_TRUE(editor->buffers.ShownBuffer().dirty) << number;
+        editor->panes.editor.Send(SCI_UNDO);
+        EXPECT_FALSE(editor->buffers.ShownBuffer().dirty) << number;
+        ASSERT_TRUE(SaveCurrent(*editor));
+        EXPECT_EQ(ReadTestFile(path), text) << number;
+    }
+}
+
+TEST_F(EditorFiles, AreAskedForBeforeTheyGo) {
+    const FilePath path = TestFile("a.dvq");
+    WriteTestFile(path, "old");
+    const auto editor = TestEditor::Start();
+    editor->OpenDocument(path);
+    editor->SetText("new");
+
+    editor->DispatchMenuCommand(IDM_CLOSE);
+    EXPECT_FALSE(editor->CloseEditorWindow());
+    editor->DispatchMenuCommand(IDM_CLOSEALL);
+    SendMessageW(editor->window, WM_QUERYENDSESSION, 0, 0);
+    EXPECT_EQ(editor->questions.size(), 4u);
+    EXPECT_EQ(editor->questions[0], "Save changes to '" + path.Text() + "'?");
+    EXPECT_EQ(editor->Text(), "new");
+    EXPECT_EQ(ReadTestFile(path), "old");
+
+    editor->answers = {IDYES};
+    EXPECT_TRUE(editor->CloseEditorWindow());
+    EXPECT_EQ(ReadTestFile(path), "new");
+    EXPECT_FALSE(editor->WindowExists());
+}
+
+TEST_F(EditorFiles, StayWholeWhenASaveFails) {
+    const FilePath path = TestFile("a.dvq");
+    WriteTestFile(path, "old");
+    const auto editor = TestEditor::Start();
+    editor->OpenDocument(path);
+    editor->SetText("new");
+    SetFileAttributesA(path.AsText(), FILE_ATTRIBUTE_READONLY);
+    EXPECT_FALSE(SaveCurrent(*editor));
+    EXPECT_EQ(editor->questions.back(),
+              "Could not save file '" + path.Text() + "'. Save under a different name?");
+    EXPECT_EQ(ReadTestFile(path), "old");
+    EXPECT_TRUE(editor->buffers.ShownBuffer().dirty);
+
+    editor->answers = {IDYES};
+    editor->savesAs = TestFile("b.dvq");
+    EXPECT_TRUE(SaveCurrent(*editor));
+    EXPECT_EQ(ReadTestFile(TestFile("b.dvq")), "new");
+    EXPECT_EQ(editor->Title(), "b.dvq - NorvStudio");
+}
+
+TEST_F(EditorFiles, AreReadAgainWhenTheyChanged) {
+    const FilePath path = TestFile("a.dvq");
+    WriteTestFile(path, "one\ntwo\nthree");
+    const auto editor = TestEditor::Start();
+    editor->OpenDocument(path);
+    AddMarker(editor->panes.editor, BreakpointMarker, 1);
+    editor->buffers.ShownBuffer().fileTime -= 10;
+    WriteTestFile(path, "one\ntwo\nfour");
+    OnApplicationActivate(*editor, true);
+    EXPECT_EQ(editor->Text(), "one\ntwo\nfour");
+    EXPECT_TRUE(HasMarker(editor->panes.editor, BreakpointMarker, 1));
+    EXPECT_TRUE(editor->questions.empty());
+
+    editor->SetText("mine");
+    editor->buffers.ShownBuffer().fileTime -= 10;
+    editor->buffers.ShownBuffer().askedTime = 0;
+    OnApplicationActivate(*editor, true);
+    OnApplicationActivate(*editor, true);
+    EXPECT_EQ(editor->questions.size(), 1u);
+    EXPECT_EQ(editor->Text(), "mine");
+    editor->answers = {IDNO};
+}
+
+TEST_F(EditorFiles, KeepWhatTheUserSawOfThem) {
+    const FilePath a = TestFile("a.dvq"), b = TestFile("b.dvq");
+    WriteTestFile(a, "If x\n  y\nEndIf\nz\n");
+    WriteTestFile(b, "b");
+    const auto editor = TestEditor::Start();
+    editor->OpenDocument(a);
+    const Pane& pane = editor->panes.editor;
+    pane.Send(SCI_COLOURISE, 0, -1);
+    pane.Send(SCI_TOGGLEFOLD, 0);
+    pane.Send(SCI_SETSEL, 16, 17);
+    AddMarker(pane, BreakpointMarker, 3);
+    editor->OpenDocument(b);
+    EXPECT_TRUE(BreakpointAtLine(*editor, a, 3));
+    EXPECT_FALSE(BreakpointAtLine(*editor, a, 2));
+    EXPECT_FALSE(BreakpointAtLine(*editor, b, 3));
+    editor->DispatchMenuCommand(IDM_PREVFILE);
+    EXPECT_EQ(editor->Title(), "a.dvq - NorvStudio");
+    EXPECT_EQ(pane.Send(SCI_GETSELECTIONSTART), 16);
+    EXPECT_FALSE(pane.Send(SCI_GETFOLDEXPANDED, 0));
+    EXPECT_TRUE(BreakpointAtLine(*editor, a, 3));
+}
+
+TEST_F(EditorFiles, ComeBackWithTheSession) {
+    for (const char* name : {"a.dvq", "b.dvq", "c.dvq"})
+        WriteTestFile(TestFile(name), "0123456789");
+    {
+        const auto editor = TestEditor::Start();
+        for (const char* name : {"a.dvq", "b.dvq", "c.dvq"}) editor->OpenDocument(TestFile(name));
+        SwitchToBuffer(*editor, 1);
+        editor->panes.editor.Send(SCI_GOTOPOS, 5);
+        EXPECT_TRUE(editor->CloseEditorWindow());
+    }
+    const auto editor = TestEditor::Start();
+    EXPECT_EQ(editor->OpenNames(), (std::vector<std::string>{"a.dvq", "b.dvq", "c.dvq"}));
+    EXPECT_EQ(editor->Title(), "b.dvq - NorvStudio");
+    EXPECT_EQ(editor->panes.editor.Send(SCI_GETCURRENTPOS), 5);
+    editor->DispatchMenuCommand(IDM_CLOSEALL);
+    EXPECT_EQ(editor->recentFiles.Count(), 3);
+    editor->DispatchMenuCommand(IDM_MRUFILE);
+    EXPECT_EQ(editor->buffers.Length(), 1);
+    EXPECT_EQ(editor->recentFiles.Count(), 2);
+}
+
+// A user who does anything in any order. The files on disk, and what was typed and not given up,
+// are kept in a model.
+TEST_F(EditorFiles, AreNeverLostInAnyOrder) {
+    constexpr int Names = 4;
+    std::mt19937 random(3);
+    for (int round = 0; round < 30; ++round) {
+        EmptyTestFolder();
+        const int size = 1 + random() % 4;
+        const auto editor = TestEditor::Start("save.session=0\nbuffers=" + std::to_string(size));
+        std::map<std::string, std::string> disk;
+        const auto path = [&] { return TestFile(std::to_string(random() % Names) + ".dvq"); };
+        for (int i = 0; i < Names; ++i) {
+            const FilePath file = TestFile(std::to_string(i) + ".dvq");
+            disk[file.Text()] = "file " + std::to_string(i);
+            WriteTestFile(file, disk[file.Text()]);
+        }
+
+        int texts = 0;
+        std::string log = "size " + std::to_string(size);
+        for (int step = 0; step < 60; ++step) {
+            editor->questions.clear();
+            const int32_t answer = std::array{IDYES, IDNO, IDCANCEL}[random() % 3];
+            editor->answers.assign(20, answer);
+            editor->savesAs = {};
+            const std::string before = editor->Text();
+            const bool wasDirty = editor->buffers.ShownBuffer().dirty;
+            const int32_t length = editor->buffers.Length();
+            const int action = random() % 9;
+            log += "\n" + std::to_string(action) + " answer " + std::to_string(answer);
+            switch (action) {
+                case 0:
+                    editor->OpenDocument(path());
+                    break;
+                case 1:
+                    editor->DispatchMenuCommand(IDM_NEW);
+                    break;
+                case 2:
+                    editor->SetText("typed " + std::to_string(++texts));
+                    break;
+                case 3:
+                    editor->DispatchMenuCommand(IDM_CLOSE);
+                    break;
+                case 4:
+                    editor->DispatchMenuCommand(IDM_SAVE);
+                    break;
+                case 5:
+                    editor->DispatchMenuCommand(IDM_NEXTFILE);
+                    break;
+                case 6:
+                    editor->DispatchMenuCommand(IDM_PREVFILESTACK);
+                    break;
+                case 7:
+                    editor->DispatchMenuCommand(IDM_SAVEALL);
+                    break;
+                case 8:
+                    editor->DispatchMenuCommand(IDM_MRUFILE);
+                    break;
+            }
+            // Nothing that was typed goes without an answer that lets it go, or a save.
+            if (wasDirty && action != 2 && editor->questions.empty() && !before.empty()) {
+                bool stands = false;
+                const int32_t shown = editor->buffers.CurrentIndex();
+                for (int32_t i = 0; i < editor->buffers.Length() && !stands; ++i) {
+                    SwitchToBuffer(*editor, i);
+                    stands = editor->Text() == before;
+                }
+                SwitchToBuffer(*editor, shown);
+                for (int i = 0; i < Names && !stands; ++i)
+                    stands = ReadTestFile(TestFile(std::to_string(i) + ".dvq")) == before;
+                ASSERT_TRUE(stands) << log << "\nlost: " << before;
+            }
+            if (answer == IDCANCEL && !editor->questions.empty()) {
+                ASSERT_EQ(editor->buffers.Length(), length) << log;
+            }
+            ASSERT_EQ(editor->currentPath.Text(), editor->buffers.ShownBuffer().path.Text()) << log;
+            if (!editor->buffers.ShownBuffer().dirty && !editor->currentPath.IsUntitled()) {
+                ASSERT_EQ(editor->Text(), ReadTestFile(editor->currentPath)) << log;
+            }
+        }
+        editor->answers.assign(20, IDNO);
+        EXPECT_TRUE(editor->CloseEditorWindow());
+    }
+}
+
+}  // namespace

@@ -1,0 +1,93 @@
+#include "tests/unit/editor_window/test_editor.h"
+
+#include "core/encodings.h"
+#include "core/text_settings.h"
+#include "editor/files/safe_file.h"
+#include "editor/files/saving.h"
+#include "editor/pane/pane_text.h"
+
+namespace {
+
+HMODULE Resources() {
+    static const HMODULE resources = LoadLibraryW(L"ZymDlgs_64.dll");
+    return resources;
+}
+HMODULE Component() {
+    static const HMODULE component = LoadLibraryW(L"Scintilla.dll");
+    return component;
+}
+
+}  // namespace
+
+FilePath TestFile(const std::string& name) {
+    return {FilePath("editor_window_files").AbsoluteForm(), name};
+}
+void WriteTestFile(const FilePath& path, std::string_view text) {
+    WriteWholeFile(path, text);
+}
+std::string ReadTestFile(const FilePath& path) {
+    std::string text;
+    return ReadWholeFile(path, text) ? text : "(missing)";
+}
+
+void EmptyTestFolder() {
+    const FilePath folder = TestFile("").DirectoryPart();
+    CreateDirectoryW(TextToWide(folder.AsText()).c_str(), nullptr);
+    FilePathList folders, files;
+    folder.ListDirectory(folders, files);
+    for (const FilePath& file : files) {
+        SetFileAttributesW(TextToWide(file.AsText()).c_str(), FILE_ATTRIBUTE_NORMAL);
+        file.Delete();
+    }
+}
+
+void HandleMessages() {
+    MSG message;
+    while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {
+        TranslateMessage(&message);
+        DispatchMessageW(&message);
+    }
+}
+
+std::shared_ptr<TestEditor> TestEditor::Start(const std::string& settings,
+                                              const std::string& commandLine) {
+    textSettings.EncodingMode = EncodingModes::Utf8;
+    Component();
+    RegisterWindowClasses(Resources());
+    const FilePath folder = TestFile("").DirectoryPart();
+    WriteTestFile({folder, "NorvStudioUser.properties"}, settings);
+    const auto editor = std::make_shared<TestEditor>(Resources(), folder, folder);
+    editor->ZarOZWin::Start(commandLine);
+    return editor;
+}
+
+int32_t TestEditor::ShowMessageBox(const std::string& text, uint32_t style) {
+    questions.push_back(text);
+    if (answers.empty()) return (style & 0xF) == MB_YESNOCANCEL ? IDCANCEL : IDNO;
+    const int32_t answer = answers.front();
+    answers.pop_front();
+    return answer;
+}
+
+bool TestEditor::ShowSaveAsDialog() {
+    return savesAs.HasPath() && SaveCurrentAs(*this, savesAs);
+}
+
+std::string TestEditor::Text() const {
+    return GetPaneRange(panes.editor, 0, DocumentLength(panes.editor));
+}
+void TestEditor::SetText(std::string_view text) {
+    panes.editor.Send(SCI_SELECTALL);
+    panes.editor.Send(SCI_REPLACESEL, 0, std::string(text).c_str());
+}
+std::string TestEditor::Title() const {
+    wchar_t title[300];
+    GetWindowTextW(window, title, 300);
+    return WideToText(title);
+}
+std::vector<std::string> TestEditor::OpenNames() const {
+    std::vector<std::string> names;
+    for (int32_t i = 0; i < buffers.Length(); ++i)
+        names.push_back(buffers[i].path.NamePart().Text());
+    return names;
+}
