@@ -132,6 +132,9 @@ void ZarOZWin::LayoutMainWindow() {
     const int32_t tabRows = TabRows();
     const WindowLayout::Bars bars = layout.PlaceBars(
         client.width, client.height, options.toolbarVisible, tabRows, options.statusbarVisible);
+    // It is asked for at every change of a tab.
+    if (bars == bars_) return;
+    bars_ = bars;
     ShowWindow(toolbar.Window(), options.toolbarVisible ? SW_SHOW : SW_HIDE);
     ShowWindow(tabBar, tabRows ? SW_SHOW : SW_HIDE);
     ShowWindow(statusBar, options.statusbarVisible ? SW_SHOW : SW_HIDE);
@@ -388,6 +391,9 @@ intptr_t ZarOZWin::HandleMessage(uint32_t message, uintptr_t first, intptr_t sec
                 trayIcon.Minimise(window, resources))
                 return 0;
             break;
+        case WM_TIMER:
+            ShowStatusText();
+            return 0;
         case WM_INITMENU:
             UpdateCommandStates();
             return 0;

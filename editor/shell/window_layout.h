@@ -17,6 +17,7 @@ class WindowLayout {
     // ---- The main window: bars above and below the content ----
     struct Bars {
         Area toolbar, tabBar, content, statusBar;
+        bool operator==(const Bars&) const = default;
     };
     // Rows 0: there is no tab bar.
     Bars PlaceBars(int32_t width, int32_t height, bool toolbar, int32_t tabRows,

@@ -59,6 +59,9 @@ void ZarOZWin::UpdateWindowTitle() {
 
 namespace {
 
+constexpr UINT_PTR StatusTimer = 1;
+constexpr UINT StatusDelay = 20;  // milliseconds
+
 int32_t SelectedLength(const Pane& pane) {
     const TextRange range = GetSelectionRange(pane);
     if (pane.Send(SCI_GETSELECTIONMODE) != SC_SEL_RECTANGLE) return range.end - range.start;
@@ -109,8 +112,14 @@ void ZarOZWin::UpdateStatusBar(bool refreshFileData) {
         StatusProperties.LookupExpanded(FormatText("statusbar.text.%d", statusTextNumber));
     if (text.empty() || text == statusText_) return;
     statusText_ = text;
+    SetTimer(window, StatusTimer, StatusDelay, nullptr);
+}
+
+// The bar paints itself at once, which would slow a held key down.
+void ZarOZWin::ShowStatusText() {
+    KillTimer(window, StatusTimer);
     SendMessageW(statusBar, SB_SETTEXTW, 0,
-                 reinterpret_cast<LPARAM>(TextToWide(text.c_str()).c_str()));
+                 reinterpret_cast<LPARAM>(TextToWide(statusText_.c_str()).c_str()));
 }
 
 // ---- Menus and tabs ----

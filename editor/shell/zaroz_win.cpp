@@ -184,6 +184,7 @@ void ZarOZWin::ApplyAllSettings() {
     if (options.tabbarMultiline && tabBar)
         SetWindowLongPtrW(tabBar, GWL_STYLE, GetWindowLongPtrW(tabBar, GWL_STYLE) | TCS_MULTILINE);
     LayoutMainWindow();
+    LayoutPanes();
 }
 
 // ---- Texts between dialogs and the document ----

@@ -129,8 +129,10 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     void DestroyMainWindow();
     void SaveWindowSettings();
     int32_t TabRows() const;
+    void ShowStatusText();
 
     HFONT__* tabFont_ = nullptr;
     bool firstPass_ = true;
+    WindowLayout::Bars bars_;
     std::string statusText_;
 };

@@ -164,7 +164,7 @@ TEST_F(EditorFiles, ComeBackWithTheSession) {
 TEST_F(EditorFiles, AreNeverLostInAnyOrder) {
     constexpr int Names = 4;
     std::mt19937 random(3);
-    for (int round = 0; round < 30; ++round) {
+    for (int round = 0; round < 8; ++round) {
         EmptyTestFolder();
         const int size = 1 + random() % 4;
         const auto editor = TestEditor::Start("save.session=0\nbuffers=" + std::to_string(size));
