@@ -1,14 +1,13 @@
 // Names that the user gives, in the text or on a command line, and the files that they mean.
 #include "core/windows_api.h"
 
-#include <shellapi.h>
-
 #include <algorithm>
 #include <cstdlib>
 
 #include "core/encodings.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/documents.h"
+#include "editor/pane/find.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/zed_ovoved.h"
 
@@ -53,6 +52,9 @@ FilePath FindNamed(const ZedOVOved& editor, const FilePath& name) {
 void GoToAddress(ZedOVOved& editor, int32_t line, const std::string& tag) {
     if (!line) line = atoi(tag.c_str());
     if (line > 0) return GoToLineRevealed(editor, line - 1);
+    if (tag.empty()) return;
+    editor.find.what = tag;
+    FindNext(editor, false, false);
 }
 
 }  // namespace
@@ -76,8 +78,7 @@ bool OpenSelectedName(ZedOVOved& editor) {
     } else {
         line = TakeLineNumber(name);
         if (IsAddressOfNet(name)) {
-            ShellExecuteW(nullptr, nullptr, TextToWide(name.c_str()).c_str(), nullptr, nullptr,
-                          SW_SHOWNORMAL);
+            editor.commands.QueueCommand({.command = name, .subsystem = Subsystem::ShellExecute});
             return false;
         }
         if (!line) tag = ReadTagAddressAfterSelection(editor);

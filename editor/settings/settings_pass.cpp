@@ -526,7 +526,7 @@ void ApplyAllSettings(ZedOVOved& editor) {
     ApplyMargins(editor);
     ReadCharactersAndIndentation(editor);
     AssignKeys(editor);
-    RebuildToolsMenu(editor);
+    RebuildToolsMenu(editor, editor.macros.enabled);
     ApplyFolding(editor);
     ApplyMarkers(editor);
 }

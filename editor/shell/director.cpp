@@ -60,7 +60,8 @@ void ReplaceEverywhere(Editor& editor, Argument texts) {
 }
 
 void EnableMacros(Editor& editor, Argument on) {
-    RebuildToolsMenu(editor, atoi(on.c_str()) != 0);
+    editor.macros.enabled = atoi(on.c_str());
+    RebuildToolsMenu(editor, editor.macros.enabled);
 }
 
 // "key=value", or a key alone; the rest behind a line end doesn't count.
@@ -80,6 +81,7 @@ struct Verb {
 };
 constexpr Verb Verbs[] = {
     {"close:", CloseAsked, true},
+    {"currentmacro:", [](Editor& e, Argument a) { e.macros.current = a; }},
     {"cwd:", ChangeDirectory},
     {"exportashtml:", Export<ExportFormat::Html>, true},
     {"exportasrtf:", Export<ExportFormat::Rtf>, true},
@@ -99,6 +101,7 @@ constexpr Verb Verbs[] = {
          if (!a.empty()) ReadSessionFile(e, a);
      },
      true},
+    {"macrocommand:", [](Editor& e, Argument a) { PerformMacroStep(e, a); }, true},
     {"macroenable:", EnableMacros, true},
     {"menucommand:", [](Editor& e, Argument a) { e.DispatchMenuCommand(atoi(a.c_str())); }, true},
     {"open:", [](Editor& e, Argument a) { e.OpenDocument(a); }, true},

@@ -36,9 +36,6 @@ namespace {
 
 using Editor = ZarOZWin;
 
-// These have no names in property files.
-constexpr int32_t CatalogueCommand = 417, CaretCommand = 418;
-
 // ---- Whole ranges of commands ----
 
 struct CommandRange {
@@ -369,8 +366,6 @@ constexpr Command ViewCommands[] = {
      Has<&EditorOptions::statusbarVisible>},
     {IDM_TOGGLEOUTPUT, [](Editor& e) { e.ToggleOutputPane(); }, nullptr,
      [](const Editor& e) { return e.layout.OutputSize() > 0; }},
-    {CatalogueCommand, [](Editor& e) { e.catalogue.Show(e.resources, e.window); }},
-    {CaretCommand, [](Editor& e) { e.caretCommand.Show(e.resources, e.window); }},
     {IDM_TOGGLEPARAMETERS, [](Editor& e) { ToggleParametersDialog(e); }, nullptr,
      [](const Editor& e) { return e.dialogs.parameters != nullptr; }},
     {CatalogueCommand, [](Editor& e) { e.catalogue.Show(e.resources, e.window); }},

@@ -64,8 +64,6 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     CatalogWindow catalogue{*this};
     CaretCommandWindow caretCommand{*this};
     PageSetup pageSetup;
-    CatalogWindow catalogue{*this};
-    CaretCommandWindow caretCommand{*this};
     bool alwaysOnTop = false;
     // The pane for which a context menu was opened: IDM_SRCWIN, IDM_RUNWIN or 0.
     int32_t commandSource = 0;
