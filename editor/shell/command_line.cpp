@@ -2,12 +2,16 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstdio>
 
+#include "editor/dialogs/printing.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/sessions.h"
+#include "editor/pane/escapes.h"
 #include "editor/shell/zaroz_win.h"
+#include "editor/tools/file_search.h"
 
 namespace {
 
@@ -29,6 +33,25 @@ void RestoreRecentAndSession(ZarOZWin& editor, bool withSession) {
     if (withSession && properties.LookupNumber("buffers") &&
         properties.LookupNumber("save.session"))
         ReadSessionFile(editor, {});
+}
+
+// "-grep wc~~ *.dvq text": searches below the current folder, for whoever reads standard output.
+void SearchForCaller(const std::vector<std::string>& arguments, size_t at) {
+    constexpr std::pair<char, uint32_t> Letters[] = {{'w', SearchFlag::WholeWord},
+                                                     {'c', SearchFlag::MatchCase},
+                                                     {'d', SearchFlag::DotDirectories},
+                                                     {'b', SearchFlag::BinaryFiles}};
+    if (at + 3 >= arguments.size()) return;
+    const std::string& flags = arguments[at + 1];
+    FileSearch search{.text = arguments[at + 3], .fileTypes = arguments[at + 2]};
+    UnescapeText(search.text);
+    for (size_t i = 0; i < std::size(Letters) && i < flags.size(); ++i)
+        if (flags[i] == Letters[i].first) search.flags |= Letters[i].second;
+    search.found = [](const std::string& lines) {
+        fwrite(lines.data(), 1, lines.size(), stdout);
+        fflush(stdout);
+    };
+    SearchDirectory(search, FilePath::WorkingDirectory());
 }
 
 // A start without a file shows an empty one.
@@ -57,8 +80,9 @@ std::vector<std::string> SplitCommandLine(const std::string& text) {
 void EvaluateCommandLine(ZarOZWin& editor, const std::vector<std::string>& arguments,
                          CommandLinePhase phase) {
     const bool hasWindow = phase == CommandLinePhase::WithWindow;
-    bool evaluating = !hasWindow;
-    for (const std::string& argument : arguments) {
+    bool evaluating = !hasWindow, prints = false;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& argument = arguments[i];
         const bool isOption = argument.starts_with('-') || argument.starts_with('/');
         const std::string option = isOption ? argument.substr(1) : "";
         const bool opens = !isOption || OpensFile(option);
@@ -70,6 +94,11 @@ void EvaluateCommandLine(ZarOZWin& editor, const std::vector<std::string>& argum
             editor.OpenDocument(argument, OpenQuiet);
         } else if (option.empty() || option == "-") {
             if (hasWindow) OpenFromStandardInput(editor, !option.empty());
+        } else if (option == "p" || option == "P") {
+            prints = true;
+        } else if (option == "grep") {
+            if (!hasWindow) SearchForCaller(arguments, i);
+            break;
         } else if (option.starts_with('@')) {
             if (hasWindow) OpenListFromStandardInput(editor);
         } else if (!evaluating) {
@@ -81,5 +110,7 @@ void EvaluateCommandLine(ZarOZWin& editor, const std::vector<std::string>& argum
         }
         if (hasWindow && !editor.window) return;  // closed by a command
     }
-    if (hasWindow) FinishStart(editor);
+    if (!hasWindow) return;
+    FinishStart(editor);
+    if (prints) PrintDocument(editor, false);
 }

@@ -130,6 +130,9 @@ void MenuBar::RefreshShortcuts() {
     changed_ = false;
     shortcuts_.clear();
     CollectShortcuts(bar_, shortcuts_);
+    // Alt and a digit show one of the first ten buffers.
+    for (int32_t i = 0; i < 10; ++i)
+        shortcuts_.push_back({KeyModifier::Alt << 16 | ('0' + (i + 1) % 10u), IDM_BUFFER + i});
     std::vector<ACCEL> table;
     for (const Shortcut& shortcut : shortcuts_)
         table.push_back(ToAccelerator(shortcut.key, shortcut.command));

@@ -1,0 +1,303 @@
+// The window around the text: titles, menus, keys, the command line, and runs of scripts.
+#include <gtest/gtest.h>
+
+#include "core/encodings.h"
+#include "editor/dialogs/file_dialogs.h"
+#include "editor/files/buffers.h"
+#include "editor/files/saving.h"
+#include "editor/pane/pane_text.h"
+#include "editor/shell/command_line.h"
+#include "editor/shell/engine_access.h"
+#include "editor/shell/run_commands.h"
+#include "tests/unit/editor_window/test_editor.h"
+
+namespace {
+
+class EditorWindow : public testing::Test {
+  protected:
+    void SetUp() override { EmptyTestFolder(); }
+    void TearDown() override {
+        engineAccess = {};
+        EmptyTestFolder();
+    }
+};
+
+bool IsEnabled(const TestEditor& editor, int32_t command) {
+    return !(GetMenuState(GetMenu(editor.window), command, MF_BYCOMMAND) & MF_GRAYED);
+}
+bool IsChecked(const TestEditor& editor, int32_t command) {
+    return GetMenuState(GetMenu(editor.window), command, MF_BYCOMMAND) & MF_CHECKED;
+}
+
+// ---- Runs ----
+
+std::vector<std::string> runs;
+std::function<void()> whileRunning;
+
+void NoteRun(const std::string& what, const std::vector<const char*>& arguments) {
+    std::string run = what;
+    for (const char* argument : arguments) run += std::string(" ") + argument;
+    runs.push_back(run);
+    if (whileRunning) whileRunning();
+}
+
+void NoteRuns() {
+    runs.clear();
+    whileRunning = {};
+    engineAccess.runText = [](const char* text, const std::vector<const char*>& arguments) {
+        NoteRun(std::string("text ") + text, arguments);
+    };
+    engineAccess.runFile = [](const char* path, const std::vector<const char*>& arguments,
+                              bool debug) {
+        NoteRun((debug ? "debug " : "file ") + FilePath(path).NamePart().Text(), arguments);
+    };
+}
+
+TEST_F(EditorWindow, RunsWhatIsShown) {
+    NoteRuns();
+    const auto editor = TestEditor::Start();
+    std::string title;
+    whileRunning = [&] { title = editor->Title(); };
+    editor->DispatchMenuCommand(IDM_GO);
+    EXPECT_TRUE(runs.empty());
+    editor->SetText("Write 1;");
+    editor->EditorProperties.Define("2", "second");
+    editor->DispatchMenuCommand(IDM_GO);
+    EXPECT_EQ(title, "(Untitled) * **Running**");
+    EXPECT_EQ(editor->Title(), "(Untitled) * NorvStudio");
+    editor->savesAs = TestFile("a.dvq");
+    editor->DispatchMenuCommand(IDM_SAVE);
+    editor->DispatchMenuCommand(IDM_GO);
+    editor->SetText("Write 2;");
+    editor->DispatchMenuCommand(IDM_GO);
+    editor->DispatchMenuCommand(DebugCommand::Start);
+    EXPECT_EQ(ReadTestFile(TestFile("a.dvq")), "Write 2;");
+    EXPECT_EQ(runs, (std::vector<std::string>{"text Write 1; second", "file a.dvq second",
+                                              "text Write 2; second", "debug a.dvq second"}));
+}
+
+// A script may quit FrameMaker, which closes the editor in the middle of its own command.
+TEST_F(EditorWindow, MayCloseWhileItsScriptRuns) {
+    NoteRuns();
+    auto editor = TestEditor::Start();
+    editor->SetText("Quit;");
+    editor->answers = {IDNO};
+    const HWND window = editor->window;
+    const std::weak_ptr<TestEditor> watched = editor;
+    whileRunning = [&] {
+        watched.lock()->CloseEditorWindow();
+        editor.reset();
+        EXPECT_FALSE(watched.expired());
+    };
+    SendMessageW(window, WM_COMMAND, IDM_GO, 0);
+    EXPECT_EQ(runs.size(), 1u);
+    EXPECT_TRUE(watched.expired());
+    EXPECT_FALSE(IsWindow(window));
+}
+
+class PausedRunNotes : public PausedRun {
+  public:
+    std::string heard;
+    DebugDisplayState state = DebugDisplayState::AtStatement;
+
+  private:
+    void Go() override { heard += "go "; }
+    void Stop() override { heard += "stop "; }
+    void Step() override { heard += "step "; }
+    void StepOver() override { heard += "over "; }
+    void RunToLine(const FilePath& path, int32_t line) override {
+        heard += path.NamePart().Text() + std::to_string(line) + " ";
+    }
+    void ShowExamineWindow() override { heard += "examine "; }
+    DebugDisplayState DisplayState() const override { return state; }
+};
+
+TEST_F(EditorWindow, LeadsAPausedRun) {
+    NoteRuns();
+    const auto editor = TestEditor::Start();
+    PausedRunNotes run;
+    editor->DispatchMenuCommand(DebugCommand::Step);
+    editor->UpdateCommandStates();
+    EXPECT_FALSE(IsEnabled(*editor, DebugCommand::Step));
+    editor->pausedRuns = {&run};
+    editor->pausedRun = &run;
+    run.state = DebugDisplayState::AtEndOfProcedure;
+    editor->UpdateWindowTitle();
+    EXPECT_EQ(editor->Title(), "(Untitled) - **Break at End Of Sub/Func**");
+    editor->SetText("x");
+    for (const int32_t command : {int32_t{IDM_GO}, DebugCommand::Step, DebugCommand::StepOver,
+                                  DebugCommand::RunToCursor, DebugCommand::Start})
+        editor->DispatchMenuCommand(command);
+    EXPECT_EQ(run.heard, "go step over 0 ");
+    EXPECT_TRUE(runs.empty());
+    EXPECT_TRUE(IsEnabled(*editor, DebugCommand::Step));
+    editor->answers = {IDNO};
+    EXPECT_TRUE(editor->CloseEditorWindow());
+    EXPECT_EQ(run.heard, "go step over 0 stop ");
+}
+
+// ---- Around the text ----
+
+TEST_F(EditorWindow, TellsItsStateInTitleMenusAndTabs) {
+    WriteTestFile(TestFile("R&D.dvq"), "one\ntwo\nthree");
+    const auto editor = TestEditor::Start("title.full.path=2\ntitle.show.buffers=1");
+    editor->OpenDocument(TestFile("R&D.dvq"));
+    const std::string folder = TestFile("").DirectoryPart().Text();
+    EXPECT_EQ(editor->Title(), "R&D.dvq in " + folder + " - NorvStudio");
+    editor->DispatchMenuCommand(IDM_NEW);
+    EXPECT_EQ(editor->Title(), "(Untitled) - NorvStudio [2 of 2]");
+    EXPECT_TRUE(IsChecked(*editor, IDM_BUFFER + 1));
+    const std::wstring label = GetMenuText(GetSubMenu(GetMenu(editor->window), 7), 6);
+    EXPECT_EQ(WideToText(label), "&1 " + folder + "\\R&&D.dvq");
+
+    EXPECT_FALSE(IsEnabled(*editor, IDM_SAVE));
+    editor->SetText("x");
+    EXPECT_TRUE(IsEnabled(*editor, IDM_SAVE));
+    EXPECT_FALSE(IsEnabled(*editor, DebugCommand::Start));
+    for (const int32_t command : {IDM_LINENUMBERMARGIN, IDM_SELMARGIN, IDM_FOLDMARGIN, IDM_WRAP,
+                                  IDM_VIEWEOL, IDM_READONLY, IDM_TOGGLEOUTPUT, IDM_VIEWTOOLBAR}) {
+        const bool before = IsChecked(*editor, command);
+        editor->DispatchMenuCommand(command);
+        EXPECT_NE(IsChecked(*editor, command), before) << command;
+    }
+}
+
+TEST_F(EditorWindow, KeepsItsMenusWhereTheCodeFindsThem) {
+    struct Place {
+        int32_t menu, position, command;
+    };
+    constexpr Place Places[] = {{0, 15, IDM_QUIT},
+                                {4, 3, IDM_STOPEXECUTE},
+                                {6, 19, IDM_OPENABBREVPROPERTIES},
+                                {7, 4, IDM_CLOSEALL},
+                                {7, 5, IDM_BUFFERSEP}};
+    const auto editor = TestEditor::Start();
+    for (const Place& place : Places) {
+        const HMENU menu = GetSubMenu(GetMenu(editor->window), place.menu);
+        EXPECT_EQ(GetMenuItemID(menu, place.position), static_cast<UINT>(place.command));
+    }
+    const auto single = TestEditor::Start("buffers=1");
+    EXPECT_EQ(GetMenuItemCount(GetMenu(single->window)), 8);
+}
+
+TEST_F(EditorWindow, TranslatesItsTexts) {
+    WriteTestFile(TestFile("locale.properties"), "file=&Datei\nuntitled=Ohne Namen\nnew=&Neu");
+    const auto editor = TestEditor::Start();
+    EXPECT_EQ(editor->Title(), "(Ohne Namen) - NorvStudio");
+    const HMENU bar = GetMenu(editor->window);
+    EXPECT_EQ(GetMenuText(bar, 0), L"&Datei");
+    EXPECT_EQ(GetMenuText(GetSubMenu(bar, 0), 0), L"&Neu\tCtrl+N");
+}
+
+TEST_F(EditorWindow, GivesKeysTheirMeaning) {
+    const auto editor = TestEditor::Start(
+        "user.shortcuts=Ctrl+Shift+F5|IDM_NEW|F9|2013|\ncommand.name.3.*=Tool\ncommand.3.*=x");
+    editor->SetText("text");
+    const auto press = [&](int key) {
+        MSG message{editor->panes.editor.Window(), WM_KEYDOWN, static_cast<WPARAM>(key), 0};
+        return editor->RouteMessage(&message);
+    };
+    EXPECT_TRUE(press(VK_F9));
+    EXPECT_EQ(GetSelectionRange(editor->panes.editor).end, 4);
+    EXPECT_FALSE(press('A'));
+    EXPECT_TRUE(press(VK_F7));
+    EXPECT_TRUE(IsChecked(*editor, IDM_TOGGLEOUTPUT));
+}
+
+TEST_F(EditorWindow, FollowsItsCommandLine) {
+    EXPECT_EQ(SplitCommandLine("-a=1  \"-cwd:C:/x y\"\tb.dvq"),
+              (std::vector<std::string>{"-a=1", "-cwd:C:/x y", "b.dvq"}));
+    WriteTestFile(TestFile("a.dvq"), "one\ntwo words\nthree");
+    WriteTestFile(TestFile("b.dvq"), "b");
+    const std::string folder = TestFile("").Text();
+    const auto editor = TestEditor::Start("save.session=0", "-tabsize=7 \"" + folder + "a.dvq\"");
+    EXPECT_EQ(editor->EditorProperties.LookupNumber("tabsize"), 7);
+    EXPECT_EQ(editor->OpenNames(), (std::vector<std::string>{"a.dvq"}));
+    const auto perform = [&](const std::string& command) {
+        PerformDirectorCommand(*editor, command);
+    };
+    perform("goto:2,5");
+    EXPECT_EQ(GrabSelectionExtended(*editor, nullptr, false), "words");
+    perform("insert:more\\tof it");
+    EXPECT_EQ(editor->Text(), "one\ntwo more\tof it\nthree");
+    perform("replaceall:o\\0000");
+    EXPECT_EQ(editor->Text(), "0ne\ntw0 m0re\t0f it\nthree");
+    perform("close:");
+    EXPECT_EQ(editor->questions.size(), 1u);
+    perform("open:" + FilePath(folder, "b.dvq").Text());
+    EXPECT_EQ(editor->buffers.Length(), 1 + 1);
+    perform("menucommand:" + std::to_string(IDM_PREVFILE));
+    perform("nothing");
+    perform("no verb:x");
+    EXPECT_EQ(editor->currentPath.NamePart().Text(), "a.dvq");
+}
+
+// Another program sends what it likes.
+TEST_F(EditorWindow, TakesFilesForAnotherEditorIfAsked) {
+    WriteTestFile(TestFile("a.dvq"), "a");
+    const auto first = TestEditor::Start("check.if.already.open=1\nsave.session=0");
+    EXPECT_TRUE(first->uniqueInstance.AcceptsFiles());
+    const auto send = [&](const std::string& text, DWORD length) {
+        COPYDATASTRUCT data{0, length, const_cast<char*>(text.data())};
+        SendMessageW(first->window, WM_COPYDATA, 0, reinterpret_cast<LPARAM>(&data));
+    };
+    const std::string path = "\"" + TestFile("a.dvq").Text() + "\"";
+    send(path, static_cast<DWORD>(path.size()));
+    EXPECT_EQ(first->OpenNames().back(), "");
+    send("", 0);
+    const auto second = TestEditor::Start("check.if.already.open=1\nsave.session=0", path);
+    EXPECT_FALSE(second->WindowExists());
+    EXPECT_EQ(first->OpenNames().back(), "a.dvq");
+    first->DispatchMenuCommand(IDM_OPENFILESHERE);
+    EXPECT_FALSE(first->uniqueInstance.AcceptsFiles());
+}
+
+TEST_F(EditorWindow, OffersTheFiltersThatAreNotCommentedOut) {
+    const auto editor = TestEditor::Start();
+    const std::wstring filter = FileFilter(*editor, "Scripts|*.dvq|#Old|*.old|All|*.*|");
+    EXPECT_EQ(filter, std::wstring(L"Scripts\0*.dvq\0All\0*.*\0", 22));
+}
+
+TEST_F(EditorWindow, RemembersItsSettings) {
+    {
+        const auto editor = TestEditor::Start();
+        editor->DispatchMenuCommand(IDM_VIEWTOOLBAR);
+        editor->DispatchMenuCommand(IDM_WRAP);
+        MoveWindow(editor->window, 50, 60, 700, 500, false);
+        EXPECT_TRUE(editor->CloseEditorWindow());
+    }
+    const auto editor = TestEditor::Start();
+    EXPECT_FALSE(editor->options.toolbarVisible);
+    EXPECT_TRUE(editor->options.wrap);
+    RECT place;
+    GetWindowRect(editor->window, &place);
+    EXPECT_EQ(place.left, 50);
+    EXPECT_EQ(place.bottom, 560);
+}
+
+// ---- The layout ----
+
+TEST(WindowLayout, PlacesPanes) {
+    WindowLayout layout;
+    layout.SetContentSize(800, 600);
+    layout.ToggleOutput();
+    EXPECT_EQ(layout.OutputSize(), 100);
+    EXPECT_EQ(layout.PlacePanes().editor, (Area{0, 0, 800, 493}));
+    EXPECT_EQ(layout.PlacePanes().output, (Area{0, 500, 800, 100}));
+    layout.StartDrag(0, 500);
+    EXPECT_TRUE(layout.Drag(0, 300));
+    EXPECT_EQ(layout.OutputSize(), 300);
+    EXPECT_TRUE(layout.Drag(0, 10));
+    EXPECT_EQ(layout.OutputSize(), 593);
+    EXPECT_TRUE(layout.Drag(0, 590));
+    EXPECT_EQ(layout.OutputSize(), 0);
+    layout.SetSideBySide(true);
+    layout.ToggleOutput();
+    EXPECT_EQ(layout.PlacePanes().output, (Area{500, 0, 300, 600}));
+
+    const auto bars = layout.PlaceBars(800, 600, true, 1, true);
+    EXPECT_EQ(bars.content, (Area{0, 48, 800, 532}));
+    EXPECT_EQ(layout.PlaceBars(800, 40, true, 1, true).content, (Area{0, 2, 800, 37}));
+}
+
+}  // namespace
