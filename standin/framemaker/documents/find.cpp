@@ -70,6 +70,7 @@ HostTextRange FindText(HostId document, HostTextLocation start, const HostPropVa
     if (start.object && !place.holder) return {};
     if (!place.holder || place.holder->Type() != ObjectType::Pgf) place = {first, 0};
     FindCriteria criteria(*contents, entries);
+    if (criteria.IsWrong()) return Fail(HostErrors::InvalidString), HostTextRange{};
     std::optional<Match> match;
     if (first && !criteria.IsEmpty())
         match = Search(*contents, criteria, place, IsEndOfObject(start)).Run();

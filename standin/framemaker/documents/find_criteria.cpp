@@ -9,6 +9,7 @@
 #include "standin/framemaker/documents/character_properties.h"
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/documents/conditional_text.h"
+#include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/services.h"
 
 namespace framemaker {
@@ -36,7 +37,7 @@ enum FindEntry : uint32_t {
     FindFlavour = 17,
     FindObjectStyle = 18,
 };
-enum FindFlag { MindCase = 1, WholeWords = 2 };
+enum FindFlag { MindCase = 1, WholeWords = 2, Wildcards = 4, Expression = 16 };
 
 std::string Text(const Value& value) {
     bool isText = value.Record().type == DataType::String && value.Record().text;
@@ -60,8 +61,28 @@ bool IsInset(HostObjectType type) {
     return type >= ObjectType::TiFlow && type <= ObjectType::TiApiClient;
 }
 
-// Kinds that need a layout or overrides are found nowhere.
-bool IsOfKind(const Object& object, int32_t kind) {
+// A format's own properties that paragraphs or characters have otherwise.
+bool IsOverride(int32_t kind) {
+    return kind == HostConstant::FindPgfFormatOverride ||
+           kind == HostConstant::FindCharacterFormatOverride;
+}
+
+// Whether one has a value that the other one could have, too, and hasn't.
+bool HasMore(const Object& one, const Object& other) {
+    return std::ranges::any_of(one.properties.Entries(), [&](const PropertyBag::Entry& entry) {
+        const Property* property = FindProperty(other.Type(), entry.property);
+        const Value* value = other.Find(entry.property);
+        const bool isCommon = property && !property->readOnly && entry.property != Name &&
+                              entry.property != UserString;
+        return isCommon && !(value ? *value == entry.value : entry.value.IsEmpty());
+    });
+}
+bool DiffersFrom(const Object& format, const Object& object) {
+    return HasMore(format, object) || HasMore(object, format);
+}
+
+// Kinds that need a layout are found nowhere.
+bool IsOfKind(const Contents& contents, const Object& object, int32_t kind) {
     using namespace HostConstant;
     switch (kind) {
         case FindAnyMarker:
@@ -82,6 +103,12 @@ bool IsOfKind(const Object& object, int32_t kind) {
             return object.Type() == ObjectType::Fn;
         case FindAnyTable:
             return object.Type() == ObjectType::Tbl;
+        case FindTableFormatOverride: {
+            const Object* format = object.Type() == ObjectType::Tbl
+                                       ? contents.FindNamed(ObjectType::TblFmt, object.Text(TblTag))
+                                       : nullptr;
+            return format && DiffersFrom(*format, object);
+        }
         default:
             return false;
     }
@@ -107,12 +134,19 @@ FindCriteria::FindCriteria(const Contents& contents, const HostPropValList& entr
             flags_ = value.Record().integer;
         else if (code == FindWrap)
             wraps_ = value.Record().integer != 0;
+        else if (code == FindKind && IsOverride(value.Record().integer))
+            overrides_ = value.Record().integer;
         else if (IsAboutObjects(code))
             objects_.push_back({code, value});
         else if (code != FindFlavour)
             looks_.push_back({code == FindCharTag ? CharTag : code, value});
     }
     text_ = Comparable(text);
+    if (text.empty() || !(flags_ & (Wildcards | Expression))) return;
+    const bool mindCase = flags_ & MindCase;
+    pattern_ = flags_ & Expression ? Pattern::FromExpression(UnicodeOf(text), mindCase)
+                                   : Pattern::FromWildcards(UnicodeOf(text), mindCase);
+    isWrong_ = !pattern_;
 }
 
 std::u32string FindCriteria::Comparable(std::string_view text) const {
@@ -130,9 +164,11 @@ std::u32string FindCriteria::Comparable(std::string_view text) const {
 
 std::vector<Match> FindCriteria::FindIn(const Paragraph& paragraph) const {
     if (pgfTag_ && paragraph.Text(Name) != *pgfTag_) return {};
+    const bool isWhole = overrides_ == HostConstant::FindPgfFormatOverride;
+    if (isWhole && !HasOverride(paragraph)) return {};
     if (!objects_.empty()) return FindObjects(paragraph);
     if (!text_.empty()) return FindText(paragraph);
-    if (!looks_.empty()) return FindLooks(paragraph);
+    if (!looks_.empty() || (overrides_ && !isWhole)) return FindLooks(paragraph);
     // The end of an empty paragraph is behind it, so that a search from there goes on.
     int32_t length = paragraph.runs.Length();
     return {{{{paragraph.id, 0}, {paragraph.id, length ? length : HostConstant::OBJENDOFFSET}}}};
@@ -171,7 +207,7 @@ bool FindCriteria::FitsObject(const Object& object, const Entry& entry) const {
         case FindTableTag:
             return object.Type() == ObjectType::Tbl && object.Text(TblTag) == Text(entry.value);
         case FindKind:
-            return IsOfKind(object, entry.value.Record().integer);
+            return IsOfKind(contents_, object, entry.value.Record().integer);
         case FindMarkerType:
             return hasFormat(ObjectType::Marker, MarkerTypeId);
         case FindMarkerText:
@@ -203,7 +239,17 @@ std::vector<Match> FindCriteria::FindObjects(const Paragraph& paragraph) const {
 
 // ---- Text and its look ----
 
+bool FindCriteria::HasOverride(const Paragraph& paragraph) const {
+    const Object* format = contents_.FindNamed(ObjectType::PgfFmt, paragraph.Text(Name));
+    return format && DiffersFrom(*format, paragraph);
+}
+
 bool FindCriteria::FitsLook(const Paragraph& paragraph, const PropertyBag& look) const {
+    const bool hasOverride =
+        std::ranges::any_of(look.Entries(), [](const PropertyBag::Entry& entry) {
+            return entry.property != CharTag && entry.property != InCond;
+        });
+    if (overrides_ == HostConstant::FindCharacterFormatOverride && !hasOverride) return false;
     auto isInOneOf = [&](const Value& names) {
         std::vector<std::string> wanted = Texts(names);
         return std::ranges::any_of(ConditionsOf(look), [&](HostId id) {
@@ -218,15 +264,24 @@ bool FindCriteria::FitsLook(const Paragraph& paragraph, const PropertyBag& look)
     });
 }
 
-bool FindCriteria::FitsWord(const std::u32string& characters, size_t begin) const {
+bool FindCriteria::FitsWord(const std::u32string& characters, Pattern::Span span) const {
     if (!(flags_ & WholeWords)) return true;
-    size_t end = begin + text_.size();
-    return (begin == 0 || !IsLetterOrDigit(characters[begin - 1])) &&
-           (end == characters.size() || !IsLetterOrDigit(characters[end]));
+    return (span.begin == 0 || !IsLetterOrDigit(characters[span.begin - 1])) &&
+           (span.end == characters.size() || !IsLetterOrDigit(characters[span.end]));
+}
+
+std::vector<Pattern::Span> FindCriteria::FindSpans(const std::u32string& characters) const {
+    if (pattern_) return pattern_->FindAll(characters);
+    std::vector<Pattern::Span> spans;
+    for (size_t at = characters.find(text_); at != characters.npos;
+         at = characters.find(text_, at + 1))
+        spans.push_back({at, at + text_.size()});
+    return spans;
 }
 
 // Anchors between the characters don't matter.
 std::vector<Match> FindCriteria::FindText(const Paragraph& paragraph) const {
+    constexpr char32_t none = 0xFFFFFFFF;
     std::u32string characters;
     std::vector<int32_t> offsets;
     int32_t offset = 0;
@@ -234,17 +289,16 @@ std::vector<Match> FindCriteria::FindText(const Paragraph& paragraph) const {
         if (!run.item) {
             // What doesn't look as wanted holds no character that could be looked for.
             characters += FitsLook(paragraph, run.properties) ? Comparable(run.text)
-                                                              : std::u32string(run.length, 0);
+                                                              : std::u32string(run.length, none);
             for (int32_t i = 0; i < run.length; ++i) offsets.push_back(offset + i);
         }
         offset += run.length;
     }
     std::vector<Match> found;
-    for (size_t at = characters.find(text_); at != characters.npos;
-         at = characters.find(text_, at + 1))
-        if (FitsWord(characters, at))
-            found.push_back({{{paragraph.id, offsets[at]},
-                              {paragraph.id, offsets[at + text_.size() - 1] + 1}}});
+    for (const Pattern::Span& span : FindSpans(characters))
+        if (FitsWord(characters, span))
+            found.push_back(
+                {{{paragraph.id, offsets[span.begin]}, {paragraph.id, offsets[span.end - 1] + 1}}});
     return found;
 }
 

@@ -117,11 +117,12 @@ class DocumentComparison {
     void Compare(const Paragraphs& older, const Paragraphs& newer, const Paragraph* next) {
         const size_t pairs = std::min(older.size(), newer.size());
         for (size_t i = newer.size(); i-- > pairs;) Inserted(*newer[i]);
-        for (size_t i = older.size(); i-- > pairs;) Deleted(*older[i], next);
+        Paragraph* behind = InComposite(next);
+        for (size_t i = older.size(); i-- > pairs;) behind = Deleted(*older[i], next, behind);
         for (size_t i = pairs; i-- > 0;) {
             if (CompareWords(*older[i], *newer[i])) continue;
             Inserted(*newer[i]);
-            Deleted(*older[i], newer[i]);
+            Deleted(*older[i], newer[i], InComposite(newer[i]));
         }
     }
 
@@ -159,14 +160,18 @@ class DocumentComparison {
         Note("Inserted", PlainTextOf(newer_, paragraph), &paragraph);
         Mark(paragraph, 0, paragraph.runs.Length());
     }
-    void Deleted(const Paragraph& paragraph, const Paragraph* next) {
+    // Comes before another paragraph of the composite document, and answers itself.
+    Paragraph* Deleted(const Paragraph& paragraph, const Paragraph* next, Paragraph* behind) {
         const std::string text = PlainTextOf(older_, paragraph);
         Note("Deleted", text, next);
-        if (!composite_) return;
+        if (!composite_) return nullptr;
         TextObject& flow = *FindTextObject(*composite_, composite_->file.Id(MainFlowInDoc));
-        Paragraph* behind = next ? FindParagraph(*composite_, next->id) : nullptr;
         Paragraph& made = AddParagraph(*composite_, flow, behind ? behind->previous : flow.last);
         AddDeletedTo(made, 0, text);
+        return &made;
+    }
+    Paragraph* InComposite(const Paragraph* newer) const {
+        return composite_ && newer ? FindParagraph(*composite_, newer->id) : nullptr;
     }
 
     void Note(const char* what, const std::string& text, const Paragraph* at) {
@@ -189,7 +194,7 @@ class DocumentComparison {
         return condition->id;
     }
     void Mark(const Paragraph& newer, int32_t begin, int32_t end) {
-        Paragraph* paragraph = composite_ ? FindParagraph(*composite_, newer.id) : nullptr;
+        Paragraph* paragraph = InComposite(&newer);
         if (paragraph) MarkIn(*paragraph, begin, end, Condition(choices_.insertTag, "Inserted"));
     }
     void MarkIn(Paragraph& paragraph, int32_t begin, int32_t end, HostId condition) {
@@ -199,7 +204,7 @@ class DocumentComparison {
                 begin, end, [](PropertyBag& look) { look.Set(ChangeBar, Value::Integer(1)); });
     }
     void AddDeleted(const Paragraph& newer, int32_t offset, const std::string& text) {
-        Paragraph* paragraph = composite_ ? FindParagraph(*composite_, newer.id) : nullptr;
+        Paragraph* paragraph = InComposite(&newer);
         if (paragraph) AddDeletedTo(*paragraph, offset, text);
     }
     void AddDeletedTo(Paragraph& paragraph, int32_t offset, const std::string& text) {

@@ -73,6 +73,41 @@ TEST_F(Find, EntriesNarrowWhatIsFound) {
         EXPECT_EQ(Search(start, entries), found) << name;
 }
 
+TEST_F(Find, PatternsAndOverrides) {
+    constexpr int32_t mindCase = 1, wholeWords = 2, wildcards = 4, expression = 16;
+    const struct {
+        const char* pattern;
+        int32_t flags;
+        const char* found;
+    } cases[] = {
+        {"t.o", expression, "0:4-7"},
+        {"o[n-w]+", expression, "0:0-2"},
+        {"^two", expression, "1:0-3"},
+        {"(one|two) O", expression | mindCase, "0:4-9"},
+        {"\\bt\\w{4,}$", expression, "1:5-12"},
+        {"(x*)*w", expression, "0:5-6"},
+        {"e.*?o", expression, "0:2-7"},
+        {"[^a-z ]n\\S", expression | mindCase, "0:8-11"},
+        {"t*", wildcards | wholeWords, "0:4-7"},
+        {"t?o|o", wildcards, "0:4-9"},
+        {"(", expression, "-58"},
+        {"a{3,1}", expression, "-58"},
+        {"zzz+", expression, "-95"},
+    };
+    for (const auto& [pattern, flags, found] : cases)
+        EXPECT_EQ(Search({first, 0}, {TextEntry(1, pattern), NumberEntry(15, flags)}), found)
+            << pattern;
+
+    using namespace HostConstant;
+    EXPECT_EQ(Search({first, 0}, {NumberEntry(8, FindPgfFormatOverride)}), "-95");
+    HostSetInt(document, second, KeepWithNext, 1);
+    HostSetString(document, second, Name, "Body");
+    EXPECT_EQ(Search({first, 0}, {NumberEntry(8, FindPgfFormatOverride)}), "1:0-12");
+    EXPECT_EQ(Search({first, 0}, {NumberEntry(8, FindCharacterFormatOverride)}), "-95");
+    HostSetTextProperty(document, {{second, 1}, {second, 2}}, NumberEntry(FontWeight, 1));
+    EXPECT_EQ(Search({first, 0}, {NumberEntry(8, FindCharacterFormatOverride)}), "1:1-2");
+}
+
 // As scripts do it: from the end of each match on.
 TEST_F(Find, GoesOnBehindEachMatch) {
     HostSetString(document, last, Name, "Heading");
