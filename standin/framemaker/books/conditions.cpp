@@ -1,10 +1,12 @@
 #include "standin/framemaker/books/conditions.h"
 
+#include <functional>
 #include <span>
 
 #include "core/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
+#include "standin/framemaker/books/book_files.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/objects/properties.h"
@@ -74,17 +76,62 @@ HostStringList GetBuildExpressionNames(HostId document) {
     return Value::Strings(names).Release().strings;
 }
 
+// Changes the documents of a book. 0, or `failure` when one of them can't be opened or saved: the
+// others are changed all the same.
+int32_t ChangeDocuments(HostId book, int32_t failure,
+                        const std::function<void(Contents& contents)>& change) {
+    if (HostTypeOf(book) != ObjectType::Book) return 0;
+    BookFiles documents(book);
+    for (const BookFile& file : documents.files) {
+        if (!file.document) continue;
+        change(*FindContents(file.document));
+        MarkModified(file.document);
+    }
+    const bool areSaved = documents.Save();
+    return areSaved && !documents.Missing() ? 0 : Fail(failure);
+}
+
 // Names and expressions follow each other in one list.
+void ChangeExpressions(Conditions& conditions, const std::vector<std::string>& changed,
+                       const std::vector<std::string>& deleted) {
+    for (size_t i = 0; i + 1 < changed.size(); i += 2)
+        conditions.expressions[changed[i]] = changed[i + 1];
+    for (const std::string& name : deleted) {
+        conditions.expressions.erase(name);
+        if (conditions.active == name) conditions.active.clear();
+    }
+}
+
 int32_t ApplyBookBuildExpressions(HostId book, const HostPropValList& parameters) {
     Conditions* conditions = Find(book);
     if (!conditions) return TheSession().error;
-    auto changed = TextsParameter(parameters, ExpressionParameter::AddEditExpressions);
-    for (size_t i = 0; i + 1 < changed.size(); i += 2)
-        conditions->expressions[changed[i]] = changed[i + 1];
-    for (auto& name : TextsParameter(parameters, ExpressionParameter::DeleteExpressions))
-        conditions->expressions.erase(name);
+    const auto changed = TextsParameter(parameters, ExpressionParameter::AddEditExpressions);
+    const auto deleted = TextsParameter(parameters, ExpressionParameter::DeleteExpressions);
+    ChangeExpressions(*conditions, changed, deleted);
     MarkModified(book);
-    return 0;
+    return ChangeDocuments(book, HostErrors::CannotEditExpressions, [&](Contents& contents) {
+        ChangeExpressions(contents.conditions, changed, deleted);
+    });
+}
+
+void ShowConditions(const Contents& contents, const std::vector<std::string>& names, bool isShown) {
+    for (const std::string& name : names)
+        if (Object* condition = contents.FindNamed(ObjectType::CondFmt, name))
+            condition->Set(PropertyCode::CondFmtIsShown, Value::Integer(isShown));
+}
+
+void ApplySettings(Contents& contents, const HostPropValList& settings) {
+    using namespace ConditionalSetting;
+    ShowConditions(contents, TextsParameter(settings, ConditionalSetting::ShowConditions), true);
+    ShowConditions(contents, TextsParameter(settings, HideConditions), false);
+    ChangeExpressions(contents.conditions, TextsParameter(settings, ConditionalExpressions), {});
+    for (const HostPropVal& setting : std::span(settings.items, settings.count)) {
+        if (setting.identifier.number == ActiveConditionalExpression)
+            contents.conditions.active = TextParameter(settings, ActiveConditionalExpression);
+        if (setting.identifier.number == ShowConditionIndicators)
+            contents.file.Set(PropertyCode::ShowCondIndicators,
+                              Value::Integer(setting.value.integer));
+    }
 }
 
 int32_t ApplyBookConditionalSettings(HostId book, const HostPropValList& settings) {
@@ -94,7 +141,8 @@ int32_t ApplyBookConditionalSettings(HostId book, const HostPropValList& setting
         if (setting.identifier.number)
             conditions->settings[setting.identifier.number] = Value::Of(setting.value);
     MarkModified(book);
-    return 0;
+    return ChangeDocuments(book, HostErrors::CannotApplyToComponents,
+                           [&](Contents& contents) { ApplySettings(contents, settings); });
 }
 
 HostPropValList GetBookConditionalSettings(HostId book) {

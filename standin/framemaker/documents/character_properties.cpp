@@ -8,6 +8,7 @@
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/objects/names.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/session.h"
 
@@ -140,10 +141,6 @@ void AddUses(PropertyRules& rules, std::index_sequence<index...>) {
 Value GetTag(const Target& target) {
     return Value::String(target.object->Text(Name));
 }
-int32_t SetTag(const Target& target, const Value& value) {
-    target.object->Set(Name, value);
-    return 0;
-}
 
 // ---- Setting ----
 
@@ -232,8 +229,8 @@ bool HasLook(const TextHolder& holder, const PropertyBag& look, HostProperty cod
 
 void AddCharacterRules(PropertyRules& rules) {
     AddUses(rules, std::make_index_sequence<std::size(useRows)>());
-    rules.Derive(ObjectType::CharFmt, CharTag, GetTag, SetTag);
-    rules.Derive(ObjectType::GraphicsFmt, StyleTag, GetTag, SetTag);
+    rules.Derive(ObjectType::CharFmt, CharTag, GetTag, Rename);
+    rules.Derive(ObjectType::GraphicsFmt, StyleTag, GetTag, Rename);
     for (HostProperty measured :
          {CondFmtIsShown, DesktopHeight, DesktopWidth, DesktopX, DesktopY, Height, LineAscent,
           LineBaseline, LineDescent, LocX, LocY, ResolvedDirection, ScreenHeight, ScreenWidth,

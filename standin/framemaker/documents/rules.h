@@ -30,6 +30,7 @@ void ServeNewElements(HostCallTable& calls);
 void ServeNewObjects(HostCallTable& calls);
 void ServeText(HostCallTable& calls);
 void ServeTextInsets(HostCallTable& calls);
+void ServeTrackedChanges(HostCallTable& calls);
 void ServeUnusedFormats(HostCallTable& calls);
 void ServeTextItems(HostCallTable& calls);
 void ServeTextProperties(HostCallTable& calls);

@@ -18,6 +18,7 @@ void ServeDocuments(HostCallTable& calls) {
     ServeTextInsets(calls);
     ServeTextItems(calls);
     ServeTextProperties(calls);
+    ServeTrackedChanges(calls);
     ServeUnusedFormats(calls);
 }
 

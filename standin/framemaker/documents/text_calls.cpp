@@ -4,6 +4,7 @@
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/documents/tracked_changes.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -38,8 +39,9 @@ HostTextLocation AddText(HostId document, HostTextLocation location, const char*
     Contents* contents = FindContents(document);
     Place place = contents ? FindPlace(*contents, location) : Place{};
     if (!place.holder) return {};
-    place = InsideElements(*contents, AfterField(place));
-    place = InsertText(*contents, place, text ? text : "");
+    const Place begin = InsideElements(*contents, AfterField(place));
+    place = InsertText(*contents, begin, text ? text : "");
+    if (TracksChanges(*contents)) TrackAdded(*contents, begin, place);
     MarkModified(document);
     return {place.holder->id, place.offset};
 }
@@ -72,7 +74,10 @@ int32_t DeleteText(HostId document, const HostTextRange& range) {
     LeaveElementsAround(*contents, begin, end);
     if (begin.holder == end.holder && begin.offset == end.offset) return 0;
     std::vector<HostId> doomed;
-    CutText(*contents, BeforeField(begin), AfterField(end), doomed);
+    if (TracksChanges(*contents))
+        TrackDeleted(*contents, BeforeField(begin), AfterField(end), doomed);
+    else
+        CutText(*contents, BeforeField(begin), AfterField(end), doomed);
     DeleteFrom(document, std::move(doomed));
     MarkModified(document);
     return 0;

@@ -4,8 +4,10 @@
 #include "standin/framemaker/files/files.h"
 #include "standin/framemaker/files/opening.h"
 #include "standin/framemaker/files/operation.h"
+#include "standin/framemaker/files/plain_text.h"
 #include "standin/framemaker/files/saved_document.h"
 #include "standin/framemaker/files/text_of_file.h"
+#include "standin/framemaker/files/text_table.h"
 #include "standin/framemaker/ids.h"
 #include "standin/framemaker/objects/properties.h"
 
@@ -89,6 +91,12 @@ HostId Insert(Operation& import, HostId document, HostTextLocation location, Fil
     import.status.push_back(StatusOf(kind));
     if (kind == FileKind::Other) return AddGraphicFile(import, document, location);
 
+    const int32_t how = import.Number(ImportParameter::HowToImport);
+    if (kind == FileKind::Text && how == HostConstant::DoImportAsTable) {
+        import.status = {ImportStatus::ImportedTextTable};
+        const HostId table = MakeTableOf(import, document, location, TextFromFile(bytes));
+        return table ? table : refuse(ImportStatus::BadImportScriptValue);
+    }
     const bool isMainFlow = import.Number(ImportParameter::UseMainFlow) != 0;
     const TextOfFile text(
         {import.name, isMainFlow ? "" : import.Text(ImportParameter::ImportFlowTag),
@@ -99,7 +107,7 @@ HostId Insert(Operation& import, HostId document, HostTextLocation location, Fil
                                                ? ImportStatus::NoFlowWithSpecifiedName
                                                : ImportStatus::BadImportFileType);
     HostId inset = 0;
-    if (import.Number(ImportParameter::HowToImport) == HostConstant::DoByRef) {
+    if (how == HostConstant::DoByRef) {
         Anchored& made = AddTextInset(import, *contents, type, location);
         inset = made.id;
         location = LocationOf(made);

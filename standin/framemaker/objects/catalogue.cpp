@@ -8,6 +8,7 @@
 #include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/contents.h"
+#include "standin/framemaker/objects/names.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/services.h"
@@ -78,16 +79,6 @@ HostId NewNamedObject(HostId document, HostObjectType type, const char* name) {
     object.Set(PropertyCode::Name, Value::String(name));
     if (document) MarkModified(document);
     return object.id;
-}
-
-int32_t SetName(const Target& target, const Value& value) {
-    const char* name = value.Record().text;
-    const ObjectSpace& space = *FindContents(target.document);
-    const Object* namesake =
-        name && *name ? space.FindNamed(target.object->Type(), name) : target.object;
-    if (namesake && namesake != target.object) return HostErrors::DupName;
-    target.object->Set(PropertyCode::Name, value);
-    return 0;
 }
 
 // 0, or why a client may not delete an object.
@@ -172,6 +163,16 @@ void AddChains(PropertyRules& rules, std::index_sequence<row...>) {
 
 }  // namespace
 
+int32_t Rename(const Target& target, const Value& value) {
+    const char* name = value.Record().text;
+    const ObjectSpace& space = *FindContents(target.document);
+    const Object* namesake =
+        name && *name ? space.FindNamed(target.object->Type(), name) : target.object;
+    if (namesake && namesake != target.object) return HostErrors::DupName;
+    target.object->Set(PropertyCode::Name, value);
+    return 0;
+}
+
 void AddCatalogueRules(PropertyRules& rules) {
     AddChains(rules, std::make_index_sequence<std::size(chains)>());
     for (HostObjectType type = 0; type < 256; ++type)
@@ -179,7 +180,7 @@ void AddCatalogueRules(PropertyRules& rules) {
     for (HostObjectType type : namedTypes)
         if (type != ObjectType::Book && type != ObjectType::MenuItemSeparator &&
             type != ObjectType::GraphicsFmt)  // whose name clients can't read
-            rules.Derive(type, Name, nullptr, SetName);
+            rules.Derive(type, Name, nullptr, Rename);
 }
 
 void ServeCatalogue(HostCallTable& calls) {

@@ -77,6 +77,19 @@ TEST_F(Books, DefaultListsHoldEveryParameter) {
     FreeRecord(list);
 }
 
+// An element goes with all that is below it.
+TEST_F(Books, ElementsGoWithTheirChildren) {
+    const HostId definition = HostNewNamedObject(book, ObjectType::ElementDef, "Part");
+    const HostId root = HostNewElementInHierarchy(book, definition, {});
+    const HostId part = HostNewElementInHierarchy(book, definition, {root, 0, 0});
+    const HostId child = HostNewElementInHierarchy(book, definition, {part, 0, 0});
+    EXPECT_EQ(HostDeleteObject(book, part), 0);
+    EXPECT_FALSE(HostIsValidObject(book, child));
+    const HostElementRange gone{{part, child, 0}, {part, 0, 0}};
+    EXPECT_NE(HostSetElementRange(book, book, ElementSelection, gone), 0);
+    EXPECT_NE(HostPromoteElement(book), 0);
+}
+
 // ---- Updating ----
 
 class BookUpdates : public FileFixture {
@@ -199,6 +212,20 @@ TEST_F(BookUpdates, NumbersGoOnFromFileToFile) {
         EXPECT_EQ(TextAndFree(HostGetString(document, paragraph, PgfNumber)), last);
     }
     EXPECT_EQ(HostGetInt(book, second, ChapterNumber), 2);
+}
+
+TEST_F(BookUpdates, ConditionalSettingsReachAllFiles) {
+    Write("one.fm", {"Body:x"});
+    char* hidden[] = {const_cast<char*>("Comment")};
+    HostPropVal entry{{ConditionalSetting::HideConditions, nullptr}, {.type = DataType::Strings}};
+    entry.value.strings = {1, hidden};
+    EXPECT_EQ(HostApplyBookConditionalSettings(book, {1, &entry}), 0);
+    document = Open("one.fm");
+    const HostId comment = HostGetNamedObject(document, ObjectType::CondFmt, "Comment");
+    EXPECT_EQ(HostGetInt(document, comment, CondFmtIsShown), 0);
+    HostNewBookComponent(book, "missing.fm", {}, 0);
+    EXPECT_EQ(HostApplyBookConditionalSettings(book, {1, &entry}),
+              HostErrors::CannotApplyToComponents);
 }
 
 TEST_F(BookUpdates, AMissingFileLeavesAllAsItWas) {

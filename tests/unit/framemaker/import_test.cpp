@@ -1,4 +1,6 @@
 // Files that go into a document, and what documents take over from each other.
+#include <span>
+
 #include "tests/unit/framemaker/file_fixture.h"
 
 namespace {
@@ -52,6 +54,40 @@ TEST_F(Imports, DocumentsGoInWithTheirFormats) {
     EXPECT_EQ(markers, 3);
 }
 
+TEST_F(Imports, TextBecomesATable) {
+    const struct {
+        Numbers parameters;
+        const char* cells;
+    } cases[] = {
+        {{}, "a,b|c,|d,"},
+        {{{ImportParameter::TblNumHeadingRows, 1}}, "a,b|c,|d,"},
+        {{{ImportParameter::TblNumHeadingRows, 1}, {ImportParameter::LeaveHeadingRowsEmpty, 1}},
+         ",|a,b|c,|d,"},
+        {{{ImportParameter::NumColumns, 2}}, "a\tb,c|d,"},
+    };
+    Store("a.txt", "a\tb\nc\nd");
+    for (auto& [parameters, cells] : cases) {
+        Parameters import(HostGetImportDefaults(), parameters);
+        for (HostPropVal& entry : std::span(import.list.record.items, import.list.record.count))
+            if (entry.identifier.number == ImportParameter::HowToImport)
+                entry.value.integer = HostConstant::DoImportAsTable;
+        const HostId table = HostImport(document, {first, 0}, Path("a.txt").c_str(),
+                                        import.list.record, &import.returned.record);
+        EXPECT_EQ(import.Status(), std::vector<int32_t>{ImportStatus::ImportedTextTable});
+        std::string text;
+        for (HostId row = HostGetId(document, table, FirstRowInTbl); row;
+             row = HostGetId(document, row, NextRowInTbl)) {
+            text += text.empty() ? "" : "|";
+            for (HostId cell = HostGetId(document, row, FirstCellInRow); cell;
+                 cell = HostGetId(document, cell, NextCellInRow)) {
+                if (HostGetId(document, cell, PrevCellInRow)) text += ',';
+                text += TextFrom(HostGetId(document, cell, FirstPgf));
+            }
+        }
+        EXPECT_EQ(text, cells);
+    }
+}
+
 TEST_F(Imports, GraphicsStandInAnchoredFrames) {
     Store("a.gif", std::string("GIF89a\0", 7));
     HostId inset = Import("a.gif", 0, {byReference});
@@ -96,6 +132,25 @@ TEST_F(Imports, WhatCannotGoInLeavesTheDocument) {
         EXPECT_EQ(status, std::vector<int32_t>{code}) << file;
         EXPECT_EQ(HostGetInt(document, document, DocIsModified), 0) << file;
     }
+}
+
+TEST_F(Imports, ParagraphsFollowTheirFormats) {
+    constexpr uint32_t paragraphs = 1, removeExceptions = 32768;
+    HostAddText(document, {first, 0}, "a\nb");
+    const HostId second = HostGetId(document, first, NextPgfInFlow);
+    HostSetMetric(document, second, FontSize, 5 << 16);  // its own
+    Save(document, "target.fm");
+    const HostId body = HostGetNamedObject(document, ObjectType::PgfFmt, "Body");
+    HostSetMetric(document, body, FontSize, 20 << 16);
+    const HostId source = document;
+    Parameters open(HostGetOpenDefaults(), {{OpenParameter::NewDoc, 1}});
+    document = HostOpen(Path("target.fm").c_str(), open.list.record, &open.returned.record);
+    HostImportFormats(document, source, paragraphs);
+    EXPECT_EQ(HostGetMetric(document, first, FontSize), 20 << 16);
+    EXPECT_EQ(HostGetMetric(document, second, FontSize), 5 << 16);
+    HostImportFormats(document, document, removeExceptions);
+    EXPECT_EQ(HostGetMetric(document, second, FontSize), 20 << 16);
+    HostClose(source, true);
 }
 
 TEST_F(Imports, FormatsAreTakenOverByName) {

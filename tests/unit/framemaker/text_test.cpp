@@ -146,4 +146,20 @@ TEST_F(Text, LongDocumentsAreAsFastAsShortOnes) {
     EXPECT_LT(work(), 20 * shortTime);
 }
 
+TEST_F(Text, NamesOfACatalogueAreDifferent) {
+    const HostId one = HostNewNamedObject(document, ObjectType::CharFmt, "One");
+    const HostId other = HostNewNamedObject(document, ObjectType::CharFmt, "Other");
+    EXPECT_EQ(HostSetString(document, other, Name, "One"), HostErrors::DupName);
+    EXPECT_EQ(HostSetString(document, other, Name, "Other"), 0);
+    // All that another format has goes over, but its name.
+    HostSetInt(document, one, FontWeight, 1);
+    HostPropValList properties = HostGetProps(document, one);
+    HostSetError(0);
+    EXPECT_EQ(HostSetProps(document, other, properties), 0);
+    EXPECT_EQ(HostError(), 0);
+    EXPECT_EQ(HostGetInt(document, other, FontWeight), 1);
+    EXPECT_EQ(TextAndFree(HostGetString(document, other, Name)), "Other");
+    FreeRecord(properties);
+}
+
 }  // namespace

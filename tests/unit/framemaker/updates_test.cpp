@@ -171,6 +171,28 @@ TEST_F(Updates, AttributesDecideWhichElementsShow) {
     EXPECT_EQ(HostApplyAttributeExpression(document, expression), HostErrors::BadExpression);
 }
 
+// ---- Changes ----
+
+TEST_F(Updates, TrackedChangesAreAcceptedOrRejected) {
+    for (bool isAccepted : {true, false}) {
+        HostSetInt(document, document, TrackChangesOn, 0);
+        HostDeleteText(document, {{first, 0}, {first, endOffset}});
+        HostAddText(document, {first, 0}, "old text");
+        HostSetInt(document, document, TrackChangesOn, 1);
+        HostAddText(document, {first, 3}, " and new");
+        HostDeleteText(document, {{first, 0}, {first, 3}});
+        HostAddText(document, {first, 16}, "!?");
+        HostDeleteText(document, {{first, 17}, {first, 18}});  // added a moment ago
+        EXPECT_EQ(TextOf(first), "old and new text!");
+        EXPECT_EQ(isAccepted ? HostAcceptAllChanges(document) : HostRejectAllChanges(document), 0);
+        EXPECT_EQ(TextOf(first), isAccepted ? " and new text!" : "old text");
+    }
+    HostPropVal bar{{ChangeBar, nullptr}, {.type = DataType::Integer, .integer = 1}};
+    HostSetTextProperty(document, {{first, 0}, {first, 2}}, bar);
+    EXPECT_EQ(HostClearChangeBars(document), 0);
+    EXPECT_EQ(HostGetTextProperty(document, {first, 0}, ChangeBar).integer, 0);
+}
+
 // ---- Comparing ----
 
 TEST_F(Updates, ComparedDocumentsTellWhatHasChanged) {
@@ -206,6 +228,18 @@ TEST_F(Updates, ComparedDocumentsTellWhatHasChanged) {
               "Inserted: added");
     HostClose(document, true);
     HostClose(older, true);
+    document = newer;
+    // Several paragraphs for one come in their order.
+    const HostId shorter =
+        HostNewCustomDocument({612 << 16, 792 << 16, 1, 0, 0, 0, 0, 0, 0, false});
+    HostAddText(shorter, {HostGetId(shorter, shorter, FirstPgfInDoc), 0}, "same");
+    const HostComparison other = HostCompareDocuments(document, shorter, 0, "", "", "", 0);
+    document = other.composite;
+    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)),
+              "same|new words stay here|last|added");
+    HostClose(document, true);
+    HostClose(other.summary, true);
+    HostClose(shorter, true);
     document = newer;
     EXPECT_EQ(HostCompareDocuments(document, document, 1, "", "", "", 75).composite, 0u);
 }

@@ -46,6 +46,17 @@ TEST_F(HostFiles, AFullDiskCanBePlayed) {
     EXPECT_FALSE(HostFlushChannel(channel));
     HostFailNext(HostChannelCall::Close);
     EXPECT_FALSE(HostCloseChannel(channel));
+
+    // A real one, which takes nothing.
+    channel = HostOpenChannel(HostPathFromText("Z:\\dev\\full").get(), "w");
+    ASSERT_TRUE(channel);
+    EXPECT_EQ(HostWriteChannel(channel, "text", 4), 4u);
+    EXPECT_FALSE(HostCloseChannel(channel));
+}
+
+TEST_F(HostFiles, DevicesAreNoFiles) {
+    for (const char* name : {"COM1", "con", "C:\\NUL", "\\\\.\\COM1"})
+        EXPECT_FALSE(HostOpenChannel(HostPathFromText(name).get(), "r")) << name;
 }
 
 TEST_F(HostFiles, AFolderListsItsEntriesByName) {

@@ -1,0 +1,14 @@
+// Changes of the text while TrackChangesOn is set: what is added and what is deleted stays under
+// conditions until somebody accepts or rejects it.
+#pragma once
+
+#include "standin/framemaker/documents/text.h"
+
+namespace framemaker {
+
+bool TracksChanges(const Contents& contents);
+void TrackAdded(Contents& contents, Place begin, Place end);
+// Text that was only added goes at once.
+void TrackDeleted(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed);
+
+}  // namespace framemaker
