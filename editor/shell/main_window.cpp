@@ -379,8 +379,7 @@ intptr_t ZarOZWin::HandleMessage(uint32_t message, uintptr_t first, intptr_t sec
             HandleNotification(second);
             return 0;
         case WM_CONTEXTMENU:
-            ShowContextMenu(reinterpret_cast<HWND>(first), GET_X_LPARAM(second),
-                            GET_Y_LPARAM(second));
+            ShowContextMenu(GET_X_LPARAM(second), GET_Y_LPARAM(second));
             return 0;
         case WM_COMMAND:
             HandleCommand(first, second);

@@ -192,11 +192,13 @@ class PopupMenu {
 
 }  // namespace
 
-void ZarOZWin::ShowContextMenu(HWND target, int32_t x, int32_t y) {
+void ZarOZWin::ShowContextMenu(int32_t x, int32_t y) {
+    const bool fromKeyboard = x == -1 && y == -1;
+    const HWND target = fromKeyboard ? panes.Focused().Window() : WindowFromPoint({x, y});
     if (target != panes.editor.Window() && target != panes.output.Window()) return;
     const bool isOutput = target == panes.output.Window();
     const Pane& pane = panes.OfWindow(target);
-    if (x == -1 && y == -1) {  // from the keyboard
+    if (fromKeyboard) {
         const intptr_t caret = pane.Send(SCI_GETCURRENTPOS);
         POINT point{static_cast<LONG>(pane.Send(SCI_POINTXFROMPOSITION, 0, caret)),
                     static_cast<LONG>(pane.Send(SCI_POINTYFROMPOSITION, 0, caret))};

@@ -117,7 +117,8 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     void HandlePaneNotification(const SCNotification& notification);
     void HandleCommand(uintptr_t first, intptr_t second);
     void HandlePaneFocus(int32_t pane, int32_t notification);
-    void ShowContextMenu(HWND__* pane, int32_t x, int32_t y);
+    // -1 and -1: at the caret.
+    void ShowContextMenu(int32_t x, int32_t y);
     const Pane& SourcePane() { return panes.ById(commandSource); }
 
   private:

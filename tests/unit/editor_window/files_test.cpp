@@ -13,14 +13,10 @@
 
 namespace {
 
-class EditorFiles : public testing::Test {
-  protected:
-    void SetUp() override { EmptyTestFolder(); }
-    void TearDown() override { EmptyTestFolder(); }
-};
+class EditorFiles : public EditorTest {};
 
 TEST_F(EditorFiles, SurviveALoadAndASave) {
-    const auto editor = TestEditor::Start();
+    const auto editor = Start();
     const std::string_view texts[] = {
         "",
         "a\r\nb\r\n",
@@ -38,8 +34,8 @@ TEST_F(EditorFiles, SurviveALoadAndASave) {
     };
     int number = 0;
     for (const std::string_view text : texts) {
-        const FilePath path = TestFile(std::to_string(++number) + ".dvq");
-        WriteTestFile(path, text);
+        const FilePath path = File(std::to_string(++number) + ".dvq");
+        Write(path, text);
         ASSERT_TRUE(editor->OpenDocument(path));
         EXPECT_FALSE(editor->buffers.ShownBuffer().dirty) << number;
         editor->panes.editor.Send(SCI_APPENDTEXT, 1, "x");
@@ -47,14 +43,14 @@ TEST_F(EditorFiles, SurviveALoadAndASave) {
         editor->panes.editor.Send(SCI_UNDO);
         EXPECT_FALSE(editor->buffers.ShownBuffer().dirty) << number;
         ASSERT_TRUE(SaveCurrent(*editor));
-        EXPECT_EQ(ReadTestFile(path), text) << number;
+        EXPECT_EQ(Read(path), text) << number;
     }
 }
 
 TEST_F(EditorFiles, AreAskedForBeforeTheyGo) {
-    const FilePath path = TestFile("a.dvq");
-    WriteTestFile(path, "old");
-    const auto editor = TestEditor::Start();
+    const FilePath path = File("a.dvq");
+    Write(path, "old");
+    const auto editor = Start();
     editor->OpenDocument(path);
     editor->SetText("new");
 
@@ -65,42 +61,43 @@ TEST_F(EditorFiles, AreAskedForBeforeTheyGo) {
     EXPECT_EQ(editor->questions.size(), 4u);
     EXPECT_EQ(editor->questions[0], "Save changes to '" + path.Text() + "'?");
     EXPECT_EQ(editor->Text(), "new");
-    EXPECT_EQ(ReadTestFile(path), "old");
+    EXPECT_EQ(Read(path), "old");
 
     editor->answers = {IDYES};
     EXPECT_TRUE(editor->CloseEditorWindow());
-    EXPECT_EQ(ReadTestFile(path), "new");
+    EXPECT_EQ(Read(path), "new");
     EXPECT_FALSE(editor->WindowExists());
 }
 
 TEST_F(EditorFiles, StayWholeWhenASaveFails) {
-    const FilePath path = TestFile("a.dvq");
-    WriteTestFile(path, "old");
-    const auto editor = TestEditor::Start();
+    const FilePath path = File("a.dvq");
+    Write(path, "old");
+    const auto editor = Start();
     editor->OpenDocument(path);
     editor->SetText("new");
     SetFileAttributesA(path.AsText(), FILE_ATTRIBUTE_READONLY);
     EXPECT_FALSE(SaveCurrent(*editor));
     EXPECT_EQ(editor->questions.back(),
               "Could not save file '" + path.Text() + "'. Save under a different name?");
-    EXPECT_EQ(ReadTestFile(path), "old");
+    EXPECT_EQ(Read(path), "old");
     EXPECT_TRUE(editor->buffers.ShownBuffer().dirty);
 
     editor->answers = {IDYES};
-    editor->savesAs = TestFile("b.dvq");
+    editor->savesAs = File("b.dvq");
     EXPECT_TRUE(SaveCurrent(*editor));
-    EXPECT_EQ(ReadTestFile(TestFile("b.dvq")), "new");
+    EXPECT_EQ(Read(File("b.dvq")), "new");
     EXPECT_EQ(editor->Title(), "b.dvq - NorvStudio");
+    SetFileAttributesA(path.AsText(), FILE_ATTRIBUTE_NORMAL);
 }
 
 TEST_F(EditorFiles, AreReadAgainWhenTheyChanged) {
-    const FilePath path = TestFile("a.dvq");
-    WriteTestFile(path, "one\ntwo\nthree");
-    const auto editor = TestEditor::Start();
+    const FilePath path = File("a.dvq");
+    Write(path, "one\ntwo\nthree");
+    const auto editor = Start();
     editor->OpenDocument(path);
     AddMarker(editor->panes.editor, BreakpointMarker, 1);
     editor->buffers.ShownBuffer().fileTime -= 10;
-    WriteTestFile(path, "one\ntwo\nfour");
+    Write(path, "one\ntwo\nfour");
     OnApplicationActivate(*editor, true);
     EXPECT_EQ(editor->Text(), "one\ntwo\nfour");
     EXPECT_TRUE(HasMarker(editor->panes.editor, BreakpointMarker, 1));
@@ -117,10 +114,10 @@ TEST_F(EditorFiles, AreReadAgainWhenTheyChanged) {
 }
 
 TEST_F(EditorFiles, KeepWhatTheUserSawOfThem) {
-    const FilePath a = TestFile("a.dvq"), b = TestFile("b.dvq");
-    WriteTestFile(a, "If x\n  y\nEndIf\nz\n");
-    WriteTestFile(b, "b");
-    const auto editor = TestEditor::Start();
+    const FilePath a = File("a.dvq"), b = File("b.dvq");
+    Write(a, "If x\n  y\nEndIf\nz\n");
+    Write(b, "b");
+    const auto editor = Start();
     editor->OpenDocument(a);
     const Pane& pane = editor->panes.editor;
     pane.Send(SCI_COLOURISE, 0, -1);
@@ -139,16 +136,15 @@ TEST_F(EditorFiles, KeepWhatTheUserSawOfThem) {
 }
 
 TEST_F(EditorFiles, ComeBackWithTheSession) {
-    for (const char* name : {"a.dvq", "b.dvq", "c.dvq"})
-        WriteTestFile(TestFile(name), "0123456789");
+    for (const char* name : {"a.dvq", "b.dvq", "c.dvq"}) Write(File(name), "0123456789");
     {
-        const auto editor = TestEditor::Start();
-        for (const char* name : {"a.dvq", "b.dvq", "c.dvq"}) editor->OpenDocument(TestFile(name));
+        const auto editor = Start();
+        for (const char* name : {"a.dvq", "b.dvq", "c.dvq"}) editor->OpenDocument(File(name));
         SwitchToBuffer(*editor, 1);
         editor->panes.editor.Send(SCI_GOTOPOS, 5);
         EXPECT_TRUE(editor->CloseEditorWindow());
     }
-    const auto editor = TestEditor::Start();
+    const auto editor = Start();
     EXPECT_EQ(editor->OpenNames(), (std::vector<std::string>{"a.dvq", "b.dvq", "c.dvq"}));
     EXPECT_EQ(editor->Title(), "b.dvq - NorvStudio");
     EXPECT_EQ(editor->panes.editor.Send(SCI_GETCURRENTPOS), 5);
@@ -165,15 +161,14 @@ TEST_F(EditorFiles, AreNeverLostInAnyOrder) {
     constexpr int Names = 4;
     std::mt19937 random(3);
     for (int round = 0; round < 8; ++round) {
-        EmptyTestFolder();
         const int size = 1 + random() % 4;
-        const auto editor = TestEditor::Start("save.session=0\nbuffers=" + std::to_string(size));
+        const auto editor = Start("save.session=0\nbuffers=" + std::to_string(size));
         std::map<std::string, std::string> disk;
-        const auto path = [&] { return TestFile(std::to_string(random() % Names) + ".dvq"); };
+        const auto path = [&] { return File(std::to_string(random() % Names) + ".dvq"); };
         for (int i = 0; i < Names; ++i) {
-            const FilePath file = TestFile(std::to_string(i) + ".dvq");
+            const FilePath file = File(std::to_string(i) + ".dvq");
             disk[file.Text()] = "file " + std::to_string(i);
-            WriteTestFile(file, disk[file.Text()]);
+            Write(file, disk[file.Text()]);
         }
 
         int texts = 0;
@@ -227,7 +222,7 @@ TEST_F(EditorFiles, AreNeverLostInAnyOrder) {
                 }
                 SwitchToBuffer(*editor, shown);
                 for (int i = 0; i < Names && !stands; ++i)
-                    stands = ReadTestFile(TestFile(std::to_string(i) + ".dvq")) == before;
+                    stands = Read(File(std::to_string(i) + ".dvq")) == before;
                 ASSERT_TRUE(stands) << log << "\nlost: " << before;
             }
             if (answer == IDCANCEL && !editor->questions.empty()) {
@@ -235,7 +230,7 @@ TEST_F(EditorFiles, AreNeverLostInAnyOrder) {
             }
             ASSERT_EQ(editor->currentPath.Text(), editor->buffers.ShownBuffer().path.Text()) << log;
             if (!editor->buffers.ShownBuffer().dirty && !editor->currentPath.IsUntitled()) {
-                ASSERT_EQ(editor->Text(), ReadTestFile(editor->currentPath)) << log;
+                ASSERT_EQ(editor->Text(), Read(editor->currentPath)) << log;
             }
         }
         editor->answers.assign(20, IDNO);

@@ -19,47 +19,32 @@ HMODULE Component() {
 
 }  // namespace
 
-FilePath TestFile(const std::string& name) {
-    return {FilePath("editor_window_files").AbsoluteForm(), name};
+// ---- The folder ----
+
+FilePath EditorTest::File(const std::string& name) const {
+    return {WideToText(folder_.wstring()), name};
 }
-void WriteTestFile(const FilePath& path, std::string_view text) {
+void EditorTest::Write(const FilePath& path, std::string_view text) const {
     WriteWholeFile(path, text);
 }
-std::string ReadTestFile(const FilePath& path) {
+std::string EditorTest::Read(const FilePath& path) const {
     std::string text;
     return ReadWholeFile(path, text) ? text : "(missing)";
 }
 
-void EmptyTestFolder() {
-    const FilePath folder = TestFile("").DirectoryPart();
-    CreateDirectoryW(TextToWide(folder.AsText()).c_str(), nullptr);
-    FilePathList folders, files;
-    folder.ListDirectory(folders, files);
-    for (const FilePath& file : files) {
-        SetFileAttributesW(TextToWide(file.AsText()).c_str(), FILE_ATTRIBUTE_NORMAL);
-        file.Delete();
-    }
-}
-
-void HandleMessages() {
-    MSG message;
-    while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {
-        TranslateMessage(&message);
-        DispatchMessageW(&message);
-    }
-}
-
-std::shared_ptr<TestEditor> TestEditor::Start(const std::string& settings,
-                                              const std::string& commandLine) {
+std::shared_ptr<TestEditor> EditorTest::Start(const std::string& settings,
+                                              const std::string& commandLine) const {
     textSettings.EncodingMode = EncodingModes::Utf8;
     Component();
-    RegisterWindowClasses(Resources());
-    const FilePath folder = TestFile("").DirectoryPart();
-    WriteTestFile({folder, "NorvStudioUser.properties"}, settings);
+    TestEditor::RegisterWindowClasses(Resources());
+    const FilePath folder = File("").DirectoryPart();
+    Write(File("NorvStudioUser.properties"), settings);
     const auto editor = std::make_shared<TestEditor>(Resources(), folder, folder);
-    editor->ZarOZWin::Start(commandLine);
+    editor->Start(commandLine);
     return editor;
 }
+
+// ---- The editor ----
 
 int32_t TestEditor::ShowMessageBox(const std::string& text, uint32_t style) {
     questions.push_back(text);

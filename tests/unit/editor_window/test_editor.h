@@ -11,12 +11,10 @@
 
 #include "core/windows_api.h"
 #include "editor/shell/zaroz_win.h"
+#include "tests/unit/support/test_folder.h"
 
 class TestEditor : public ZarOZWin {
   public:
-    // The command line comes from a user's own editor; settings are lines of a property file.
-    static std::shared_ptr<TestEditor> Start(const std::string& settings = "",
-                                             const std::string& commandLine = "");
     using ZarOZWin::ZarOZWin;
 
     int32_t ShowMessageBox(const std::string& text, uint32_t style) override;
@@ -32,8 +30,13 @@ class TestEditor : public ZarOZWin {
     FilePath savesAs;             // what the user chooses there; none: cancelled
 };
 
-FilePath TestFile(const std::string& name);  // in the folder of the test
-void WriteTestFile(const FilePath& path, std::string_view text);
-std::string ReadTestFile(const FilePath& path);
-void EmptyTestFolder();
-void HandleMessages();
+// The folder is the user's and the product's.
+class EditorTest : public TestFolder {
+  protected:
+    // The settings are lines of the user's property file.
+    std::shared_ptr<TestEditor> Start(const std::string& settings = "",
+                                      const std::string& commandLine = "") const;
+    FilePath File(const std::string& name) const;
+    void Write(const FilePath& path, std::string_view text) const;
+    std::string Read(const FilePath& path) const;
+};

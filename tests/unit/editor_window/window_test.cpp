@@ -13,13 +13,9 @@
 
 namespace {
 
-class EditorWindow : public testing::Test {
+class EditorWindow : public EditorTest {
   protected:
-    void SetUp() override { EmptyTestFolder(); }
-    void TearDown() override {
-        engineAccess = {};
-        EmptyTestFolder();
-    }
+    ~EditorWindow() override { engineAccess = {}; }
 };
 
 bool IsEnabled(const TestEditor& editor, int32_t command) {
@@ -55,7 +51,7 @@ void NoteRuns() {
 
 TEST_F(EditorWindow, RunsWhatIsShown) {
     NoteRuns();
-    const auto editor = TestEditor::Start();
+    const auto editor = Start();
     std::string title;
     whileRunning = [&] { title = editor->Title(); };
     editor->DispatchMenuCommand(IDM_GO);
@@ -65,13 +61,13 @@ TEST_F(EditorWindow, RunsWhatIsShown) {
     editor->DispatchMenuCommand(IDM_GO);
     EXPECT_EQ(title, "(Untitled) * **Running**");
     EXPECT_EQ(editor->Title(), "(Untitled) * NorvStudio");
-    editor->savesAs = TestFile("a.dvq");
+    editor->savesAs = File("a.dvq");
     editor->DispatchMenuCommand(IDM_SAVE);
     editor->DispatchMenuCommand(IDM_GO);
     editor->SetText("Write 2;");
     editor->DispatchMenuCommand(IDM_GO);
     editor->DispatchMenuCommand(DebugCommand::Start);
-    EXPECT_EQ(ReadTestFile(TestFile("a.dvq")), "Write 2;");
+    EXPECT_EQ(Read(File("a.dvq")), "Write 2;");
     EXPECT_EQ(runs, (std::vector<std::string>{"text Write 1; second", "file a.dvq second",
                                               "text Write 2; second", "debug a.dvq second"}));
 }
@@ -79,7 +75,7 @@ TEST_F(EditorWindow, RunsWhatIsShown) {
 // A script may quit FrameMaker, which closes the editor in the middle of its own command.
 TEST_F(EditorWindow, MayCloseWhileItsScriptRuns) {
     NoteRuns();
-    auto editor = TestEditor::Start();
+    auto editor = Start();
     editor->SetText("Quit;");
     editor->answers = {IDNO};
     const HWND window = editor->window;
@@ -114,7 +110,7 @@ class PausedRunNotes : public PausedRun {
 
 TEST_F(EditorWindow, LeadsAPausedRun) {
     NoteRuns();
-    const auto editor = TestEditor::Start();
+    const auto editor = Start();
     PausedRunNotes run;
     editor->DispatchMenuCommand(DebugCommand::Step);
     editor->UpdateCommandStates();
@@ -139,10 +135,10 @@ TEST_F(EditorWindow, LeadsAPausedRun) {
 // ---- Around the text ----
 
 TEST_F(EditorWindow, TellsItsStateInTitleMenusAndTabs) {
-    WriteTestFile(TestFile("R&D.dvq"), "one\ntwo\nthree");
-    const auto editor = TestEditor::Start("title.full.path=2\ntitle.show.buffers=1");
-    editor->OpenDocument(TestFile("R&D.dvq"));
-    const std::string folder = TestFile("").DirectoryPart().Text();
+    Write(File("R&D.dvq"), "one\ntwo\nthree");
+    const auto editor = Start("title.full.path=2\ntitle.show.buffers=1");
+    editor->OpenDocument(File("R&D.dvq"));
+    const std::string folder = File("").DirectoryPart().Text();
     EXPECT_EQ(editor->Title(), "R&D.dvq in " + folder + " - NorvStudio");
     editor->DispatchMenuCommand(IDM_NEW);
     EXPECT_EQ(editor->Title(), "(Untitled) - NorvStudio [2 of 2]");
@@ -171,18 +167,18 @@ TEST_F(EditorWindow, KeepsItsMenusWhereTheCodeFindsThem) {
                                 {6, 19, IDM_OPENABBREVPROPERTIES},
                                 {7, 4, IDM_CLOSEALL},
                                 {7, 5, IDM_BUFFERSEP}};
-    const auto editor = TestEditor::Start();
+    const auto editor = Start();
     for (const Place& place : Places) {
         const HMENU menu = GetSubMenu(GetMenu(editor->window), place.menu);
         EXPECT_EQ(GetMenuItemID(menu, place.position), static_cast<UINT>(place.command));
     }
-    const auto single = TestEditor::Start("buffers=1");
+    const auto single = Start("buffers=1");
     EXPECT_EQ(GetMenuItemCount(GetMenu(single->window)), 8);
 }
 
 TEST_F(EditorWindow, TranslatesItsTexts) {
-    WriteTestFile(TestFile("locale.properties"), "file=&Datei\nuntitled=Ohne Namen\nnew=&Neu");
-    const auto editor = TestEditor::Start();
+    Write(File("locale.properties"), "file=&Datei\nuntitled=Ohne Namen\nnew=&Neu");
+    const auto editor = Start();
     EXPECT_EQ(editor->Title(), "(Ohne Namen) - NorvStudio");
     const HMENU bar = GetMenu(editor->window);
     EXPECT_EQ(GetMenuText(bar, 0), L"&Datei");
@@ -190,7 +186,7 @@ TEST_F(EditorWindow, TranslatesItsTexts) {
 }
 
 TEST_F(EditorWindow, GivesKeysTheirMeaning) {
-    const auto editor = TestEditor::Start(
+    const auto editor = Start(
         "user.shortcuts=Ctrl+Shift+F5|IDM_NEW|F9|2013|\ncommand.name.3.*=Tool\ncommand.3.*=x");
     editor->SetText("text");
     const auto press = [&](int key) {
@@ -207,10 +203,10 @@ TEST_F(EditorWindow, GivesKeysTheirMeaning) {
 TEST_F(EditorWindow, FollowsItsCommandLine) {
     EXPECT_EQ(SplitCommandLine("-a=1  \"-cwd:C:/x y\"\tb.dvq"),
               (std::vector<std::string>{"-a=1", "-cwd:C:/x y", "b.dvq"}));
-    WriteTestFile(TestFile("a.dvq"), "one\ntwo words\nthree");
-    WriteTestFile(TestFile("b.dvq"), "b");
-    const std::string folder = TestFile("").Text();
-    const auto editor = TestEditor::Start("save.session=0", "-tabsize=7 \"" + folder + "a.dvq\"");
+    Write(File("a.dvq"), "one\ntwo words\nthree");
+    Write(File("b.dvq"), "b");
+    const std::string folder = File("").Text();
+    const auto editor = Start("save.session=0", "-tabsize=7 \"" + folder + "a.dvq\"");
     EXPECT_EQ(editor->EditorProperties.LookupNumber("tabsize"), 7);
     EXPECT_EQ(editor->OpenNames(), (std::vector<std::string>{"a.dvq"}));
     const auto perform = [&](const std::string& command) {
@@ -234,18 +230,18 @@ TEST_F(EditorWindow, FollowsItsCommandLine) {
 
 // Another program sends what it likes.
 TEST_F(EditorWindow, TakesFilesForAnotherEditorIfAsked) {
-    WriteTestFile(TestFile("a.dvq"), "a");
-    const auto first = TestEditor::Start("check.if.already.open=1\nsave.session=0");
+    Write(File("a.dvq"), "a");
+    const auto first = Start("check.if.already.open=1\nsave.session=0");
     EXPECT_TRUE(first->uniqueInstance.AcceptsFiles());
     const auto send = [&](const std::string& text, DWORD length) {
         COPYDATASTRUCT data{0, length, const_cast<char*>(text.data())};
         SendMessageW(first->window, WM_COPYDATA, 0, reinterpret_cast<LPARAM>(&data));
     };
-    const std::string path = "\"" + TestFile("a.dvq").Text() + "\"";
+    const std::string path = "\"" + File("a.dvq").Text() + "\"";
     send(path, static_cast<DWORD>(path.size()));
     EXPECT_EQ(first->OpenNames().back(), "");
     send("", 0);
-    const auto second = TestEditor::Start("check.if.already.open=1\nsave.session=0", path);
+    const auto second = Start("check.if.already.open=1\nsave.session=0", path);
     EXPECT_FALSE(second->WindowExists());
     EXPECT_EQ(first->OpenNames().back(), "a.dvq");
     first->DispatchMenuCommand(IDM_OPENFILESHERE);
@@ -253,20 +249,20 @@ TEST_F(EditorWindow, TakesFilesForAnotherEditorIfAsked) {
 }
 
 TEST_F(EditorWindow, OffersTheFiltersThatAreNotCommentedOut) {
-    const auto editor = TestEditor::Start();
+    const auto editor = Start();
     const std::wstring filter = FileFilter(*editor, "Scripts|*.dvq|#Old|*.old|All|*.*|");
     EXPECT_EQ(filter, std::wstring(L"Scripts\0*.dvq\0All\0*.*\0", 22));
 }
 
 TEST_F(EditorWindow, RemembersItsSettings) {
     {
-        const auto editor = TestEditor::Start();
+        const auto editor = Start();
         editor->DispatchMenuCommand(IDM_VIEWTOOLBAR);
         editor->DispatchMenuCommand(IDM_WRAP);
         MoveWindow(editor->window, 50, 60, 700, 500, false);
         EXPECT_TRUE(editor->CloseEditorWindow());
     }
-    const auto editor = TestEditor::Start();
+    const auto editor = Start();
     EXPECT_FALSE(editor->options.toolbarVisible);
     EXPECT_TRUE(editor->options.wrap);
     RECT place;
