@@ -116,6 +116,7 @@ std::u16string ReadOption(Machine* machine, const std::u16string& name) {
         for (const auto& [number, live] : machines) held += live->CountHeld();
         return Widen(std::to_string(held));
     }
+    if (name == u"Errors") return Widen(std::to_string(reportedErrors));
     const auto found = OptionsOf(machine).find(name);
     if (found == OptionsOf(machine).end()) throw Refused{KyxStatus::NotFound};
     return found->second;

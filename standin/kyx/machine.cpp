@@ -53,7 +53,7 @@ KyxSymbol Machine::SymbolOf(Name name) {
 
 // No text is freed before the machine ends, so a script that never stops must be stopped.
 Value Machine::NewText(std::u16string text) {
-    constexpr size_t limit = 1 << 28;
+    constexpr size_t limit = 1 << 27;
     if (text.size() > limit - textLength_)
         Throw(classes.runtimeError, "there are too many texts", KyxStatus::MemoryFailure);
     textLength_ += text.size();
@@ -192,6 +192,7 @@ int32_t Machine::Leave(const Thrown& thrown) {
 }
 
 void Machine::Report(const Thrown& thrown) {
+    ++reportedErrors;
     std::u16string line;
     if (!thrown.file.empty())
         line = thrown.file + u"(" + Widen(std::to_string(thrown.line)) + u"): ";

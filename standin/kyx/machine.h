@@ -180,6 +180,8 @@ class Machine {
     std::optional<Thrown> passing_;  // out of a call that the running native made
 };
 
+inline int64_t reportedErrors = 0;  // of all machines
+
 // ---- What the machine brings along ----
 
 void DefineBuiltIns(Machine& machine);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <unordered_map>
 #include <utility>
@@ -80,25 +81,40 @@ struct Value {
     Cell* AsCell() const;  // null for a small value
 };
 
-// Named values in the order in which they were set.
+// Named values in the order in which they were set. Most objects have a few.
 class Fields {
   public:
     Value* Find(Name name) {
-        const auto found = places_.find(name);
-        return found == places_.end() ? nullptr : &fields_[found->second].second;
+        if (!places_) {
+            for (auto& field : fields_)
+                if (field.first == name) return &field.second;
+            return nullptr;
+        }
+        const auto found = places_->find(name);
+        return found == places_->end() ? nullptr : &fields_[found->second].second;
     }
     void Set(Name name, Value value) {
-        const auto [place, isNew] = places_.try_emplace(name, fields_.size());
-        if (isNew)
-            fields_.emplace_back(name, value);
-        else
-            fields_[place->second].second = value;
+        if (Value* field = Find(name)) {
+            *field = value;
+            return;
+        }
+        fields_.emplace_back(name, value);
+        if (places_)
+            places_->emplace(name, fields_.size() - 1);
+        else if (fields_.size() > few)
+            MakeIndex();
     }
     const std::vector<std::pair<Name, Value>>& All() const { return fields_; }
 
   private:
+    static constexpr size_t few = 8;
+    void MakeIndex() {
+        places_ = std::make_unique<std::unordered_map<Name, size_t>>();
+        for (size_t i = 0; i < fields_.size(); ++i) places_->emplace(fields_[i].first, i);
+    }
+
     std::vector<std::pair<Name, Value>> fields_;
-    std::unordered_map<Name, size_t> places_;
+    std::unique_ptr<std::unordered_map<Name, size_t>> places_;
 };
 
 struct Text : Cell {

@@ -26,9 +26,18 @@ KyxHandle VmCall::CompareIdentity() const {
     return session.CallMethod(scope, self, u"z$", {Has(0) ? Argument(0) : KyxHandle{0}});
 }
 
+// The machine knows an instance that has no session any more.
+static void RaiseMissingSession(const KYxCallFrameT& frame) {
+    const KyxHandle error = VmGetMember(frame.instance, frame.arguments, 0, u"InternalError");
+    if (error) VmRaiseError(frame.instance, frame.arguments, error, u"Cannot find session", 0);
+}
+
 int32_t RunNative(NativeFunction function, int32_t withoutSession, KYxCallFrameT* frame) noexcept {
     KYxSessionT* session = KYxSessionT::Find(frame->instance);
-    if (!session) return withoutSession;
+    if (!session) {
+        if (withoutSession) RaiseMissingSession(*frame);
+        return withoutSession;
+    }
     try {
         VmCall call(*session, *frame);
         frame->result = function(call);
@@ -59,7 +68,7 @@ int32_t ResolveWith(MemberRow (*find)(const std::string& name), KYxResolveFrameT
     }
 }
 
-MemberRow FindMemberRow(std::span<const MemberRow> rows, const std::string& name) {
+MemberRow FindMemberRow(FmMemberTable rows, const std::string& name) {
     for (const MemberRow& row : rows)
         if (EqualNoCase(row.name, name)) return row;
     return {};

@@ -76,7 +76,8 @@ int32_t Resolve(KYxResolveFrameT* frame) {
     return ResolveWith(find, frame);
 }
 
-MemberRow FindMemberRow(std::span<const MemberRow> rows, const std::string& name);
+using FmMemberTable = std::span<const MemberRow>;
+MemberRow FindMemberRow(FmMemberTable rows, const std::string& name);
 
 // A 32-bit number, or OutOfRange.
 int32_t Narrow32(int64_t value);

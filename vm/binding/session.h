@@ -19,6 +19,8 @@
 #include "vm/binding/library_calls.h"
 #include "vm/binding/texts.h"
 
+class ZymObjectInterface;
+
 namespace KyxFm {
 
 class KYxConnectT;
@@ -66,8 +68,9 @@ class KYxSessionT {
 
     VmTextSettings texts;
     std::string scriptName;
-    bool isKeptActive = false;  // scripts read and set it
-    int32_t openCalls = 0;      // see OpenCall
+    bool isKeptActive = false;                   // scripts read and set it
+    int32_t openCalls = 0;                       // see OpenCall
+    ZymObjectInterface* scriptObject = nullptr;  // that scripts of the engine hold
 
     // ---- Script classes (class_rows.h) ----
 

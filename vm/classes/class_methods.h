@@ -36,7 +36,7 @@ MemberRow FindTableRowMember(const std::string& name);
 MemberRow FindTableCellMember(const std::string& name);
 MemberRow FindCommandMember(const std::string& name);
 
-inline MemberRow FindOwnOrObjectMember(std::span<const MemberRow> rows, const std::string& name) {
+inline MemberRow FindOwnOrObjectMember(FmMemberTable rows, const std::string& name) {
     const MemberRow own = FindMemberRow(rows, name);
     return own.name ? own : FindObjectMember(name);
 }

@@ -29,6 +29,11 @@ KyxHandle ForEachObject(VmCall& call, HostId document, HostId owner) {
     return session.NewInteger(count);
 }
 
+KyxHandle ForEachInFile(VmCall& call) {
+    const HostId self = SelfId(call);
+    return ForEachObject(call, self, self);
+}
+
 KyxHandle ReadMethodRef(const VmCall& call, KyxHandle method) {
     const KYxSessionT& session = call.session;
     if (session.IsInstanceOf(method, u"MethodRef")) return method;

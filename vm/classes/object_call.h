@@ -41,6 +41,11 @@ bool InvokeWith(VmCall& call, KyxHandle method, KyxHandle value);
 // With each object of the chain that the tag holds. The result is the number of calls.
 KyxHandle ForEachObject(VmCall& call, HostId document, HostId owner);
 
+KyxHandle ForEachInFile(VmCall& call);  // of a document or a book
+constexpr MethodRow Iterator(const char16_t* name, HostProperty first, HostProperty next) {
+    return {name, Native<ForEachInFile, KyxStatus::InternalError>, Chain(first, next)};
+}
+
 // The reference to a method: the argument itself, or one made of a plain method. 0 for others.
 KyxHandle ReadMethodRef(const VmCall& call, KyxHandle method);
 

@@ -116,6 +116,9 @@ KyxHandle MakeVmTextItemArray(const KYxSessionT& session, HostId document,
 KyxHandle MakeVmAttributeArray(const KYxSessionT& session, const HostAttributeList& list) {
     return MakeVmRecordArray(session, list);
 }
+KyxHandle MakeVmAttributeExArray(const KYxSessionT& session, const HostAttributeExList& list) {
+    return MakeVmRecordArray(session, list);
+}
 KyxHandle MakeVmAttributeDefArray(const KYxSessionT& session, const HostAttributeDefList& list) {
     return MakeVmRecordArray(session, list);
 }

@@ -77,6 +77,7 @@ KyxHandle MakeVmObjectArray(const KYxSessionT& session, HostId document, const H
 KyxHandle MakeVmTextItemArray(const KYxSessionT& session, HostId document,
                               const HostTextItemList& list);
 KyxHandle MakeVmAttributeArray(const KYxSessionT& session, const HostAttributeList& list);
+KyxHandle MakeVmAttributeExArray(const KYxSessionT& session, const HostAttributeExList& list);
 KyxHandle MakeVmAttributeDefArray(const KYxSessionT& session, const HostAttributeDefList& list);
 
 // Integers, and what can pass for one: truths, null, numbers and, if wanted, the id of an object.
