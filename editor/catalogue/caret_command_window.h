@@ -7,7 +7,7 @@ inline constexpr int32_t CaretCommandCommand = 418;  // without a name for prope
 
 class CaretCommandWindow : public ToolWindow {
   public:
-    explicit CaretCommandWindow(ZedOVOved& editor) : ToolWindow(editor, 112, L"QwCatalogWin") {}
+    explicit CaretCommandWindow(ZedOVOved& editor) : ToolWindow(editor, 112, "QwCatalogWin") {}
 
   private:
     void Initialise() override { Refresh(); }

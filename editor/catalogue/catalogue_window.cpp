@@ -83,7 +83,7 @@ void CatalogWindow::Command(int32_t id) {
     if (id == InsertButton) InsertSelected();
 }
 
-void CatalogWindow::Notify(int32_t control, uint32_t code) {
+void CatalogWindow::Notify(int32_t control, uint32_t code, intptr_t) {
     if (control == Tree && code == static_cast<uint32_t>(NM_DBLCLK)) InsertSelected();
     if (control != Tabs || code != static_cast<uint32_t>(TCN_SELCHANGE)) return;
     const int32_t tab = TabCtrl_GetCurSel(Item(Tabs));

@@ -11,13 +11,13 @@ inline constexpr int32_t CatalogueCommand = 417;  // without a name for property
 
 class CatalogWindow : public ToolWindow {
   public:
-    explicit CatalogWindow(ZedOVOved& editor) : ToolWindow(editor, 109, L"QuarlowWin") {}
+    explicit CatalogWindow(ZedOVOved& editor) : ToolWindow(editor, 109, "QuarlowWin") {}
 
   private:
     void Initialise() override;
     void Resize(int32_t width, int32_t height) override;
     void Command(int32_t id) override;
-    void Notify(int32_t control, uint32_t code) override;
+    void Notify(int32_t control, uint32_t code, intptr_t notification) override;
 
     void ShowTab(int32_t tab);
     void InsertSelected();

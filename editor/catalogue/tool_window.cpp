@@ -1,60 +1,7 @@
 #include "editor/catalogue/tool_window.h"
 
-#include <string>
-
+#include "core/platform.h"
 #include "core/windows_api.h"
-
-// ---- Placement ----
-
-namespace {
-
-constexpr wchar_t RegistryRoot[] = L"Software\\Norvane\\Zym\\6.0\\";
-
-struct PlacementValue {
-    const wchar_t* name;
-    int32_t WindowPlacement::*field;
-};
-constexpr PlacementValue PlacementValues[] = {{L"Left", &WindowPlacement::left},
-                                              {L"Top", &WindowPlacement::top},
-                                              {L"Width", &WindowPlacement::width},
-                                              {L"Height", &WindowPlacement::height}};
-
-}  // namespace
-
-int32_t LoadWindowPlacement(const wchar_t* name, WindowPlacement& placement) {
-    HKEY key;
-    const std::wstring path = std::wstring(RegistryRoot) + name;
-    if (RegOpenKeyExW(HKEY_CURRENT_USER, path.c_str(), 0, KEY_READ, &key) != 0) return -2;
-    int32_t status = 0;
-    for (const PlacementValue& value : PlacementValues) {
-        DWORD number = 0, size = sizeof number;
-        if (RegGetValueW(key, nullptr, value.name, RRF_RT_REG_DWORD, nullptr, &number, &size) == 0)
-            placement.*value.field = static_cast<int32_t>(number);
-        else
-            status = -1;
-    }
-    RegCloseKey(key);
-    return status;
-}
-
-int32_t SaveWindowPlacement(const wchar_t* name, const WindowPlacement& placement) {
-    HKEY key;
-    const std::wstring path = std::wstring(RegistryRoot) + name;
-    if (RegCreateKeyExW(HKEY_CURRENT_USER, path.c_str(), 0, nullptr, 0, KEY_WRITE, nullptr, &key,
-                        nullptr) != 0)
-        return -2;
-    int32_t status = 0;
-    for (const PlacementValue& value : PlacementValues) {
-        const DWORD number = placement.*value.field;
-        if (RegSetValueExW(key, value.name, 0, REG_DWORD, reinterpret_cast<const BYTE*>(&number),
-                           sizeof number) != 0)
-            status = -1;
-    }
-    RegCloseKey(key);
-    return status;
-}
-
-// ---- The window ----
 
 void ToolWindow::Show(HINSTANCE__* resources, HWND__* owner) {
     resources_ = resources;
@@ -93,7 +40,7 @@ intptr_t ToolWindow::Handle(uint32_t message, uintptr_t first, intptr_t second) 
             return TRUE;
         case WM_NOTIFY: {
             const auto header = reinterpret_cast<const NMHDR*>(second);
-            Notify(static_cast<int32_t>(header->idFrom), header->code);
+            Notify(static_cast<int32_t>(header->idFrom), header->code, second);
             return FALSE;
         }
         case WM_COMMAND: {
@@ -110,10 +57,11 @@ intptr_t ToolWindow::Handle(uint32_t message, uintptr_t first, intptr_t second) 
             SendMessageW(owner_, WM_CHAR, first, second);
             return TRUE;
         case WM_DESTROY: {
+            Finish();
             RECT place;
             GetWindowRect(window_, &place);
-            SaveWindowPlacement(placementName_, {place.left, place.top, place.right - place.left,
-                                                 place.bottom - place.top});
+            WriteWindowPlacement(placementName_, {place.left, place.top, place.right - place.left,
+                                                  place.bottom - place.top});
             SetWindowLongPtrW(window_, DWLP_USER, 0);
             window_ = nullptr;
             return TRUE;
@@ -130,7 +78,7 @@ void ToolWindow::Open() {
     // The screen that it was on may be gone.
     WindowPlacement place;
     RECT area{};
-    if (LoadWindowPlacement(placementName_, place) == 0)
+    if (ReadWindowPlacement(placementName_, &place) == 0)
         area = {place.left, place.top, place.left + place.width, place.top + place.height};
     if (MonitorFromRect(&area, MONITOR_DEFAULTTONULL) && place.width > 0 && place.height > 0)
         MoveWindow(window_, place.left, place.top, place.width, place.height, FALSE);

@@ -9,17 +9,9 @@ struct HWND__;
 struct tagMSG;
 class ZedOVOved;
 
-// Where a window was, for each user.
-struct WindowPlacement {
-    int32_t left = 0, top = 0, width = 0, height = 0;
-};
-// Both answer 0, -1 when a value is missing, and -2 when nothing is stored under the name.
-int32_t LoadWindowPlacement(const wchar_t* name, WindowPlacement& placement);
-int32_t SaveWindowPlacement(const wchar_t* name, const WindowPlacement& placement);
-
 class ToolWindow {
   public:
-    ToolWindow(ZedOVOved& editor, int32_t dialog, const wchar_t* placementName)
+    ToolWindow(ZedOVOved& editor, int32_t dialog, const char* placementName)
         : editor_(editor), dialog_(dialog), placementName_(placementName) {}
     ToolWindow(const ToolWindow&) = delete;
     ToolWindow& operator=(const ToolWindow&) = delete;
@@ -34,9 +26,11 @@ class ToolWindow {
 
   protected:
     virtual void Initialise() = 0;
+    virtual void Finish() {}  // the controls are still there
     virtual void Resize(int32_t width, int32_t height) = 0;
     virtual void Command(int32_t id) = 0;
-    virtual void Notify(int32_t /*control*/, uint32_t /*code*/) {}
+    // `notification` is the record that came with it.
+    virtual void Notify(int32_t /*control*/, uint32_t /*code*/, intptr_t /*notification*/) {}
 
     HWND__* Item(int32_t id) const;
     void MoveItem(int32_t id, int32_t x, int32_t y, int32_t width, int32_t height) const;
@@ -51,7 +45,7 @@ class ToolWindow {
     void Open();
 
     const int32_t dialog_;
-    const wchar_t* const placementName_;
+    const char* const placementName_;
     HINSTANCE__* resources_ = nullptr;
     HWND__* owner_ = nullptr;
     HWND__* window_ = nullptr;

@@ -127,24 +127,38 @@ bool EditorAppendOutput(const char* text) {
 
 // ---- While a debug run is paused ----
 
+namespace {
+
+void MarkExecutionPoint(ZarOZWin& editor, const ExecutionPoint& point) {
+    if (!point.path.HasPath() || !editor.OpenDocument(point.path)) return;
+    GoToPlace(editor, point.line, point.column);
+    AddMarker(editor.panes.editor, ExecutionPointMarker, point.line);
+}
+
+// The file stays open, if it is.
+void UnmarkExecutionPoint(ZarOZWin& editor, const FilePath& path) {
+    if (editor.buffers.FindBufferByPath(path) < 0) return;
+    editor.OpenDocument(path);
+    // Lines may have moved meanwhile.
+    RemoveAllMarkers(editor.panes.editor, ExecutionPointMarker);
+}
+
+}  // namespace
+
 void EditorShowExecutionPoint(PausedRun* run, const char* path, int32_t line, int32_t column,
                               bool on) {
     if (on) EditorShow();
     const auto editor = EditorWithWindow();
     if (!editor) return;
-    std::erase(editor->pausedRuns, run);
-    if (on) editor->pausedRuns.push_back(run);
-    // The run that another one interrupted is there again.
-    editor->pausedRun = editor->pausedRuns.empty() ? nullptr : editor->pausedRuns.back();
-    if (path && *path && editor->OpenDocument(path)) {
-        const Pane& pane = editor->panes.editor;
-        if (on) {
-            GoToPlace(*editor, line, column);
-            AddMarker(pane, ExecutionPointMarker, line);
-        } else {
-            RemoveMarker(pane, ExecutionPointMarker, line);
-        }
-    }
+    std::vector<ExecutionPoint>& paused = editor->pausedRuns;
+    std::erase_if(paused, [run](const ExecutionPoint& point) { return point.run == run; });
+    if (on)
+        paused.push_back({run, path, line, column});
+    else
+        UnmarkExecutionPoint(*editor, path);
+    // Without this run, the one that it interrupted is there again.
+    editor->pausedRun = paused.empty() ? nullptr : paused.back().run;
+    if (!paused.empty()) MarkExecutionPoint(*editor, ExecutionPoint(paused.back()));
     editor->UpdateWindowTitle();
     editor->UpdateCommandStates();
 }

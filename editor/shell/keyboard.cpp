@@ -43,12 +43,12 @@ bool ZarOZWin::HandleKey(uint32_t virtualKey) {
 
 bool ZarOZWin::RouteMessage(MSG* message) {
     const auto holds = shared_from_this();
-    if (!window) return false;
+    // A message box or another question comes first.
+    if (!window || !IsWindowEnabled(window)) return false;
     if (dialogs.Route(message) || catalogue.Route(message) || caretCommand.Route(message))
         return true;
-    const HWND root = GetAncestor(message->hwnd, GA_ROOT);
-    const bool inDialog = dialogs.parameters && root == dialogs.parameters;
-    if (root != window && !inDialog) return false;
+    const bool inDialog = GetAncestor(message->hwnd, GA_ROOT) != window;
+    if (GetAncestor(message->hwnd, GA_ROOTOWNER) != window) return false;
     if (message->message == WM_KEYUP && message->wParam == VK_CONTROL) {
         buffers.CommitUseOrder();
         return false;

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-class FilePath;
+#include "editor/files/file_path.h"
 
 enum class DebugDisplayState { AtStatement = 4, AtEndOfProcedure = 5, AtEndOfScript = 6 };
 
@@ -17,4 +17,11 @@ class PausedRun {
     virtual void RunToLine(const FilePath& path, int32_t line) = 0;  // counted from 0
     virtual void ShowExamineWindow() = 0;
     virtual DebugDisplayState DisplayState() const = 0;
+};
+
+// Where it waits. Lines count from 0, columns from 1.
+struct ExecutionPoint {
+    PausedRun* run;
+    FilePath path;
+    int32_t line, column;
 };

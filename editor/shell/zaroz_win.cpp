@@ -98,7 +98,8 @@ void ZarOZWin::CreateMainWindow() {
 void ZarOZWin::Show() {
     if (trayIcon.IsShown()) trayIcon.Restore(window);
     ShowWindow(window, IsIconic(window) ? SW_RESTORE : SW_SHOW);
-    SetForegroundWindow(window);
+    // One of its own windows may be in front of it, and in use.
+    if (GetAncestor(GetForegroundWindow(), GA_ROOTOWNER) != window) SetForegroundWindow(window);
 }
 
 bool ZarOZWin::CloseEditorWindow() {
@@ -114,7 +115,7 @@ void ZarOZWin::DestroyMainWindow() {
     if (!window) return;
     // A script that waits for this window would wait for ever.
     while (!pausedRuns.empty()) {
-        PausedRun* run = pausedRuns.back();
+        PausedRun* run = pausedRuns.back().run;
         pausedRuns.pop_back();
         run->Stop();
     }

@@ -69,7 +69,7 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     int32_t commandSource = 0;
     int32_t statusTextNumber = 1;
     std::vector<UserShortcut> userShortcuts;
-    std::vector<PausedRun*> pausedRuns;  // the latest last; `pausedRun` is that one
+    std::vector<ExecutionPoint> pausedRuns;  // the latest last; `pausedRun` is that one
 
     // ---- What the features ask of the window ----
     void DispatchMenuCommand(int32_t command) override;

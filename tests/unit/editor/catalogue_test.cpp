@@ -51,13 +51,4 @@ TEST(ValueCatalogue, ListsEachNameOnce) {
     EXPECT_EQ(values.children[1]->children[5]->label, "BodyPage");
 }
 
-TEST(WindowPlacement, IsKept) {
-    WindowPlacement place{};
-    EXPECT_EQ(LoadWindowPlacement(L"NoSuchWindow", place), -2);
-    EXPECT_EQ(SaveWindowPlacement(L"TestWindow", {-5, 6, 7, 8}), 0);
-    EXPECT_EQ(LoadWindowPlacement(L"TestWindow", place), 0);
-    EXPECT_EQ(place.left, -5);
-    EXPECT_EQ(place.height, 8);
-}
-
 }  // namespace

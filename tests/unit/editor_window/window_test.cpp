@@ -115,7 +115,7 @@ TEST_F(EditorWindow, LeadsAPausedRun) {
     editor->DispatchMenuCommand(DebugCommand::Step);
     editor->UpdateCommandStates();
     EXPECT_FALSE(IsEnabled(*editor, DebugCommand::Step));
-    editor->pausedRuns = {&run};
+    editor->pausedRuns = {{&run, "", 0, 1}};
     editor->pausedRun = &run;
     run.state = DebugDisplayState::AtEndOfProcedure;
     editor->UpdateWindowTitle();

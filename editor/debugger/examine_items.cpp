@@ -1,0 +1,208 @@
+#include "editor/debugger/examine_items.h"
+
+#include <algorithm>
+
+#include "core/conversions.h"
+#include "core/format.h"
+#include "core/result_packets.h"
+#include "core/strings.h"
+#include "core/text.h"
+#include "editor/lexers/host_names.h"
+#include "engine/run/arguments.h"
+#include "engine/run/run_state.h"
+#include "host/symbols/symbols.h"
+#include "hostkit/calls.h"
+#include "hostkit/kit.h"
+
+namespace {
+
+constexpr int32_t MostChildren = 1000;
+constexpr int32_t PropertyKinds = 6;
+
+// Looking at a value leaves no trace in the run: neither errors nor their codes, nor the variables
+// that unknown names become.
+class Glance {
+  public:
+    Glance(THRSTR* run, const std::string& expression)
+        : run_(run),
+          errorCode_(run->GetErrorCode()),
+          hostError_(HostError()),
+          variables_(CountVariables()) {
+        int32_t error = 0;
+        value_ = EvalExprValue(run, expression.c_str(), &error);
+        if (error) Release();
+    }
+    Glance(const Glance&) = delete;
+    Glance& operator=(const Glance&) = delete;
+    ~Glance() {
+        Release();
+        while (CountVariables() > variables_) {
+            EVarList& list = *run_->dataSpace.runVars;
+            delete list.Remove(list.Last());
+        }
+        run_->errors.ClearErrors();
+        run_->SetErrorCode(errorCode_);
+        HostSetError(hostError_);
+    }
+    DPKTSTR* Value() const { return value_; }
+
+  private:
+    void Release() {
+        if (value_) ReleasePacket(run_, value_);
+        value_ = nullptr;
+    }
+
+    int32_t CountVariables() const {
+        const EVarList* list = run_->dataSpace.runVars.get();
+        return list ? list->Count() : 0;
+    }
+
+    THRSTR* run_;
+    DPKTSTR* value_ = nullptr;
+    const int32_t errorCode_, hostError_, variables_;
+};
+
+// A name that means nothing evaluates to 0, which would look like a value.
+bool IsUnknownName(THRSTR* run, const std::string& text) {
+    const bool isName = !text.empty() && !isdigit(static_cast<uint8_t>(text[0])) &&
+                        text.find_first_of(" .,;:+-*/()[]{}<>='\"|&") == text.npos;
+    int32_t scope;
+    uint32_t category;
+    return isName && !FindVarInScopes(&run->dataSpace, text.c_str(), &scope) &&
+           !FindHostConstant(text.c_str(), category);
+}
+
+ExamineView ViewExpression(THRSTR* run, const ExamineItem& item) {
+    const ExamineView empty{item.label + "-Empty", false};
+    if (IsUnknownName(run, item.expression)) return empty;
+    const Glance glance(run, item.expression);
+    DPKTSTR* value = glance.Value();
+    if (!value) return empty;
+    constexpr int32_t WithoutParts[] = {DataType::Null, DataType::Real, DataType::Integer,
+                                        DataType::Metric};
+    return {FormatValueForExamine(value, item.label.c_str()),
+            std::ranges::find(WithoutParts, value->typeCode) == std::end(WithoutParts)};
+}
+
+// ---- The parts of a value ----
+
+void AddCharacters(const char* at, std::vector<ExamineItem>& children) {
+    for (int32_t i = 1; *at && i <= MostChildren; ++i) {
+        const char* next = GetNextChar(at);
+        children.push_back(
+            {ExamineItemKind::Character, FormatText("[%d]", i), std::string(at, next)});
+        at = next;
+    }
+}
+
+void AddElements(const std::string& parent, int32_t count, std::vector<ExamineItem>& children) {
+    for (int32_t i = 1; i <= std::min(count, MostChildren); ++i) {
+        const std::string index = FormatText("[%d]", i);
+        children.push_back({ExamineItemKind::Expression, index, parent + index});
+    }
+}
+
+void AddProperty(const std::string& parent, const char* name, std::vector<ExamineItem>& children) {
+    children.push_back({ExamineItemKind::Expression, name, parent + "." + name});
+}
+
+void AddProperties(DPKTSTR* value, const std::string& parent, std::vector<ExamineItem>& children) {
+    if (value->typeCode == DataType::Id) {
+        uint32_t count = 0;
+        const HostPropertyTable rows =
+            FindObjectPropTable(HostTypeOf(value->value.id.object), &count);
+        for (uint32_t i = 0; rows && i < count; ++i) AddProperty(parent, rows[i].name, children);
+        return;
+    }
+    for (int32_t kind = 0; kind < PropertyKinds; ++kind) {
+        uint32_t callerFrees = 0;
+        const char* const* names = GetValuePropertyNames(value, kind, &callerFrees);
+        for (const char* const* name = names; name && *name; ++name)
+            AddProperty(parent, *name, children);
+        if (!names || !callerFrees) continue;
+        for (const char* const* name = names; *name; ++name) FreeMemory(const_cast<char*>(*name));
+        FreeMemory(const_cast<char**>(names));
+    }
+}
+
+std::vector<ExamineItem> PartsOf(THRSTR* run, const std::string& expression) {
+    std::vector<ExamineItem> children;
+    const Glance glance(run, expression);
+    DPKTSTR* value = glance.Value();
+    if (!value) return children;
+    int32_t count = 0;
+    if (!GetValueChildCount(value, &count)) count = 0;
+    if (value->typeCode == DataType::String)
+        AddCharacters(value->value.text, children);
+    else
+        AddElements(expression, count, children);
+    if (count > MostChildren)
+        children.push_back(
+            {ExamineItemKind::Message, FormatText("%d more", count - MostChildren), ""});
+    AddProperties(value, expression, children);
+    return children;
+}
+
+// ---- Variables ----
+
+std::vector<ExamineItem> VariablesOf(const EVarList* list) {
+    std::vector<ExamineItem> children;
+    for (const EVar* variable = list ? list->First() : nullptr; variable;
+         variable = variable->NextVar())
+        children.push_back({ExamineItemKind::Expression, variable->name, variable->name});
+    if (children.empty())
+        children.push_back({ExamineItemKind::Message, "No Variables Present", ""});
+    return children;
+}
+
+std::vector<ExamineItem> ListsOfVariables() {
+    return {{ExamineItemKind::GlobalVariables, "Global Variables", ""},
+            {ExamineItemKind::ScriptVariables, "Script Variables", ""},
+            {ExamineItemKind::LocalVariables, "Local Variables", ""},
+            {ExamineItemKind::Parameters, "Parm Variables", ""}};
+}
+
+uint32_t CodeOf(const std::string& character) {
+    uint32_t code = 0;
+    for (const char byte : character) code = code << 8 | static_cast<uint8_t>(byte);
+    return code;
+}
+
+}  // namespace
+
+ExamineView ViewExamineItem(THRSTR* run, const ExamineItem& item) {
+    switch (item.kind) {
+        case ExamineItemKind::Expression:
+        case ExamineItemKind::Watch:
+            return ViewExpression(run, item);
+        case ExamineItemKind::Message:
+            return {item.label, false};
+        case ExamineItemKind::Character: {
+            const uint32_t code = CodeOf(item.expression);
+            return {FormatText("%s %s  (%d,0x%X)", item.label, item.expression, code, code), false};
+        }
+        default:
+            return {item.label, true};
+    }
+}
+
+std::vector<ExamineItem> ChildrenOfExamineItem(THRSTR* run, const ExamineItem& item) {
+    const EDataSpace& space = run->dataSpace;
+    switch (item.kind) {
+        case ExamineItemKind::DataSpace:
+            return ListsOfVariables();
+        case ExamineItemKind::GlobalVariables:
+            return VariablesOf(GlobalDataSpace);
+        case ExamineItemKind::ScriptVariables:
+            return VariablesOf(space.runVars.get());
+        case ExamineItemKind::LocalVariables:
+            return VariablesOf(space.localVars.get());
+        case ExamineItemKind::Parameters:
+            return VariablesOf(space.parms.get());
+        case ExamineItemKind::Expression:
+        case ExamineItemKind::Watch:
+            return PartsOf(run, item.expression);
+        default:
+            return {};
+    }
+}

@@ -1,0 +1,170 @@
+#include "editor/debugger/examine_window.h"
+
+#include "core/windows_api.h"
+
+#include <commctrl.h>
+
+#include <memory>
+
+#include "core/encodings.h"
+#include "core/strings.h"
+#include "host/kit/host_calls.h"
+
+namespace {
+
+constexpr int32_t Tree = 1003, CloseButton = 1004, AddButton = 1005, RemoveButton = 1006;
+
+bool IsOpen(HWND tree, HTREEITEM item) {
+    return TreeView_GetItemState(tree, item, TVIS_EXPANDED) & TVIS_EXPANDED;
+}
+
+// Painting each of many changes would take long.
+class WithoutPainting {
+  public:
+    explicit WithoutPainting(HWND window) : window_(window) {
+        SendMessageW(window, WM_SETREDRAW, false, 0);
+    }
+    WithoutPainting(const WithoutPainting&) = delete;
+    WithoutPainting& operator=(const WithoutPainting&) = delete;
+    ~WithoutPainting() {
+        SendMessageW(window_, WM_SETREDRAW, true, 0);
+        InvalidateRect(window_, nullptr, true);
+    }
+
+  private:
+    HWND window_;
+};
+
+}  // namespace
+
+// ---- The tree ----
+
+const ExamineItem* ExamineWindow::ItemOf(TreeItem item) const {
+    TVITEMW data{.mask = TVIF_PARAM, .hItem = item};
+    const bool found =
+        item && SendMessageW(tree_, TVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&data));
+    return found ? reinterpret_cast<const ExamineItem*>(data.lParam) : nullptr;
+}
+
+void ExamineWindow::ShowLabel(TreeItem item) {
+    const ExamineView view = ViewExamineItem(run_, *ItemOf(item));
+    std::wstring text = TextToWide(view.text.c_str());
+    TVITEMW data{.mask = TVIF_TEXT | TVIF_CHILDREN, .hItem = item, .pszText = text.data()};
+    data.cChildren = view.hasChildren;
+    SendMessageW(tree_, TVM_SETITEMW, 0, reinterpret_cast<LPARAM>(&data));
+}
+
+// The tree owns the item, and gives it back when it deletes its own.
+ExamineWindow::TreeItem ExamineWindow::Insert(TreeItem parent, ExamineItem item) {
+    TVINSERTSTRUCTW insert{.hParent = parent, .hInsertAfter = TVI_LAST};
+    insert.item.mask = TVIF_PARAM;
+    insert.item.lParam = reinterpret_cast<LPARAM>(new ExamineItem(std::move(item)));
+    const auto inserted = reinterpret_cast<HTREEITEM>(
+        SendMessageW(tree_, TVM_INSERTITEMW, 0, reinterpret_cast<LPARAM>(&insert)));
+    ShowLabel(inserted);
+    return inserted;
+}
+
+void ExamineWindow::CollectOpen(TreeItem parent, std::set<std::string>& open) const {
+    for (HTREEITEM child = TreeView_GetChild(tree_, parent); child;
+         child = TreeView_GetNextSibling(tree_, child)) {
+        if (!IsOpen(tree_, child)) continue;
+        open.insert(ItemOf(child)->expression);
+        CollectOpen(child, open);
+    }
+}
+
+void ExamineWindow::Populate(TreeItem item) {
+    const ExamineItem parent = *ItemOf(item);
+    // The user adds and removes these.
+    if (parent.kind == ExamineItemKind::WatchGroup) return;
+    std::set<std::string> open;
+    CollectOpen(item, open);
+    while (HTREEITEM child = TreeView_GetChild(tree_, item)) TreeView_DeleteItem(tree_, child);
+    for (ExamineItem& child : ChildrenOfExamineItem(run_, parent)) {
+        const bool wasOpen = !child.expression.empty() && open.contains(child.expression);
+        const TreeItem inserted = Insert(item, std::move(child));
+        if (wasOpen) TreeView_Expand(tree_, inserted, TVE_EXPAND);
+    }
+}
+
+void ExamineWindow::RefreshItem(TreeItem item) {
+    const ExamineItemKind kind = ItemOf(item)->kind;
+    if (kind == ExamineItemKind::Watch) ShowLabel(item);
+    if (!IsOpen(tree_, item)) return;
+    if (kind != ExamineItemKind::DataSpace && kind != ExamineItemKind::WatchGroup)
+        return Populate(item);
+    for (HTREEITEM child = TreeView_GetChild(tree_, item); child;
+         child = TreeView_GetNextSibling(tree_, child))
+        RefreshItem(child);
+}
+
+void ExamineWindow::Refresh() {
+    if (!Window()) return;
+    const WithoutPainting quiet(tree_);
+    for (HTREEITEM root = TreeView_GetRoot(tree_); root;
+         root = TreeView_GetNextSibling(tree_, root))
+        RefreshItem(root);
+}
+
+// ---- The window ----
+
+void ExamineWindow::Initialise() {
+    tree_ = Item(Tree);
+    const TreeItem space = Insert(TVI_ROOT, {ExamineItemKind::DataSpace, "Data Space", ""});
+    TreeView_Expand(tree_, space, TVE_EXPAND);
+    watches_ = Insert(TVI_ROOT, {ExamineItemKind::WatchGroup, "WatchList", ""});
+}
+
+// Nobody hears any more of what the tree deletes with itself.
+void ExamineWindow::Finish() {
+    TreeView_DeleteAllItems(tree_);
+}
+
+void ExamineWindow::Resize(int32_t width, int32_t height) {
+    RECT button;
+    GetWindowRect(Item(CloseButton), &button);
+    POINT below{button.left, button.bottom};
+    ScreenToClient(Window(), &below);
+    const int32_t top = below.y + 10;
+    MoveItem(Tree, 5, top, width - 10, height - top - 5);
+}
+
+void ExamineWindow::Command(int32_t id) {
+    if (id == CloseButton) return Close();
+    if (id == AddButton) return AddWatch();
+    const HTREEITEM selected = TreeView_GetSelection(tree_);
+    const ExamineItem* item = ItemOf(selected);
+    if (id == RemoveButton && item && item->kind == ExamineItemKind::Watch)
+        TreeView_DeleteItem(tree_, selected);
+}
+
+void ExamineWindow::AddWatch() {
+    char* typed = nullptr;
+    const int32_t cancelled = ConvPromptString(&typed, "Enter a variable name or expression", "");
+    const HeapText owned(typed);
+    const std::string expression(View(typed));
+    if (cancelled || expression.empty() || !Window()) return;
+    const TreeItem watch = Insert(watches_, {ExamineItemKind::Watch, expression, expression});
+    TreeView_Expand(tree_, watches_, TVE_EXPAND);
+    TreeView_SelectItem(tree_, watch);
+}
+
+void ExamineWindow::Notify(int32_t control, uint32_t code, intptr_t notification) {
+    if (control != Tree) return;
+    const auto& change = *reinterpret_cast<const NMTREEVIEWW*>(notification);
+    switch (code) {
+        case TVN_ITEMEXPANDINGW:
+            // Every opening shows the values of that moment.
+            if (change.action == TVE_EXPAND) Populate(change.itemNew.hItem);
+            break;
+        case TVN_SELCHANGEDW: {
+            const ExamineItem* item = ItemOf(change.itemNew.hItem);
+            EnableWindow(Item(RemoveButton), item && item->kind == ExamineItemKind::Watch);
+            break;
+        }
+        case TVN_DELETEITEMW:
+            delete reinterpret_cast<ExamineItem*>(change.itemOld.lParam);
+            break;
+    }
+}

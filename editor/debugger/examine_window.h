@@ -1,0 +1,43 @@
+// The variables and watched expressions of a paused run as a tree that the user opens level by
+// level. It stays open from one stop to the next, and goes with the run.
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "editor/catalogue/tool_window.h"
+#include "editor/debugger/examine_items.h"
+
+struct _TREEITEM;
+
+class ExamineWindow : public ToolWindow {
+  public:
+    ExamineWindow(ZedOVOved& editor, THRSTR* run)
+        : ToolWindow(editor, 107, "ExamineDataWin"), run_(run) {}
+    ~ExamineWindow() override { Close(); }  // while there is still somebody to free the items
+
+    // At every stop. What was open stays open.
+    void Refresh();
+
+  private:
+    using TreeItem = _TREEITEM*;
+
+    void Initialise() override;
+    void Finish() override;
+    void Resize(int32_t width, int32_t height) override;
+    void Command(int32_t id) override;
+    void Notify(int32_t control, uint32_t code, intptr_t notification) override;
+
+    TreeItem Insert(TreeItem parent, ExamineItem item);
+    void ShowLabel(TreeItem item);
+    void Populate(TreeItem item);
+    void RefreshItem(TreeItem item);
+    void AddWatch();
+    const ExamineItem* ItemOf(TreeItem item) const;
+    // The expressions that are open below an item.
+    void CollectOpen(TreeItem parent, std::set<std::string>& open) const;
+
+    THRSTR* run_;
+    HWND__* tree_ = nullptr;
+    TreeItem watches_ = nullptr;
+};

@@ -1,0 +1,229 @@
+// Debug runs in the real editor: a person gives one command at each stop.
+#include <gtest/gtest.h>
+
+#include <deque>
+#include <functional>
+
+#include "core/windows_api.h"
+#include "editor/debugger/connection.h"
+#include "editor/debugger/examine_items.h"
+#include "editor/debugger/run_control.h"
+#include "editor/files/documents.h"
+#include "editor/files/safe_file.h"
+#include "editor/pane/markers.h"
+#include "editor/pane/pane_text.h"
+#include "editor/shell/entry_points.h"
+#include "editor/shell/run_commands.h"
+#include "editor/shell/zaroz_win.h"
+#include "engine/client/script_manager.h"
+#include "engine/editor_services.h"
+#include "engine/run/run_state.h"
+#include "tests/unit/client/client_fixture.h"
+
+using EditorEntryPoints::CurrentEditor;
+using EditorEntryPoints::EditorWindowHandle;
+using namespace DebugCommand;
+
+namespace {
+
+constexpr int32_t Go = IDM_GO;
+
+// What happens at the stops. It is told by a timer, as the pause is inside the run.
+struct Person {
+    std::deque<std::function<void()>> acts;
+    std::string stops;  // lines, counted from 1
+    const void* seen = nullptr;
+
+    static void CALLBACK Look(HWND, UINT, UINT_PTR, DWORD);
+};
+Person person;
+
+int32_t MarkedLine(ZarOZWin& editor) {
+    const auto lines = MarkedLines(editor.panes.editor, ExecutionPointMarker);
+    return lines.empty() ? 0 : lines[0] + 1;
+}
+
+void CALLBACK Person::Look(HWND, UINT, UINT_PTR, DWORD) {
+    const auto editor = CurrentEditor();
+    if (!editor || !editor->pausedRun) return;
+    person.stops += (person.stops.empty() ? "" : " ") + std::to_string(MarkedLine(*editor));
+    if (person.acts.empty()) return editor->DispatchMenuCommand(Stop);
+    const auto act = std::move(person.acts.front());
+    person.acts.pop_front();
+    act();
+}
+
+class Debugger : public Client {
+  protected:
+    Debugger() {
+        static const HMODULE resources = LoadLibraryW(L"ZymDlgs_64.dll");
+        ConnectEditor();
+        Start("[General]\nEncoding=UTF-8\n");
+        EditorStartup(resources, 7, 0, Path("").c_str(), Path("").c_str());
+        Store("NorvStudioUser.properties", "save.session=0\nare.you.sure=0\n");
+        EditorShow();
+        person = {};
+        timer_ = SetTimer(nullptr, 0, 10, Person::Look);
+    }
+    ~Debugger() override {
+        KillTimer(nullptr, timer_);
+        EditorShutdown();
+        editorServices = {};
+    }
+
+    void Open(const std::string& script) {
+        Store("a.dvq", script);
+        CurrentEditor()->OpenDocument(Path("a.dvq"));
+    }
+    // One command a stop, then Stop. Answers the lines where it stopped.
+    std::string Debug(std::initializer_list<int32_t> commands) {
+        person.stops.clear();
+        for (const int32_t command : commands)
+            person.acts.push_back([command] { CurrentEditor()->DispatchMenuCommand(command); });
+        CurrentEditor()->DispatchMenuCommand(DebugCommand::Start);
+        person.acts.clear();
+        return person.stops;
+    }
+    void Break(int32_t line) {
+        AddMarker(CurrentEditor()->panes.editor, BreakpointMarker, line - 1);
+    }
+
+  private:
+    UINT_PTR timer_;
+};
+
+constexpr char Script[] =
+    "Sub Greet vName;\n"        // 1
+    "  Write vName;\n"          // 2
+    "EndSub\n"                  // 3
+    "vI = 0;\n"                 // 4
+    "Loop While(vI < 2);\n"     // 5
+    "  vI = vI + 1;\n"          // 6
+    "  Run Greet vName(vI);\n"  // 7
+    "EndLoop\n"                 // 8
+    "If vI = 2\n"               // 9
+    "  Write 'two';\n"          // 10
+    "EndIf\n"                   // 11
+    "Write 'end';\n";           // 12
+
+TEST_F(Debugger, StopsWhereItIsTold) {
+    Open(Script);
+    EXPECT_EQ(Debug({Step, Step, Step}), "4 5 6 7");
+    EXPECT_EQ(Debug({Step, Step, Step, Step, Step}), "4 5 6 7 2 3");
+    EXPECT_EQ(Debug({StepOver, StepOver, StepOver, StepOver}), "4 5 6 7 8");
+    Break(2);
+    Break(12);
+    EXPECT_EQ(Debug({Go, Go, Go, Go}), "4 2 2 12");
+    EXPECT_EQ(Debug({Go, StepOver, StepOver}), "4 2 3 8");
+    RemoveAllMarkers(CurrentEditor()->panes.editor, BreakpointMarker);
+    Console();
+    EXPECT_EQ(Debug({Go}), "4");
+    EXPECT_EQ(Console(), "1\n2\ntwo\nend\n");
+    EXPECT_EQ(MarkedLine(*CurrentEditor()), 0);
+}
+
+TEST_F(Debugger, RunsToTheCursor) {
+    Open(Script);
+    person.acts.push_back([] {
+        GoToLineRevealed(*CurrentEditor(), 9);
+        CurrentEditor()->DispatchMenuCommand(RunToCursor);
+    });
+    EXPECT_EQ(Debug({StepOver}), "4 10 11");
+}
+
+// ---- Quarrels ----
+
+TEST_F(Debugger, EndsThePauseWhenTheWindowIsClosed) {
+    Open(Script);
+    Console();
+    person.acts.push_back([] { CurrentEditor()->CloseEditorWindow(); });
+    EXPECT_EQ(Debug({}), "4");
+    EXPECT_EQ(Console(), "");
+    EXPECT_FALSE(EditorWindowHandle());
+    EditorShow();
+    EXPECT_TRUE(EditorWindowHandle());
+}
+
+TEST_F(Debugger, LetsTheHostQuit) {
+    Open(Script);
+    Console();
+    person.acts.push_back([] { PostQuitMessage(7); });
+    EXPECT_EQ(Debug({}), "4");
+    EXPECT_EQ(Console(), "");
+    MSG message;
+    while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE) && message.message != WM_QUIT) {
+    }
+    EXPECT_EQ(message.message, static_cast<UINT>(WM_QUIT));
+    EXPECT_EQ(message.wParam, 7u);
+}
+
+TEST_F(Debugger, GivesBackTheRunThatAnotherOneInterrupted) {
+    Open("vA = 1;\nvB = 2;\n");
+    const std::string path = Path("b.dvq");
+    Store("b.dvq", "vC = 1;\nvD = 2;\nvE = 3;\n");
+    person.acts.push_back([&] {
+        person.acts.push_front([] { CurrentEditor()->DispatchMenuCommand(Step); });
+        person.acts.push_front([] { CurrentEditor()->DispatchMenuCommand(Step); });
+        RunScriptFileFromEditor(path.c_str(), {}, true);
+        person.stops += " back" + std::to_string(MarkedLine(*CurrentEditor()));
+        EXPECT_EQ(CurrentEditor()->currentPath.NamePart().Text(), "a.dvq");
+        CurrentEditor()->DispatchMenuCommand(Step);
+    });
+    EXPECT_EQ(Debug({}), "1 1 2 3 back1 2");
+}
+
+// ---- What the examine window shows ----
+
+std::string Tree(THRSTR* run, const ExamineItem& item, int depth) {
+    std::string text = ViewExamineItem(run, item).text;
+    if (!depth) return text;
+    std::string parts;
+    for (const ExamineItem& child : ChildrenOfExamineItem(run, item))
+        parts += (parts.empty() ? "" : "; ") + Tree(run, child, depth - 1);
+    return text + " {" + parts + "}";
+}
+
+TEST_F(Debugger, ShowsValuesWithTheirParts) {
+    Open(
+        "Sub Look vParm;\n  Local vText;\n  vText = 'a\xC3\xBC';\n  Write 1;\nEndSub\n"
+        "New StringList NewVar(vList) 'x' 'y';\nvLong = 'abc' * 500;\nRun Look vParm(3);\n");
+    Break(4);
+    THRSTR* run = nullptr;
+    const auto make = editorServices.newRunControl;
+    static THRSTR* made;
+    editorServices.newRunControl = [](THRSTR* newRun) {
+        made = newRun;
+        return std::unique_ptr<DebugRunControl>(new EditorRunControl(newRun));
+    };
+    person.acts.push_back([] { CurrentEditor()->DispatchMenuCommand(Go); });
+    person.acts.push_back([&] {
+        run = made;
+        const auto show = [&](ExamineItemKind kind) { return Tree(run, {kind, "", ""}, 1); };
+        const auto watch = [&](const char* text, int depth = 0) {
+            return Tree(run, {ExamineItemKind::Watch, text, text}, depth);
+        };
+        EXPECT_EQ(show(ExamineItemKind::LocalVariables), " {vText(String) 'a\xC3\xBC'}");
+        EXPECT_EQ(show(ExamineItemKind::Parameters), " {vParm(Integer) 3}");
+        EXPECT_EQ(show(ExamineItemKind::GlobalVariables), " {No Variables Present}");
+        EXPECT_EQ(watch("vParm + 1"), "vParm + 1(Integer) 4");
+        EXPECT_EQ(watch("vNothing"), "vNothing-Empty");
+        EXPECT_EQ(watch("vNothing + 1"), "vNothing + 1(Integer) 1");
+        EXPECT_EQ(watch("vNothing"), "vNothing-Empty");
+        EXPECT_EQ(watch("1 +"), "1 +-Empty");
+        EXPECT_EQ(watch("vText", 1).substr(0, 53),
+                  "vText(String) 'a\xC3\xBC' {[1] a  (97,0x61); [2] \xC3\xBC  (50108");
+        EXPECT_EQ(watch("vList", 1).substr(0, 57),
+                  "vList(Strings) Count(2) {[1](String) 'x'; [2](String) 'y'");
+        EXPECT_EQ(run->errors.count, 0);
+        const auto parts = ChildrenOfExamineItem(run, {ExamineItemKind::Watch, "vLong", "vLong"});
+        EXPECT_EQ(parts[1000].label, "500 more");
+        EXPECT_FALSE(watch("Session", 1).empty());
+        CurrentEditor()->DispatchMenuCommand(Examine);
+        CurrentEditor()->DispatchMenuCommand(Step);
+    });
+    EXPECT_EQ(Debug({}), "6 4 5");
+    EXPECT_TRUE(run);
+    editorServices.newRunControl = make;
+}
+
+}  // namespace
