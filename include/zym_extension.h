@@ -84,7 +84,6 @@ enum ZymType {
     ZymTypeDataRecord = 134,
     ZymTypeDataList = 135,
     ZymTypeVarName = 201, /* the name of a property or a variable */
-    ZymTypeVarDataReference = 203,
     ZymTypeNull = 999
 };
 
@@ -96,8 +95,8 @@ typedef struct EVarData EVarData;
 /* A value cell. The engine makes all cells, and more of it may follow what stands here. A library
    reads the type and, of the types below, the value; it changes cells through PacketCallbacks.
 
-   A cell that stands in no slot lives until somebody gives it back, or until the next collection,
-   which any script code can start. So a library keeps values in slots. */
+   A cell that stands in no slot lives until somebody gives it back, or until the call that it was
+   made in has returned. So a library keeps values in slots. */
 struct DPKTSTR {
     uint32_t typeCode;
     uint32_t flags;    /* the engine's */
@@ -109,7 +108,6 @@ struct DPKTSTR {
         const char* text; /* String, VarName; may be null, which is an empty text */
         uint64_t handle;
         ZymObjectInterface* object;
-        EVarData* slot; /* VarDataReference */
         HostStringList strings;
         HostIntList ints;
         HostUIntList uints;
@@ -139,17 +137,11 @@ typedef struct NamedArgList {
 
    To store a cell, set its `binding` to the slot. A cell that another slot owns is copied instead.
    To give a cell up, set its `binding` to null before PacketApiFreeValue. Mark the cell in
-   EOBJmarkChildren.
-
-   Scripts can refer to a slot (PacketApiResultVarDataReference), and then read and assign it
-   directly. So before a slot goes away or moves, its library calls `forget`, unless that is null;
-   what referred to the slot reads Null from then on. */
+   EOBJmarkChildren. */
 struct EVarData {
     DPKTSTR* data;
-    uint32_t declaredType; /* 0, or the type that assigned values are converted to */
-    uint32_t flags;        /* 1: constant */
-    void* references;      /* the engine's */
-    void (*forget)(EVarData* slot);
+    uint32_t declaredType; /* 0, or the type that the library converts values to */
+    uint32_t flags;        /* the library's */
 };
 
 /* Values that name a place in a document or stand in one: the document, then the host's record. */
@@ -327,6 +319,7 @@ typedef struct PacketCallbacks {
                                              int32_t mode);
     /* 62 */ DPKTSTR* (*PacketApiResultAdoptInts)(THRSTR*, DPKTSTR*, HostIntList*, int32_t* error,
                                                   int32_t mode);
+    /* The value in the slot, as it is now. */
     /* 63 */ DPKTSTR* (*PacketApiResultVarDataReference)(THRSTR*, DPKTSTR*, EVarData*,
                                                          int32_t* error, int32_t mode);
     /* 64 */ DPKTSTR* (*PacketApiResultZymObject)(THRSTR*, DPKTSTR*, ZymObjectInterface*,

@@ -221,8 +221,9 @@ void EQueryFieldList::Empty() {
 void EQueryFieldList::Build(const EQuery& query, int32_t columns) {
     Empty();
     for (int32_t number = 1; number <= columns; ++number) {
-        items_.emplace_back(new EQueryFieldItem(*this, number));
-        items_.back()->Describe(query);
+        OwnedObject<EQueryFieldItem> item(new EQueryFieldItem(*this, number));
+        item->Describe(query);
+        items_.push_back(std::move(item));
     }
     current_ = items_.empty() ? 0 : 1;
 }

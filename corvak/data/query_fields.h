@@ -29,6 +29,7 @@ class EQueryFieldItem : public ExtObject {
 
     int32_t Create(Arguments) override { return 0; }
     const Members& GetMembers() const override { return members; }
+    bool CanDelete() const override { return false; }  // the list does that
     int32_t GetFlags() const override { return 1; }
     int32_t GetDefaultValue(Result& result) override { return result.Set(value_); }
     int32_t GetDataPointer(Result& result) override { return result.SetReference(value_); }
@@ -76,6 +77,7 @@ class EQueryFieldList : public ExtObject {
 
     int32_t Create(Arguments) override { return 0; }
     std::string Text() const override;
+    bool CanDelete() const override { return false; }  // the query does that
     int32_t GetByIndex(const Value& index, Result& result) override;
     int32_t GetProperty(std::string_view name, Result& result) override;
     int32_t SetProperty(std::string_view, const Value&) override { return Status::ReadOnly; }

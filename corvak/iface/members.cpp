@@ -1,5 +1,6 @@
 #include "corvak/iface/members.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "core/status.h"
@@ -10,36 +11,34 @@ static char Lower(char character) {
     return character >= 'A' && character <= 'Z' ? static_cast<char>(character + 32) : character;
 }
 
-static bool SameName(std::string_view a, std::string_view b) {
-    if (a.size() != b.size()) return false;
-    for (size_t i = 0; i < a.size(); ++i)
-        if (Lower(a[i]) != Lower(b[i])) return false;
-    return true;
-}
-
-// Takes the first piece off the text.
-static std::string_view NextPiece(std::string_view& text, std::string_view separator) {
-    const size_t end = text.find(separator);
-    const std::string_view piece = text.substr(0, end);
-    text.remove_prefix(end == text.npos ? text.size() : end + separator.size());
-    return piece;
-}
-
+// Every call of a member comes through here, some twenty times.
 bool IsOneOf(std::string_view names, std::string_view name) {
-    while (!names.empty())
-        if (SameName(NextPiece(names, "|"), name)) return true;
-    return false;
+    const char* at = names.data();
+    const char* const end = at + names.size();
+    for (;;) {
+        size_t same = 0;
+        while (same < name.size() && at + same < end && Lower(at[same]) == Lower(name[same]))
+            ++same;
+        at += same;
+        if (same == name.size() && (at == end || *at == '|')) return true;
+        while (at < end && *at != '|') ++at;
+        if (at == end) return false;
+        ++at;
+    }
 }
 
 int32_t ArgumentPlace(std::string_view names, std::string_view name) {
     constexpr std::string_view positional = "FuncArg";
     int32_t number = 0;
-    if (SameName(name.substr(0, positional.size()), positional)) {
+    if (IsOneOf(positional, name.substr(0, positional.size()))) {
         const char* end = name.data() + name.size();
         if (std::from_chars(name.data() + positional.size(), end, number).ptr != end) number = 0;
     }
-    for (int32_t place = 0; !names.empty(); ++place)
-        if (IsOneOf(NextPiece(names, ", "), name) || number == place + 1) return place;
+    for (int32_t place = 0; !names.empty(); ++place) {
+        const size_t end = std::min(names.find(','), names.size());
+        if (number == place + 1 || IsOneOf(names.substr(0, end), name)) return place;
+        names.remove_prefix(std::min(end + 2, names.size()));
+    }
     return -1;
 }
 

@@ -38,7 +38,7 @@ inline Arguments ArgumentsOf(extension::NamedArgList* list) {
 }
 
 struct Property {
-    const char* names;
+    std::string_view names;
     int32_t (*get)(ExtObject& object, Result& result);
     int32_t (*set)(ExtObject& object, const Value& value) = nullptr;
 };
@@ -52,9 +52,9 @@ enum ArgumentRule {
 };
 
 struct Method {
-    const char* names;
+    std::string_view names;
     int32_t (*call)(ExtObject& object, const Method& method, Arguments arguments, Result& result);
-    const char* arguments = "";
+    std::string_view arguments{};
     ArgumentRule rule = SkipUnknown;
 };
 

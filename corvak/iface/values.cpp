@@ -81,7 +81,6 @@ ExtObject* Value::Object() const {
 // ---- EVarData ----
 
 EVarData::~EVarData() {
-    if (forget) forget(this);
     TakeData(nullptr);
 }
 

@@ -100,7 +100,7 @@ class Result {
     // The value in the slot, which stays the slot's; Null from an empty one.
     int32_t Set(const EVarData& slot);
     int32_t SetHandle(uint64_t handle);
-    // Scripts can read and assign the slot through this.
+    // The slot's value, for what scripts do with a part of it.
     int32_t SetReference(EVarData& slot);
     // A method, as a value that can be called later.
     int32_t SetMethod(const ExtObject& object, const std::string& name);

@@ -137,6 +137,9 @@ TEST_P(DatabasesTest, DescribeTheirTables) {
     query.Set("CurrFieldNum", 3);
     EXPECT_EQ(Object(query["CurrField"])["SqlTypeStr"], "INTEGER");
     EXPECT_EQ(Object(query["Fields"]).ToText(), "FieldList{Field Count(2)}");
+    word.Delete();
+    Object(query["Fields"]).Delete();  // both stay the query's
+    EXPECT_EQ(Object(query[Thing(1)])["ColName"], "word");
     EXPECT_EQ(query[Thing(3)], Nothing());
     EXPECT_EQ(lastStatus, -2528);
     EXPECT_EQ(query[Thing("none")], Nothing());

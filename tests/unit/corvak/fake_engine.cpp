@@ -7,6 +7,7 @@
 
 #include "core/strings.h"
 #include "hostkit/encodings.h"
+#include "tests/checking_heap/checking_heap.h"
 
 using namespace extension;
 
@@ -19,9 +20,10 @@ struct Cell : DPKTSTR {
 };
 std::set<Cell*> cells;
 
-// What stands for an object of the library.
+// What stands for an object of the library. It stays until the test ends, as values may refer to
+// it.
 struct Handle {
-    void* object;
+    void* object;  // null once it is gone
     std::string type;
     bool collectable;
     int32_t holders = 0;
@@ -30,6 +32,9 @@ struct Handle {
 std::set<Handle*> handles;
 Handle* HandleOf(ZymObjectInterface* handle) {
     return reinterpret_cast<Handle*>(handle);
+}
+bool IsLive(ZymObjectInterface* object) {
+    return object && HandleOf(object)->object;
 }
 
 template <class Item>
@@ -50,6 +55,7 @@ void FreeTexts(Cell* cell) {
 }
 
 int32_t Store(DPKTSTR* packet, Thing thing) {
+    const PausedFailures pause;
     auto* cell = static_cast<Cell*>(packet);
     FreeTexts(cell);
     cell->thing = std::move(thing);
@@ -74,7 +80,9 @@ int32_t Store(DPKTSTR* packet, Thing thing) {
     return 0;
 }
 
+// Memory is short in the library only.
 DPKTSTR* NewCell(Thing thing = {}) {
+    const PausedFailures pause;
     auto* cell = new Cell{};
     cells.insert(cell);
     Store(cell, std::move(thing));
@@ -218,13 +226,11 @@ PacketCallbacks PacketTable() {
     table.PacketApiResultHandle = [](THRSTR*, DPKTSTR* cell, uint64_t handle, int32_t* error,
                                      int32_t) { return Answer(cell, error, handle); };
     table.PacketApiDropDeadObject = [](DPKTSTR* cell) {
-        if (cell->typeCode == ZymTypeZymObject && !handles.contains(HandleOf(cell->value.object)))
-            Store(cell, {});
+        if (cell->typeCode == ZymTypeZymObject && !IsLive(cell->value.object)) Store(cell, {});
         return 0;
     };
     table.PacketApiMarkObject = [](ZymObjectInterface* object) {
-        Handle* handle = HandleOf(object);
-        if (!handle || !handles.contains(handle) || std::exchange(handle->marked, true)) return;
+        if (!IsLive(object) || std::exchange(HandleOf(object)->marked, true)) return;
         EOBJmarkChildren(object);
     };
     table.PacketApiMarkValue = [](DPKTSTR* cell) {
@@ -243,6 +249,7 @@ SessionCallbacks SessionTable() {
     table.SessionApiCallSubReference = CallRoutine;
     table.SessionApiRegisterObject = [](ZymObjectWinDll*, void* object, const char* type, int32_t,
                                         int32_t collectable, int32_t* error) {
+        const PausedFailures pause;
         *error = 0;
         auto* handle = new Handle{object, type, collectable != 0};
         handles.insert(handle);
@@ -250,11 +257,10 @@ SessionCallbacks SessionTable() {
     };
     table.SessionApiGetObjectHandle = [](ZymObjectInterface* object, int32_t* error) {
         *error = 0;
-        return handles.contains(HandleOf(object)) ? HandleOf(object)->object : nullptr;
+        return object ? HandleOf(object)->object : nullptr;
     };
     table.SessionApiUnregisterObject = [](ZymObjectInterface* object) {
-        EXPECT_TRUE(handles.erase(HandleOf(object)));
-        delete HandleOf(object);
+        EXPECT_TRUE(std::exchange(HandleOf(object)->object, nullptr));
         return 0;
     };
     table.SessionApiConversionEncoding = [](THRSTR*) -> int32_t { return fakeEngine.encoding; };
@@ -304,6 +310,7 @@ class Name : public Holder {
 class ArgumentList : public extension::NamedArgList {
   public:
     explicit ArgumentList(const NamedThings& things) : NamedArgList{} {
+        const PausedFailures pause;
         for (const auto& [name, thing] : things)
             list_.push_back({const_cast<char*>(name.c_str()), NewCell(thing)});
         count = static_cast<int32_t>(list_.size());
@@ -351,11 +358,11 @@ Object::Object(const Thing& thing)
 }
 
 Object::~Object() {
-    if (IsLive()) --HandleOf(handle_)->holders;
+    if (handle_) --HandleOf(handle_)->holders;
 }
 
 bool Object::IsLive() const {
-    return handles.contains(HandleOf(handle_));
+    return ::IsLive(handle_);
 }
 
 Thing Object::operator[](const char* property) const {
@@ -431,8 +438,10 @@ CorvakTest::CorvakTest() {
 CorvakTest::~CorvakTest() {
     CollectGarbage();
     EOBJterm();
-    EXPECT_TRUE(handles.empty()) << handles.size() << " objects, the first one "
-                                 << (*handles.begin())->type;
+    for (Handle* handle : std::exchange(handles, {})) {
+        EXPECT_FALSE(handle->object) << handle->type;
+        delete handle;
+    }
     EXPECT_TRUE(cells.empty()) << cells.size() << " values, the first one "
                                << (*cells.begin())->thing;
 }
@@ -443,6 +452,10 @@ void CorvakTest::CollectGarbage() {
         if (handle->holders)
             packetTable.PacketApiMarkObject(reinterpret_cast<ZymObjectInterface*>(handle));
     for (Handle* handle : std::set(handles))
-        if (handles.contains(handle) && handle->collectable && !handle->marked)
+        if (handle->object && handle->collectable && !handle->marked)
             EOBJdelete(0, reinterpret_cast<ZymObjectInterface*>(handle), 0);
+}
+
+void CorvakTest::DropLooseValues() {
+    for (Cell* cell : std::set(cells)) FreeCell(cell);
 }

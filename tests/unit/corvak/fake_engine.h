@@ -91,6 +91,8 @@ class CorvakTest : public testing::Test {
 
     // As the engine does now and then: objects that nobody reaches go.
     static void CollectGarbage();
+    // What a call left behind that ended early. The engine does that after every call.
+    static void DropLooseValues();
 };
 
 struct FakeEngine {
