@@ -1,27 +1,14 @@
 // The library as the engine sees it: the functions that it looks up by name.
-//
-// No C++ exception crosses this border.
 #include <cstring>
 
 #include "corvak/data/odbc_info.h"
 #include "corvak/iface/ext_types.h"
+#include "corvak/iface/guarded.h"
 #include "corvak/iface/library.h"
 
 using namespace corvak;
 
 namespace extension {
-
-// A shortage of memory is answered as such.
-template <class Function>
-static int32_t Guarded(Function function) {
-    try {
-        return function();
-    } catch (const std::bad_alloc&) {
-        return Status::MemoryFailure;
-    } catch (...) {
-        return Status::InternalError;
-    }
-}
 
 // Finds the object and holds it while the operation runs. Without an object nothing happens.
 template <class Operation>
