@@ -16,10 +16,10 @@ namespace fs = std::filesystem;
 static constexpr HostObjectType menuItemTypes[] = {ObjectType::Menu, ObjectType::Command,
                                                    ObjectType::MenuItemSeparator};
 
-ScriptHost::ScriptHost(const std::vector<Assignment>& options)
+ScriptHost::ScriptHost(const std::vector<Assignment>& options, const char* clientDirectory)
     : profile_(options, HostEncoding::FrameRoman) {
     _putenv_s("TMP", Folder().string().c_str());  // what scripts write goes with the host
-    framemaker::TheSession().clientDirectory = fs::absolute("../../product").string();
+    framemaker::TheSession().clientDirectory = fs::absolute(clientDirectory).string();
     RegisterHostStatements();
     framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
         hostCalls = calls;

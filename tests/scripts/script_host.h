@@ -12,7 +12,9 @@
 
 class ScriptHost {
   public:
-    explicit ScriptHost(const std::vector<Assignment>& options = {});
+    // The engine finds its libraries in the folder of the product, or in another one.
+    explicit ScriptHost(const std::vector<Assignment>& options = {},
+                        const char* clientDirectory = "../../product");
     ScriptHost(const ScriptHost&) = delete;
     ~ScriptHost();
 

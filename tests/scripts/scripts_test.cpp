@@ -10,43 +10,17 @@
 #include <filesystem>
 #include <fstream>
 #include <regex>
-#include <set>
 
 #include "engine/client/script_manager.h"
 #include "standin/framemaker/session.h"
 #include "tests/scripts/console.h"
 #include "tests/scripts/expectations.h"
-#include "tests/scripts/script_host.h"
+#include "tests/scripts/script_test.h"
 #include "tests/unit/support/test_run.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-std::string Join(const std::vector<std::string>& lines) {
-    std::string text;
-    for (std::string line : lines) {
-        line.erase(line.find_last_not_of(' ') + 1);
-        text += "\n    " + line;
-    }
-    return text.empty() ? " nothing" : text;
-}
-
-// Blanks at the end of a line don't count, since nobody sees them in the script.
-void Compare(const std::string& path, const LinesBySource& expected, const LinesBySource& printed) {
-    std::set<int32_t> places;
-    for (const LinesBySource* lines : {&expected, &printed})
-        for (const auto& entry : *lines) places.insert(entry.first);
-    for (const int32_t place : places) {
-        auto textOf = [place](const LinesBySource& lines) {
-            const auto found = lines.find(place);
-            return found == lines.end() ? Join({}) : Join(found->second);
-        };
-        if (textOf(expected) != textOf(printed))
-            ADD_FAILURE_AT(path.c_str(), place)
-                << "  expected:" << textOf(expected) << "\n  printed: " << textOf(printed);
-    }
-}
 
 std::string ReadWhole(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -71,18 +45,6 @@ class FileTest : public testing::Test {
 
     ScriptHost& host_;
     const fs::path path_;
-};
-
-class ScriptTest : public FileTest {
-  public:
-    using FileTest::FileTest;
-    void TestBody() override {
-        RecordedConsole console;
-        host_.Run(path_.string());
-        console.printed[path_.string()];
-        for (const auto& [path, printed] : console.printed)
-            Compare(path, ReadExpectations(path), printed);
-    }
 };
 
 // A compiled file does what its source does.
@@ -127,20 +89,6 @@ class PageTest : public FileTest {
         Compare(path_.string(), ReadExpectations(script), console.printed[script.string()]);
     }
 };
-
-template <class Test>
-void Register(ScriptHost& host, const char* suite, const fs::path& file) {
-    const fs::path path = fs::absolute(file).make_preferred();
-    testing::RegisterTest(suite, path.stem().string().c_str(), nullptr, nullptr,
-                          path.string().c_str(), 1,
-                          [&host, path]() -> testing::Test* { return new Test(host, path); });
-}
-
-template <class Test>
-void RegisterAll(ScriptHost& host, const char* suite, const char* folder) {
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
-        if (entry.path().extension() == ".dvq") Register<Test>(host, suite, entry.path());
-}
 
 }  // namespace
 
