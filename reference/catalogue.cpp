@@ -125,12 +125,13 @@ void WriteCompletion(const Language& language, const std::filesystem::path& file
         add(statement.keyword.name);
         for (const Form& form : statement.forms)
             for (const Term& option : form.options)
-                if (!option.about.empty()) add(option.name, "(" + option.about + ")");
+                if (!option.about.empty()) add(option.name, "(...) " + option.about);
     }
     for (const ObjectEntry& object : language.scriptObjects) {
         const std::string prefix = object.isService ? object.type.name + "." : "";
         for (const Term& each : object.properties) add(prefix + each.name);
-        for (const Term& each : object.methods) add(prefix + each.name, "{" + each.about + "}");
+        // The blank keeps the lines sorted by their names.
+        for (const Term& each : object.methods) add(prefix + each.name, " {...} " + each.about);
     }
     for (const ObjectEntry& object : language.hostObjects) {
         for (const auto& [type, name] :

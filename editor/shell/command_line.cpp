@@ -37,16 +37,11 @@ void RestoreRecentAndSession(ZarOZWin& editor, bool withSession) {
 
 // "-grep wc~~ *.dvq text": searches below the current folder, for whoever reads standard output.
 void SearchForCaller(const std::vector<std::string>& arguments, size_t at) {
-    constexpr std::pair<char, uint32_t> Letters[] = {{'w', SearchFlag::WholeWord},
-                                                     {'c', SearchFlag::MatchCase},
-                                                     {'d', SearchFlag::DotDirectories},
-                                                     {'b', SearchFlag::BinaryFiles}};
     if (at + 3 >= arguments.size()) return;
-    const std::string& flags = arguments[at + 1];
-    FileSearch search{.text = arguments[at + 3], .fileTypes = arguments[at + 2]};
+    FileSearch search{.text = arguments[at + 3],
+                      .fileTypes = arguments[at + 2],
+                      .flags = SearchFlagsFromLetters(arguments[at + 1])};
     UnescapeText(search.text);
-    for (size_t i = 0; i < std::size(Letters) && i < flags.size(); ++i)
-        if (flags[i] == Letters[i].first) search.flags |= Letters[i].second;
     search.found = [](const std::string& lines) {
         fwrite(lines.data(), 1, lines.size(), stdout);
         fflush(stdout);

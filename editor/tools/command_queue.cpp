@@ -262,17 +262,12 @@ bool CommandQueue::RunProgram(const CommandJob& job) {
 
 // "wcdb", the patterns and the text, with a NUL between them; a letter that isn't there is off.
 void CommandQueue::RunSearch(const CommandJob& job) {
-    constexpr std::pair<char, uint32_t> Letters[] = {{'w', SearchFlag::WholeWord},
-                                                     {'c', SearchFlag::MatchCase},
-                                                     {'d', SearchFlag::DotDirectories},
-                                                     {'b', SearchFlag::BinaryFiles}};
     const std::string& parts = job.command;
     const size_t types = parts.find('\0') + 1, text = parts.find('\0', types) + 1;
     if (!types || !text) return;
     FileSearch search{.text = parts.substr(text),
-                      .fileTypes = parts.substr(types, text - types - 1)};
-    for (const auto& [letter, flag] : Letters)
-        if (parts.substr(0, types).find(letter) != std::string::npos) search.flags |= flag;
+                      .fileTypes = parts.substr(types, text - types - 1),
+                      .flags = SearchFlagsFromLetters(parts)};
     search.found = [this](const std::string& lines) { AppendOutputText(editor_, lines); };
     search.stopped = [this] { return cancel_.load(); };
 

@@ -109,6 +109,17 @@ void SearchFolder(const FileSearch& search, const FilePath& directory) {
 
 }  // namespace
 
+uint32_t SearchFlagsFromLetters(std::string_view letters) {
+    constexpr std::pair<char, uint32_t> Letters[] = {{'w', SearchFlag::WholeWord},
+                                                     {'c', SearchFlag::MatchCase},
+                                                     {'d', SearchFlag::DotDirectories},
+                                                     {'b', SearchFlag::BinaryFiles}};
+    uint32_t flags = 0;
+    for (size_t i = 0; i < std::min(letters.size(), std::size(Letters)); ++i)
+        if (letters[i] == Letters[i].first) flags |= Letters[i].second;
+    return flags;
+}
+
 void SearchDirectory(const FileSearch& search, const FilePath& directory) {
     if (search.text.empty()) return;
     FileSearch folded = search;

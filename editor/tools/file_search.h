@@ -5,16 +5,20 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "editor/files/file_path.h"
 
 namespace SearchFlag {
 inline constexpr uint32_t WholeWord = 1;
 inline constexpr uint32_t MatchCase = 2;
-inline constexpr uint32_t ToStandardOutput = 4;
 inline constexpr uint32_t DotDirectories = 8;  // whose names begin with a dot
 inline constexpr uint32_t BinaryFiles = 16;
 }  // namespace SearchFlag
+
+// "wcdb": whole word, case, folders whose names begin with a dot, binary files; any other character
+// in a letter's place leaves that off.
+uint32_t SearchFlagsFromLetters(std::string_view letters);
 
 struct FileSearch {
     std::string text;
