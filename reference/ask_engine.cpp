@@ -14,6 +14,7 @@
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
 #include "tests/scripts/script_host.h"
+#include "vm/binding/class_rows.h"
 
 namespace {
 
@@ -67,6 +68,7 @@ class EngineProbe {
         for (const Term& keyword : keywords_) AddStatement(keyword);
         AddHostObjects();
         AddScriptObjects();
+        AddClasses();
         AddEvents();
         AddStructuredNames();
         std::sort(language_.statements.begin(), language_.statements.end(),
@@ -100,6 +102,7 @@ class EngineProbe {
     std::vector<Term> OptionsOf(const std::string& statement, const std::string& subject);
     void AddHostObjects();
     void AddScriptObjects();
+    void AddClasses();
     void AddEvents();
     void AddStructuredNames();
 
@@ -243,6 +246,32 @@ void EngineProbe::AddScriptObjects() {
         for (Names* list : {&object.properties, &object.methods})
             for (Term& each : *list) texts_.Describe(each, {name, "members", "members of values"});
         language_.scriptObjects.push_back(std::move(object));
+    }
+}
+
+// ---- Classes of the second language ----
+
+std::string Narrow(const char16_t* name) {
+    return name ? std::string(name, name + std::char_traits<char16_t>::length(name)) : "";
+}
+
+void EngineProbe::AddClasses() {
+    for (const KyxFm::ClassRow& row : KyxFm::ClassRows) {
+        ClassEntry entry{.name = Narrow(row.name)};
+        if (row.base != KyxFm::FmClass::None)
+            entry.base = Narrow(KyxFm::ClassRows[static_cast<size_t>(row.base)].name);
+        uint32_t isType = 0;
+        const char* type = ObjectTypeNameByCode(row.type, &isType);
+        if (row.type && isType) entry.hostType = type;
+        for (const KyxFm::MethodRow& method : row.methods) {
+            Term term{.name = Narrow(method.name)};
+            // Operators, and what the machine calls when an object comes and goes.
+            if (term.name[0] == '<' || term.name == "onInit" || term.name == "onDelete") continue;
+            texts_.Describe(term, {"methods of " + entry.name, "methods"});
+            if (term.about.empty()) term.about = WordsOfName(term.name, texts_);
+            (method.isOfClass ? entry.classMethods : entry.methods).push_back(std::move(term));
+        }
+        language_.classes.push_back(std::move(entry));
     }
 }
 

@@ -114,36 +114,74 @@ void WriteCatalogue(const Language& language, const std::filesystem::path& folde
     }
 }
 
-void WriteCompletion(const Language& language, const std::filesystem::path& file) {
-    std::set<std::string> lines, names;
-    // With an argument there is a call tip; the name ends at the bracket.
-    const auto add = [&](const std::string& name, const std::string& rest = "") {
-        lines.insert(name + rest);
-        names.insert(FoldedText(name));
-    };
+namespace {
+
+// The names that the editor completes. With an argument there is a call tip, too.
+class CompletionFile {
+  public:
+    void Add(const std::string& name, const std::string& rest = "") {
+        lines_.insert(name + rest);
+        names_.insert(FoldedText(name));
+    }
+    // All other names that scripts know.
+    void AddHostNames(uint32_t categories) {
+        for (const HostNameRow& row : HostConstantNames)
+            if ((row.category & categories) && !names_.contains(FoldedText(row.name)))
+                lines_.insert(row.name);
+    }
+    void Write(const std::filesystem::path& file) const {
+        std::ofstream out(file, std::ios::binary);
+        for (const std::string& line : lines_) out << line << "\r\n";
+    }
+
+  private:
+    std::set<std::string> lines_, names_;
+};
+
+void WriteScriptNames(const Language& language, const std::filesystem::path& path) {
+    CompletionFile file;
     for (const StatementEntry& statement : language.statements) {
-        add(statement.keyword.name);
+        file.Add(statement.keyword.name);
         for (const Form& form : statement.forms)
             for (const Term& option : form.options)
-                if (!option.about.empty()) add(option.name, "(...) " + option.about);
+                if (!option.about.empty()) file.Add(option.name, "(...) " + option.about);
     }
     for (const ObjectEntry& object : language.scriptObjects) {
         const std::string prefix = object.isService ? object.type.name + "." : "";
-        for (const Term& each : object.properties) add(prefix + each.name);
+        for (const Term& each : object.properties) file.Add(prefix + each.name);
         // The blank keeps the lines sorted by their names.
-        for (const Term& each : object.methods) add(prefix + each.name, " {...} " + each.about);
+        for (const Term& each : object.methods)
+            file.Add(prefix + each.name, " {...} " + each.about);
     }
     for (const ObjectEntry& object : language.hostObjects) {
         for (const auto& [type, name] :
              {std::pair("Doc", "ActiveDoc."), std::pair("Book", "ActiveBook."),
               std::pair("Session", "Session.")}) {
             if (object.type.name != type) continue;
-            for (const Term& each : object.properties) add(name + each.name);
+            for (const Term& each : object.properties) file.Add(name + each.name);
         }
     }
-    for (const HostNameRow& row : HostConstantNames)
-        if (!names.contains(FoldedText(row.name))) lines.insert(row.name);
+    file.AddHostNames(~0u);
+    file.Write(path);
+}
 
-    std::ofstream out(file, std::ios::binary);
-    for (const std::string& line : lines) out << line << "\r\n";
+void WriteMachineNames(const Language& language, const std::filesystem::path& path) {
+    CompletionFile file;
+    for (const ClassEntry& entry : language.classes) {
+        file.Add(entry.name);
+        for (const Term& each : entry.methods) file.Add(each.name, "(...) " + each.about);
+        for (const Term& each : entry.classMethods)
+            file.Add(entry.name + "." + each.name, "(...) " + each.about);
+    }
+    file.AddHostNames(NameCategory::Property | NameCategory::Constant | NameCategory::Command |
+                      NameCategory::Notification | NameCategory::FileParameter |
+                      NameCategory::FurtherConstant);
+    file.Write(path);
+}
+
+}  // namespace
+
+void WriteCompletion(const Language& language, const std::filesystem::path& folder) {
+    WriteScriptNames(language, folder / "dvq.api");
+    WriteMachineNames(language, folder / "ulx.api");
 }

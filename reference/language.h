@@ -38,6 +38,12 @@ struct ObjectEntry {
     bool isService = false;  // there is one, and its name stands for it
 };
 
+// Of the second language.
+struct ClassEntry {
+    std::string name, base, hostType;  // that its objects have properties of
+    std::vector<Term> methods, classMethods;
+};
+
 struct EventEntry {
     Term event;
     std::vector<Term> variables;
@@ -47,7 +53,8 @@ struct Language {
     std::vector<StatementEntry> statements;
     std::vector<ObjectEntry> hostObjects;    // FrameMaker's
     std::vector<ObjectEntry> scriptObjects;  // `New EVector`, `eSys`
-    std::vector<Term> valueMembers;          // that every value has
+    std::vector<ClassEntry> classes;
+    std::vector<Term> valueMembers;  // that every value has
     std::vector<Term> systemVariables;
     std::vector<EventEntry> events;
     std::vector<Term> notifications;
@@ -84,4 +91,4 @@ Language AskEngine(const Texts& texts);
 void WritePages(const Language& language, const std::filesystem::path& folder);
 void WriteCatalogue(const Language& language, const std::filesystem::path& folder);
 // The names that the editor completes, and the call tips of those that take arguments.
-void WriteCompletion(const Language& language, const std::filesystem::path& file);
+void WriteCompletion(const Language& language, const std::filesystem::path& folder);

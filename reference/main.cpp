@@ -18,5 +18,5 @@ int main(int count, char** arguments) {
     }
     WritePages(language, pages);
     WriteCatalogue(language, product / "Quarlow");
-    WriteCompletion(language, product / "dvq.api");
+    WriteCompletion(language, product);
 }

@@ -140,6 +140,20 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
     Page(folder / "system-variables.md", "System variables", "Names that always have a value.")
         .Table("variable", language.systemVariables);
 
+    {
+        Page page(folder / "classes.md", "Classes of the second language",
+                  "What scripts of the virtual machine (`.ulx`) know of FrameMaker.");
+        for (const ClassEntry& entry : language.classes) {
+            page.Heading(2, entry.name);
+            if (!entry.base.empty()) page.Text("Has everything that `" + entry.base + "` has.");
+            if (!entry.hostType.empty())
+                page.Text("Its objects have the properties of [" + entry.hostType +
+                          "](framemaker-objects.md).");
+            page.Table("method", entry.methods);
+            page.Table("method of the class itself", entry.classMethods);
+        }
+    }
+
     Page index(folder / "README.md", "Reference",
                "What scripts can say, as the engine itself tells it.");
     index.Text(
@@ -147,5 +161,6 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
         "- [Script objects](script-objects.md): lists, structures, services\n"
         "- [FrameMaker's objects](framemaker-objects.md) and their properties\n"
         "- [Events](events.md) and the variables that come with them\n"
-        "- [System variables](system-variables.md)");
+        "- [System variables](system-variables.md)\n"
+        "- [Classes of the second language](classes.md)");
 }

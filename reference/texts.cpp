@@ -87,14 +87,16 @@ std::string WordsOfName(const std::string& name, const Texts& texts) {
     const std::vector<std::string> parts = SplitName(name);
     std::string text;
     for (size_t i = 0; i < parts.size(); ++i) {
+        const std::vector<std::string> sections{i == 0 ? "first parts" : "abbreviations",
+                                                "abbreviations"};
         // "XRef" is one word, although it looks like two.
         Term word{.name = i + 1 < parts.size() ? parts[i] + parts[i + 1] : parts[i]};
-        texts.Describe(word, {"abbreviations"});
+        texts.Describe(word, sections);
         if (!word.about.empty() && i + 1 < parts.size()) {
             ++i;
         } else {
             word = {.name = parts[i]};
-            texts.Describe(word, {"abbreviations"});
+            texts.Describe(word, sections);
         }
         std::string written = word.about.empty() ? parts[i] : word.about;
         const bool isInitials =
