@@ -96,6 +96,7 @@ class XMLTaggedInputStream : public TaggedInputStream {
     TaggedToken ReadExclamation(std::string& text);
     TaggedToken StartInstruction(std::string& text);
     TaggedToken StartDeclaration(std::string& text);
+    TaggedToken Enclose(TaggedToken start, Mode outside);
     TaggedToken StartComment(Mode outside);
     TaggedToken ReadEndTag(std::string& text);
     TaggedToken ReadTag(std::string& text);

@@ -27,7 +27,7 @@ struct Reference {
 constexpr Reference KnownReferences[] = {
     {"gt", '>'}, {"lt", '<'}, {"amp", '&'}, {"quot", '"'}, {"apos", '\''}};
 
-// The declarations of a document type. Their text and end tokens follow each other.
+// The declarations of a document type.
 struct Declaration {
     std::string_view word;
     TaggedToken start;
@@ -40,8 +40,9 @@ constexpr Declaration Declarations[] = {
     {"ATTLIST", TaggedToken::AttListStart, TaggedToken::AttListText},
 };
 
-TaggedToken EndAfter(TaggedToken text) {
-    return static_cast<TaggedToken>(static_cast<int>(text) + 1);
+// The start, the text and the end of a piece have numbers that follow each other.
+TaggedToken After(TaggedToken token) {
+    return static_cast<TaggedToken>(static_cast<int>(token) + 1);
 }
 
 }  // namespace
@@ -195,16 +196,13 @@ TaggedToken XMLTaggedInputStream::ReadExclamation(std::string& text) {
         std::string word = ReadName("[>");
         const char stop = ReadPastBlanks();
         if (stop != '[') Unread(stop);
-        const TaggedToken start = StartComment(Mode::Content);
-        if (!EqualNoCase(word, "CDATA")) {
-            beginning_ = std::move(word);
-            return start;
-        }
-        body_ = TaggedToken::CDataText;
-        return TaggedToken::CDataStart;
+        if (EqualNoCase(word, "CDATA")) return Enclose(TaggedToken::CDataStart, Mode::Content);
+        beginning_ = std::move(word);
+        return Enclose(TaggedToken::CommentStart, Mode::Content);
     }
     if (Peek() == '-' || Peek() == '>') return StartComment(Mode::Content);
-    if (!EqualNoCase(ReadName("/>"), "DOCTYPE")) return StartComment(Mode::Content);
+    if (!EqualNoCase(ReadName("/>"), "DOCTYPE"))
+        return Enclose(TaggedToken::CommentStart, Mode::Content);
     Unread(ReadPastBlanks());
     text = ReadName("/>[");
     mode_ = Mode::DocType;
@@ -268,22 +266,26 @@ TaggedToken XMLTaggedInputStream::ReadValue(std::string& text) {
 // The text is delivered; its end follows by itself.
 TaggedToken XMLTaggedInputStream::Finish(std::string_view text, TaggedToken token, Mode outside) {
     mode_ = outside;
-    const TaggedToken end = EndAfter(token);
+    const TaggedToken end = After(token);
     if (text.empty() && token == TaggedToken::PIData) return end;
     end_ = end;
     return token;
 }
 
-// The "<!" has been read, and perhaps a word that nobody knows. "<!>" and "<!->" are empty
-// comments.
+// The text of a comment or a CDATA section comes next.
+TaggedToken XMLTaggedInputStream::Enclose(TaggedToken start, Mode outside) {
+    body_ = After(start);
+    outside_ = outside;
+    mode_ = Mode::Enclosed;
+    return start;
+}
+
+// The "<!" has been read. "<!>" and "<!->" are empty comments.
 TaggedToken XMLTaggedInputStream::StartComment(Mode outside) {
     int dashes = 0;
     for (; dashes < 2 && Peek() == '-'; ++dashes) Read();
     if (dashes < 2 && Peek() == '>') beginning_ = "--";
-    body_ = TaggedToken::CommentText;
-    outside_ = outside;
-    mode_ = Mode::Enclosed;
-    return TaggedToken::CommentStart;
+    return Enclose(TaggedToken::CommentStart, outside);
 }
 
 TaggedToken XMLTaggedInputStream::ReadEnclosed(std::string& text) {
@@ -369,7 +371,7 @@ TaggedToken XMLTaggedInputStream::StartDeclaration(std::string& text) {
     const std::string word = ReadName("/>");
     const auto row = std::ranges::find_if(
         Declarations, [&](const Declaration& row) { return EqualNoCase(row.word, word); });
-    if (row == std::end(Declarations)) return StartComment(Mode::DocType);
+    if (row == std::end(Declarations)) return Enclose(TaggedToken::CommentStart, Mode::DocType);
 
     TaggedToken start = row->start;
     char first = ReadPastBlanks();

@@ -43,7 +43,8 @@ class Generator {
                 return One(
                     {"&lt;b&gt;", "&amp;amp;", "&#228;", "&#x3b1;", "&quot;&apos;", "]]&gt;"});
             case 2:
-                return One({"<![CDATA[<c>]]>", "<![CDATA[ &amp;\n\n]]>", "<![CDATA[]]]]>"});
+                return One({"<![CDATA[<c>]]>", "<![CDATA[ &amp;\n\n]]>", "<![CDATA[-->]]>",
+                            "<![CDATA[]]]]>"});
             case 3:
                 return Remark();
             case 4:
