@@ -69,28 +69,6 @@ int32_t CheckId(HostId id, Meaning meaning, HostId& document) {
                                                                            : HostErrors::BadObjId;
 }
 
-// Calls that nobody serves and that the client is told about all the same.
-struct Announced {
-    std::string_view call;
-    int32_t before;
-    int32_t after;
-};
-constexpr Announced announcedCalls[] = {
-    {"Print", Notification::NotePrePrint, Notification::NotePostPrint},
-};
-
-// 0, or the error when the client was against it.
-int32_t Announce(std::string_view call, HostId file) {
-    for (const Announced& row : announcedCalls) {
-        if (row.call != call) continue;
-        std::string name = SessionObjects().Find(file)->Text(PropertyCode::Name);
-        if (AskClient(row.before, file, name) == Verdict::Cancelled)
-            return HostErrors::CanceledByClient;
-        TellClient(row.after, file, name);
-    }
-    return 0;
-}
-
 void ReplaceStatus(HostPropValList* returned, const std::vector<int32_t>& codes) {
     constexpr uint32_t statusCodes = 3;
     for (uint32_t i = 0; i < returned->count; ++i) {
@@ -181,10 +159,14 @@ struct Journalled<Entry> {
             TellOfChanges();
         } else {
             Result result = Answer<Index...>(arguments...);
-            std::string outcome = " = ";
-            WriteArgument(outcome, result, Row<Entry>::meaning);
-            (WriteOutput(outcome, arguments), ...);
-            journal.Append(serial, outcome);
+            try {
+                std::string outcome = " = ";
+                WriteArgument(outcome, result, Row<Entry>::meaning);
+                (WriteOutput(outcome, arguments), ...);
+                journal.Append(serial, outcome);
+            } catch (const std::bad_alloc&) {
+                // What is done is done, with or without a line about it.
+            }
             TellOfChanges();
             return result;
         }
@@ -199,7 +181,6 @@ struct Journalled<Entry> {
             [[maybe_unused]] HostId document = 0;
             int32_t error = 0;
             ((error = error ? error : CheckArgument(arguments, meaning<Index>, document)), ...);
-            if (!error && document) error = Announce(call, document);
             return AnswerWith<Result>(error);
         }
         auto status = journal.TakeStatus(call);

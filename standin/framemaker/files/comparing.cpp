@@ -15,6 +15,7 @@
 #include "standin/framemaker/files/saved_document.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/session.h"
+#include "standin/framemaker/structured/element_attributes.h"
 
 namespace framemaker {
 
@@ -28,6 +29,7 @@ enum Flag : uint32_t {
     WithHyperlinks = 4,
     ShowSummary = 8,
     ShowComposite = 16,
+    WithAttributes = 32,
 };
 
 struct Choices {
@@ -107,6 +109,7 @@ class DocumentComparison {
                     {newer.begin() + one->newerBegin, newer.begin() + one->newerEnd},
                     one->newerEnd < newer.size() ? newer[one->newerEnd] : nullptr);
         std::ranges::reverse(changes_);
+        if (choices_.flags & WithAttributes) CompareAttributes();
         return std::move(changes_);
     }
 
@@ -172,6 +175,20 @@ class DocumentComparison {
     }
     Paragraph* InComposite(const Paragraph* newer) const {
         return composite_ && newer ? FindParagraph(*composite_, newer->id) : nullptr;
+    }
+
+    // Of the elements that both documents have.
+    void CompareAttributes() {
+        for (Object* element = newer_.First(ObjectType::Element); element;
+             element = newer_.Next(element->id)) {
+            const Object* before = older_.Find(element->id);
+            const Object* definition = newer_.Find(element->Id(ElementDef));
+            if (!before || !definition) continue;
+            const std::string old = AttributesToXml(AttributesOf(*before));
+            const std::string now = AttributesToXml(AttributesOf(*element));
+            if (old != now)
+                changes_.push_back({"Attributes", definition->Text(Name) + old + " ->" + now, ""});
+        }
     }
 
     void Note(const char* what, const std::string& text, const Paragraph* at) {

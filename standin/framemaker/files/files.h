@@ -12,6 +12,7 @@ void ServeFormats(HostCallTable& calls);
 void ServeImporting(HostCallTable& calls);
 void ServeNewXml(HostCallTable& calls);
 void ServeOpening(HostCallTable& calls);
+void ServePrinting(HostCallTable& calls);
 void ServeSaving(HostCallTable& calls);
 void ServeUpdating(HostCallTable& calls);
 

@@ -123,9 +123,12 @@ HostId OpenFile(Operation& open, const std::string& given) {
                                   : kind == FileKind::Xml               ? OpenStatus::BadFileType
                                                           : OpenStatus::ChecksumDamage);
     }
+    UnfinishedFile unfinished(id);
     if (kind == FileKind::Text) open.status.push_back(OpenStatus::FileIsText);
     SessionObjects().Find(id)->Set(Name, Value::String(isNew ? "" : open.name));
     if (isVisible) Show(id);
+    open.result = open.Returned();
+    unfinished.Finish();
     open.Tell(NoticesOf(kind), id);
     return id;
 }
@@ -133,7 +136,7 @@ HostId OpenFile(Operation& open, const std::string& given) {
 HostId Open(const char* file, const HostPropValList& parameters, HostPropValList* returned) {
     Operation open(parameters);
     HostId id = OpenFile(open, file ? file : "");
-    *returned = open.Returned();
+    *returned = open.result.items ? open.result : open.Returned();
     return id;
 }
 

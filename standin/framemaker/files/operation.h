@@ -43,6 +43,7 @@ class Operation {
     std::string name;  // of the file, with its folder
     std::vector<int32_t> status;
     int32_t error = 0;
+    HostPropValList result{};  // made before the work is done for good, or nothing
 
   private:
     // Every kind of list has it under the same number.

@@ -8,6 +8,7 @@ void ServeFiles(HostCallTable& calls) {
     ServeImporting(calls);
     ServeNewXml(calls);
     ServeOpening(calls);
+    ServePrinting(calls);
     ServeSaving(calls);
     ServeUpdating(calls);
 }

@@ -50,8 +50,10 @@ int32_t SetActive(const Target&, const Value& value) {
 
 Object& OpenNew(HostObjectType type, bool visible) {
     Object& file = SessionObjects().Make(type);
+    UnfinishedFile unfinished(file.id);
     file.contents = std::make_unique<Contents>(file);
     if (visible) Show(file.id);
+    unfinished.Finish();
     return file;
 }
 

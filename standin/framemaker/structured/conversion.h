@@ -143,6 +143,14 @@ class Conversion {
 // For the record of an event, which goes with it.
 HostStructAttributeList MakeAttributeRecords(const std::vector<ConversionAttribute>& attributes);
 void FreeAttributeRecords(HostStructAttributeList& attributes);
+struct AttributeRecords {
+    explicit AttributeRecords(const std::vector<ConversionAttribute>& attributes)
+        : list(MakeAttributeRecords(attributes)) {}
+    AttributeRecords(const AttributeRecords&) = delete;
+    ~AttributeRecords() { FreeAttributeRecords(list); }
+
+    HostStructAttributeList list;
+};
 
 // The error code of the functions, which stays until a client clears it.
 int32_t& StructError();

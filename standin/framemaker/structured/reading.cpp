@@ -14,6 +14,7 @@
 #include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/structured/client_events.h"
+#include "standin/framemaker/structured/conversion_properties.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/element_kinds.h"
 #include "standin/framemaker/structured/table_rows.h"
@@ -225,9 +226,9 @@ void XmlImport::Tell(const SourceEvent& source, ConversionObject& object) {
     for (const SourceAttribute& one :
          isEnd ? source_.events[source.partner].attributes : source.attributes)
         attributes.push_back({one.name, {one.value}, one.flags});
-    HostReadEvent event{source.type, source.text.c_str(), MakeAttributeRecords(attributes)};
+    const AttributeRecords records(attributes);
+    const HostReadEvent event{source.type, source.text.c_str(), records.list};
     const int32_t answer = client_.Tell(*this, event, object);
-    FreeAttributeRecords(event.attributes);
     if (answer > 0) LogConversion(file + ':' + std::to_string(line), StructApiErrorText(answer));
 }
 
@@ -303,6 +304,7 @@ size_t XmlImport::BeginElement(size_t index) {
     object.texts[PrevStructuredGi] = previousTag_;
     for (const SourceAttribute& one : source.attributes)
         object.attributes.push_back({one.name, {one.value}, one.flags});
+    SetPropertiesFromAttributes(object);
     if (type == SrObjTable) DescribeTable(object, index);
     if (source.text == "tgroup" && TableAround()) object.flags = StructProcessing::Unwrap;
     Tell(source, object);
@@ -485,7 +487,8 @@ void XmlImport::MakeTable(ConversionObject& object) {
     constexpr int32_t mostColumns = 255;
     const int32_t columns = Number(object.properties[StructProperty::Columns], 1);
     const Element& element = MakeElement(object, HostConstant::FOTBL);
-    tables_.emplace_back(document, LocationIn(element), std::clamp(columns, 1, mostColumns));
+    tables_.emplace_back(document, object.properties[StructProperty::TableFormat],
+                         LocationIn(element), std::clamp(columns, 1, mostColumns));
     AttachObject(object, tables_.back().Table());
 }
 
@@ -496,12 +499,11 @@ void XmlImport::KeepTableMarkup(ConversionObject& object) {
     Object* element = around ? DocumentContents().Find(around->element) : nullptr;
     if (!element || tables_.empty()) return;
     const int32_t number = AddTableMarkup(*element, object, object.texts[ElementTag]);
+    using namespace StructProperty;
+    std::map<int32_t, std::string>& said = object.properties;
     if (object.type == SrObjColSpec)
-        tables_.back().NameColumn(object.AttributeValue("colname"),
-                                  Number(object.AttributeValue("colnum"), number) - 1);
-    if (object.type == SrObjSpanSpec)
-        spans_[object.AttributeValue("spanname")] = {object.AttributeValue("namest"),
-                                                     object.AttributeValue("nameend")};
+        tables_.back().NameColumn(said[ColName], Number(said[ColNum], number) - 1);
+    if (object.type == SrObjSpanSpec) spans_[said[SpanName]] = {said[NameStart], said[NameEnd]};
 }
 
 void XmlImport::MakeTablePart(ConversionObject& object) {
@@ -549,11 +551,13 @@ HostId XmlImport::MakeRoot(ConversionObject& object, int32_t definitionType) {
 
 void XmlImport::MakeCell(ConversionObject& object) {
     if (tables_.empty()) return;
-    std::string first = object.AttributeValue("namest"), last = object.AttributeValue("nameend");
-    if (first.empty()) first = object.AttributeValue("colname");
-    if (auto span = spans_.find(object.AttributeValue("spanname")); span != spans_.end())
+    using namespace StructProperty;
+    std::map<int32_t, std::string>& said = object.properties;
+    std::string first = said[NameStart].empty() ? said[ColName] : said[NameStart];
+    std::string last = said[NameEnd];
+    if (auto span = spans_.find(said[SpanName]); span != spans_.end())
         std::tie(first, last) = span->second;
-    const int32_t rows = std::max(Number(object.AttributeValue("morerows"), 0), 0) + 1;
+    const int32_t rows = std::max(Number(said[MoreRows], 0), 0) + 1;
     object.object = object.text = tables_.back().AddCell(first, last, rows);
     if (!object.text || object.flags & StructProcessing::Unwrap) return;
     MakeRoot(object, HostConstant::FOTBLCELL);

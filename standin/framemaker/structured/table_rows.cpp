@@ -31,9 +31,10 @@ void ForgetTableParts(HostId document) {
     std::erase_if(UsedParts(), [=](const auto& part) { return part.first == document; });
 }
 
-TableImport::TableImport(HostId document, HostTextLocation location, int32_t columns)
+TableImport::TableImport(HostId document, const std::string& format, HostTextLocation location,
+                         int32_t columns)
     : document_(document),
-      table_(Services().NewTable(document, "", columns, 1, 0, 0, location)),
+      table_(Services().NewTable(document, format.c_str(), columns, 1, 0, 0, location)),
       part_(ROWBODY),
       covered_(columns) {}
 

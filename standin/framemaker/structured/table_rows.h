@@ -17,8 +17,9 @@ void ForgetTableParts(HostId document);
 
 class TableImport {
   public:
-    // A table of so many columns at this place in the text.
-    TableImport(HostId document, HostTextLocation location, int32_t columns);
+    // A table of so many columns at this place in the text; in the first format without a name.
+    TableImport(HostId document, const std::string& format, HostTextLocation location,
+                int32_t columns);
     TableImport(TableImport&&) = default;
 
     HostId Table() const { return table_; }

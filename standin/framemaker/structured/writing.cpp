@@ -10,6 +10,7 @@
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/structured/client_events.h"
+#include "standin/framemaker/structured/conversion_properties.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/element_kinds.h"
 #include "standin/framemaker/structured/xml_characters.h"
@@ -405,6 +406,7 @@ void XmlExport::DescribeObject(ConversionObject& object, const Element& element)
             set(reference, shown);
     }
     if (object.type == SwObjTableCell) DescribeCell(object, *element.root);
+    SetPropertiesFromAttributes(object);
     if (object.type == SwObjTable)
         std::erase_if(object.attributes, [](const ConversionAttribute& attribute) {
             return std::ranges::count(tableMarkup, attribute.name) != 0;

@@ -91,9 +91,11 @@ TEST_F(DamagedFiles, AreNotLeftHalfOpenWhenMemoryRunsOut) {
     Save(document, "good.fm");
     HostClose(document, true);
     Store("text.txt", "one\ntwo");
+    Store("a.xml", "<!DOCTYPE a [<!ENTITY e 'ee'>]><a k='v'><p>x &e;</p><p><b>y</b>z</p></a>");
     const std::function<HostId()> ways[] = {
         [&] { return Open("good.fm"); },
         [&] { return Open("text.txt"); },
+        [&] { return Open("a.xml"); },
         [&] { return HostNewCustomDocument(framemaker::UsualPageLayout()); },
     };
     for (auto& open : ways) {
@@ -104,7 +106,7 @@ TEST_F(DamagedFiles, AreNotLeftHalfOpenWhenMemoryRunsOut) {
                 made = open();
             }
             if (!made) {
-                ASSERT_EQ(HostGetId(0, 0, FirstOpenDoc), 0u) << after;
+                ASSERT_EQ(HostGetId(0, 0, FirstOpenDoc), 0u) << &open - ways << ' ' << after;
             }
         }
         HostClose(made, true);

@@ -162,6 +162,19 @@ TEST_F(Files, AFailedSaveLeavesTheOldFile) {
     EXPECT_EQ(Count(), 1u);
 }
 
+TEST_F(Files, APrintFileThatCannotBeWrittenIsTold) {
+    HostAddText(document, {first, 0}, "text");
+    HostSetInt(document, document, PrintToFile, 1);
+    HostSetString(document, document, PrintFileName, Path("a.prn").c_str());
+    EXPECT_EQ(HostPrint(document), 0);
+    const std::string before = Stored("a.prn");
+    EXPECT_EQ(before.substr(0, 4), "text");
+    HostAddText(document, {first, 0}, "more ");
+    HostFailNext(HostChannelCall::Write);
+    EXPECT_EQ(HostPrint(document), HostErrors::SystemError);
+    EXPECT_EQ(Stored("a.prn"), before);
+}
+
 // The user's answer, whether the document closes, and whether its change is in the file.
 TEST_F(Files, ClosingAsksForUnsavedChanges) {
     const struct {

@@ -1,0 +1,11 @@
+// What attributes of the source say of tables, graphics and references, as properties that clients
+// can read and change before the host makes the object.
+#pragma once
+
+#include "standin/framemaker/structured/conversion.h"
+
+namespace framemaker {
+
+void SetPropertiesFromAttributes(ConversionObject& object);
+
+}  // namespace framemaker
