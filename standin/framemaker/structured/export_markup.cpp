@@ -1,0 +1,90 @@
+// What an export writes for each object: tags, text and references.
+#include <utility>
+
+#include "standin/framemaker/documents/characters.h"
+#include "standin/framemaker/structured/element_attributes.h"
+#include "standin/framemaker/structured/xml_characters.h"
+#include "standin/framemaker/structured/xml_export.h"
+
+namespace framemaker {
+
+using namespace PropertyCode;
+using namespace StructWriteObject;
+
+int32_t XmlExport::Convert(ConversionObject& object) {
+    const auto* event = static_cast<const HostWriteEvent*>(object.event);
+    if (!event || !IsAlive()) return StructApiError::CommandFailure;
+    switch (object.type) {
+        case SwObjSession:
+        case SwObjDocument:
+            return 0;
+        case SwObjRe:
+            Append("\n");
+            return 0;
+        case SwObjText:
+        case SwObjVariable:
+            for (const ConversionText& item : object.content) WriteItem(item);
+            return 0;
+        case SwObjMarker:
+        case SwObjPI:
+        case SwObjComment: {
+            const std::string& text = object.texts[ProcessingInstruction];
+            Append(MarkerToXml(object.properties[StructProperty::MarkerType], text));
+            return 0;
+        }
+        default:
+            IsEnd(event->type) ? WriteEndTag(object) : WriteStartTag(object);
+            return 0;
+    }
+}
+
+void XmlExport::WriteStartTag(ConversionObject& object) {
+    if (object.isConverted || object.flags & StructProcessing::Unwrap) return;
+    const std::string tag = NameToXml(object.texts[StructuredGi]);
+    const bool isFirst = firstTag_.empty();
+    if (isFirst) firstTag_ = tag;
+    if (!object.isInline && !object.parent->hasText && !isFirst) Append("\n");
+    Append('<' + tag + AttributesToXml(object.attributes));
+    isTagOpen_ = true;
+    object.isConverted = true;
+    if (object.type == SwObjXRef || object.type == SwObjGraphic) WriteEndTag(object);
+}
+
+// As it was written at the begin, whatever a client has changed since.
+void XmlExport::WriteEndTag(ConversionObject& object) {
+    if (!std::exchange(object.isConverted, false)) return;
+    if (std::exchange(isTagOpen_, false)) return void(content_ += "/>");
+    if (object.endsInParagraph && !object.hasText) Append("\n");
+    Append("</" + NameToXml(object.texts[StructuredGi]) + '>');
+}
+
+void XmlExport::WriteItem(const ConversionText& item) {
+    switch (item.kind) {
+        case numericReference:
+            for (char32_t character : UnicodeOf(item.text))
+                Append("&#" + std::to_string(static_cast<uint32_t>(character)) + ';');
+            return;
+        case namedReference:
+        case entityReference:
+            return Append(EntityText(item.text));
+        default:
+            return Append(TextToXml(item.text));
+    }
+}
+
+// A reference, whose entity is declared unless somebody else does it.
+std::string XmlExport::EntityText(const std::string& name) {
+    const std::string xmlName = NameToXml(name);
+    const std::string reference = '&' + xmlName + ';';
+    const Contents& contents = DocumentContents();
+    const std::string declaration = "<!ENTITY " + xmlName + ' ';
+    const Object* format = contents.FindNamed(ObjectType::VarFmt, name);
+    const bool isDeclared = name.starts_with('#') || !docTypeSysId.empty() ||
+                            contents.markup.subset.find(declaration) != std::string::npos ||
+                            declared_.find(declaration) != std::string::npos;
+    if (!isDeclared)
+        declared_ += '\n' + declaration + '"' + ValueToXml(format ? format->Text(Fmt) : "") + "\">";
+    return reference;
+}
+
+}  // namespace framemaker

@@ -1,0 +1,144 @@
+// Tables of an export.
+#include <algorithm>
+
+#include "standin/framemaker/structured/element_attributes.h"
+#include "standin/framemaker/structured/xml_characters.h"
+#include "standin/framemaker/structured/xml_export.h"
+
+namespace framemaker {
+
+using namespace PropertyCode;
+using namespace StructWriteEvent;
+using namespace StructWriteObject;
+
+std::vector<std::string> XmlExport::ColumnNames(const Object& table) const {
+    std::vector<std::string> names;
+    const Object* element = DocumentContents().Find(table.Id(PropertyCode::Element));
+    for (const ConversionAttribute& attribute :
+         element ? AttributesOf(*element) : std::vector<ConversionAttribute>()) {
+        if (attribute.name != "colspec") continue;
+        for (const std::string& column : attribute.values) {
+            constexpr std::string_view begin = "colname=\"";
+            const size_t at = column.find(begin);
+            const size_t name = at + begin.size();
+            names.push_back(at != column.npos ? column.substr(name, column.find('"', name) - name)
+                                              : "");
+        }
+    }
+    names.resize(table.Int(TblNumCols));
+    for (size_t i = 0; i < names.size(); ++i)
+        if (names[i].empty()) names[i] = "c" + std::to_string(i + 1);
+    return names;
+}
+
+void XmlExport::DescribeCell(ConversionObject& object, const Object& cell) {
+    auto set = [&](const char* name, const std::string& value) {
+        std::erase_if(object.attributes, [&](auto& attribute) { return attribute.name == name; });
+        if (!value.empty())
+            object.attributes.push_back({name, {value}, StructAttributeFlag::ValueSpecified});
+    };
+    const int32_t rows = cell.Int(CellNumRowsStraddled), columns = cell.Int(CellNumColsStraddled);
+    const Contents& contents = DocumentContents();
+    const Object& table = *contents.Find(contents.Find(cell.Id(CellRow))->Id(RowTbl));
+    set("morerows", rows > 1 ? std::to_string(rows - 1) : "");
+    set("spanname", "");
+    const std::vector<std::string> names = ColumnNames(table);
+    const int32_t first = cell.Int(CellColNum);
+    set("namest", columns > 1 ? names[first] : "");
+    set("nameend", columns > 1 ? names[first + columns - 1] : "");
+}
+
+void XmlExport::WriteTable(const TextObject& table) {
+    const WriteKind& kind = KindOfObject(ObjectType::Tbl);
+    const bool hasElement = table.Id(PropertyCode::Element) != 0;
+    if (!hasElement) TellOf(kind.begin, BeginObject(kind, "table", nullptr, false));
+    ConversionObject& object = *Innermost();
+    WriteTitle(table);
+    WriteColumns(table);
+    for (const int32_t wanted : object.scanOrder.parts)
+        for (const PartKind& part : partKinds)
+            if (part.part == wanted) WriteTablePart(table, part);
+    for (const PartKind& part : partKinds)
+        if (!std::ranges::count(object.scanOrder.parts, part.part)) WriteTablePart(table, part);
+    Append("\n</tgroup>");
+    object.endsInParagraph = true;
+    if (!hasElement) EndObject(kind);
+}
+
+void XmlExport::WriteTitle(const TextObject& table) {
+    if (!table.first) return;
+    const bool hasElement = table.Id(HighestLevelElement) != 0;
+    if (!hasElement) TellOf(titleKind.begin, BeginObject(titleKind, "title", nullptr, false));
+    WriteText(table);
+    if (!hasElement) EndObject(titleKind);
+}
+
+// What the source said of the columns or, if their number has changed, their mere names.
+void XmlExport::WriteColumns(const Object& table) {
+    const Object* element = DocumentContents().Find(table.Id(PropertyCode::Element));
+    const std::vector<ConversionAttribute> kept =
+        element ? AttributesOf(*element) : std::vector<ConversionAttribute>();
+    auto keptMarkup = [&](std::string_view name) {
+        auto found = std::ranges::find(kept, name, &ConversionAttribute::name);
+        return found != kept.end() ? found->values : std::vector<std::string>();
+    };
+    const std::vector<std::string> group = keptMarkup("tgroup");
+    std::string attributes = group.empty() ? "" : ' ' + NameToXml(group[0]);
+    if (const size_t at = attributes.find(" cols=\""); at != attributes.npos)
+        attributes.erase(at, attributes.find('"', at + 7) + 1 - at);
+    const int32_t count = table.Int(TblNumCols);
+    Append("\n<tgroup cols=\"" + std::to_string(count) + '"' + attributes + '>');
+    std::vector<std::string> columns = keptMarkup("colspec");
+    if (std::ssize(columns) != count) {
+        columns.clear();
+        for (const std::string& name : ColumnNames(table))
+            columns.push_back("colname=\"" + name + '"');
+    }
+    for (const std::string& column : columns) Append("\n<colspec " + NameToXml(column) + "/>");
+    for (const std::string& span : keptMarkup("spanspec"))
+        Append("\n<spanspec " + NameToXml(span) + "/>");
+}
+
+void XmlExport::WriteTablePart(const Object& table, const PartKind& part) {
+    const Contents& contents = DocumentContents();
+    std::vector<HostId> rows;
+    for (HostId row = table.Id(FirstRowInTbl); row; row = contents.Find(row)->Id(NextRowInTbl))
+        if (contents.Find(row)->Int(RowType) == part.rowType) rows.push_back(row);
+    if (rows.empty()) return;
+    const Object* element = contents.Find(table.Id(part.element));
+    ConversionObject& object =
+        BeginObject(part.kind, element ? TagOf(element) : part.tag, element, false);
+    TellOf(part.kind.begin, object);
+    for (HostId row : rows)
+        if (const Object* found = IsAlive() ? DocumentContents().Find(row) : nullptr)
+            WriteRow(*found);
+    EndObject(part.kind);
+}
+
+void XmlExport::WriteRow(const Object& row) {
+    const Contents& contents = DocumentContents();
+    const Object* element = contents.Find(row.Id(PropertyCode::Element));
+    ConversionObject& object =
+        BeginObject(rowKind, element ? TagOf(element) : "row", element, false);
+    object.object = row.id;
+    TellOf(rowKind.begin, object);
+    const bool isWritten = !(object.flags & StructProcessing::DropContent);
+    for (HostId id = row.Id(FirstCellInRow); id && isWritten && IsAlive();) {
+        const Object& cell = *DocumentContents().Find(id);
+        id = cell.Id(NextCellInRow);
+        if (cell.Int(CellIsStraddled)) continue;
+        const WriteKind& kind = KindOfObject(ObjectType::Cell);
+        const bool hasElement = cell.Id(HighestLevelElement) != 0;
+        if (!hasElement) {
+            ConversionObject& entry = BeginObject(kind, "entry", nullptr, false);
+            entry.object = cell.id;
+            DescribeCell(entry, cell);
+            TellOf(kind.begin, entry);
+        }
+        WriteText(static_cast<const TextObject&>(cell));
+        if (!hasElement) EndObject(kind);
+    }
+    EndObject(rowKind);
+}
+
+}  // namespace framemaker

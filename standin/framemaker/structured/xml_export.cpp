@@ -1,0 +1,319 @@
+#include "standin/framemaker/structured/xml_export.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "host/symbols/symbols.h"
+#include "standin/framemaker/documents/anchors.h"
+#include "standin/framemaker/files/disk.h"
+#include "standin/framemaker/session.h"
+#include "standin/framemaker/structured/conversion_properties.h"
+#include "standin/framemaker/structured/element_attributes.h"
+#include "standin/framemaker/structured/element_kinds.h"
+#include "standin/framemaker/structured/xml_characters.h"
+
+namespace framemaker {
+
+using namespace PropertyCode;
+using namespace StructWriteEvent;
+using namespace StructWriteObject;
+
+constexpr int32_t intoDeclarations = 1;
+
+// ---- The whole ----
+
+XmlExport::XmlExport(HostId document, const std::string& file, const std::string& name)
+    : Conversion(false, document, file) {
+    const Object& saved = DocumentContents().file;
+    application = !name.empty() ? name : saved.Text(StructuredApplication);
+    if (application.empty()) application = saved.Text(XmlDocType);
+    docTypeSysId = saved.Text(XmlSystemId);
+    docTypePubId = saved.Text(XmlPublicId);
+}
+
+bool XmlExport::Export() {
+    ConversionObject& session = Open(SwObjSession);
+    TellOf(SwEvtBeginWriter, session);
+    ConversionObject& whole = Open(SwObjDocument);
+    if (IsAlive()) TellOf(SwEvtBeginDoc, whole);
+    if (IsAlive()) {
+        Contents& contents = DocumentContents();
+        WriteText(*FindTextObject(contents, contents.file.Id(MainFlowInDoc)));
+    }
+    if (IsAlive()) TellOf(SwEvtEndDoc, whole);
+    while (Innermost() != &session) Close();
+    if (IsAlive()) TellOf(SwEvtEndWriter, session);
+    Close();
+    return IsAlive();
+}
+
+std::string XmlExport::Whole() const {
+    const Contents& contents = DocumentContents();
+    const Markup& markup = contents.markup;
+    std::string xml = contents.file.Int(XmlUseBOM) ? "\xEF\xBB\xBF" : "";
+    xml += "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n" + markup.before;
+    const std::string subset = markup.subset + declared_;
+    const bool hasDocType = !contents.file.Text(XmlDocType).empty() || !subset.empty();
+    if (hasDocType && writeSettings.includeDtd) {
+        xml += "<!DOCTYPE " + firstTag_;
+        const std::string systemId = '"' + ValueToXml(docTypeSysId) + '"';
+        if (!docTypePubId.empty())
+            xml += " PUBLIC \"" + ValueToXml(docTypePubId) + "\" " + systemId;
+        else if (!docTypeSysId.empty())
+            xml += " SYSTEM " + systemId;
+        if (!subset.empty()) xml += " [" + subset + "]";
+        xml += ">\n";
+    }
+    return xml + content_ + '\n' + markup.after;
+}
+
+int32_t XmlExport::Tell(HostWriteEvent event, ConversionObject& object) {
+    const Object* element = DocumentContents().Find(object.element);
+    const Value* attributes = element ? element->Find(AttributesEx) : nullptr;
+    const Value kept = attributes ? *attributes : Value();
+    event.element = object.element;
+    event.object = event.object ? event.object : object.object;
+    if (attributes) event.attributes = kept.Record().attributesEx;
+    const int32_t answer = client_.Tell(*this, event, object);
+    if (answer > 0) LogConversion(file, StructApiErrorText(answer));
+    return answer;
+}
+
+void XmlExport::Append(std::string_view xml) {
+    if (std::exchange(isTagOpen_, false)) content_ += '>';
+    content_ += xml;
+}
+
+void XmlExport::Write(int32_t context, const std::string& xml) {
+    context == intoDeclarations ? void(declared_ += xml) : Append(xml);
+}
+
+int32_t XmlExport::Scan(HostId id) {
+    const Element* element = FindElement(DocumentContents(), id);
+    if (!element || !element->begin) return FailStruct(StructApiError::InvalidValue);
+    const HostTextRange range = RangeOf(*element);
+    WriteBetween({element->begin, range.begin.offset}, {element->end, range.end.offset});
+    return 0;
+}
+
+// ---- Text ----
+
+void XmlExport::WriteText(const TextObject& text) {
+    if (text.first) WriteBetween({text.first, 0}, {text.last, text.last->runs.Length()});
+}
+
+void XmlExport::WriteBetween(Place begin, Place end) {
+    for (TextHolder* holder = begin.holder; holder;) {
+        const std::vector<Run> runs = holder->runs.All();  // a script may change it
+        int32_t offset = 0;
+        for (const Run& run : runs) {
+            if (!IsAlive()) return;
+            const bool isWithin = (holder != begin.holder || offset >= begin.offset) &&
+                                  (holder != end.holder || offset < end.offset);
+            if (isWithin) WriteRun(*holder, offset, run);
+            offset += run.length;
+        }
+        if (holder == end.holder || !IsAlive()) return;
+        ConversionObject& around = *Innermost();
+        if (around.hasText && !skipped_) {
+            TellOf(SwEvtEop, Open(SwObjRe));
+            Close();
+        }
+        holder = static_cast<Paragraph*>(holder)->next;
+    }
+}
+
+void XmlExport::WriteRun(const TextHolder& holder, int32_t offset, const Run& run) {
+    using namespace TextItemType;
+    Contents& contents = DocumentContents();
+    const Object* object = contents.Find(run.object);
+    if (skipped_) {
+        const bool isEnd = run.object == skipped_ && IsEndItem(run.item);
+        if (!isEnd) return;
+        skipped_ = 0;
+        if (run.item != ElementEnd) return;
+    }
+    if (run.item && !object) return;
+    switch (run.item) {
+        case 0:
+            return WriteCharacters(holder, offset, run);
+        case ElementBegin:
+            return BeginElement(static_cast<const Element&>(*object));
+        case ElementEnd:
+            return EndElement(static_cast<const Element&>(*object));
+        case VarBegin:
+            skipped_ = run.object;
+            return WriteVariable(*object);
+        case MarkerAnchor:
+            return WriteMarker(*object);
+        case TblAnchor:
+            return WriteTable(static_cast<const TextObject&>(*object));
+        case FnAnchor:
+            return WriteFootnote(static_cast<const TextObject&>(*object));
+        default:
+            return;
+    }
+}
+
+void XmlExport::WriteCharacters(const TextHolder& holder, int32_t offset, const Run& run) {
+    if (run.text.empty()) return;
+    ConversionObject& object = Open(SwObjText);
+    object.content = {{plainText, run.text}};
+    object.parent->hasText = true;
+    const Value* tag = run.properties.Find(CharTag);
+    Tell({.type = SwEvtText,
+          .textObject = holder.id,
+          .textOffset = offset,
+          .element = 0,
+          .attributes = {},
+          .object = holder.id,
+          .text = run.text.c_str(),
+          .character = static_cast<uint8_t>(run.text[0]),
+          .characterTag = tag ? tag->Record().text : ""},
+         object);
+    Close();
+}
+
+void XmlExport::WriteVariable(const Object& variable) {
+    const Object* format = DocumentContents().Find(variable.Id(VarFmt));
+    ConversionObject& object = Open(SwObjVariable);
+    object.object = variable.id;
+    object.parent->hasText = true;
+    const std::string name = format ? format->Text(Name) : "";
+    const bool isReference = name.starts_with("#x") || IsXmlName(name);
+    if (isReference && !(format && format->Int(SystemVar)) && writeSettings.includeDtd) {
+        object.texts[EntityName] = name;
+        object.content = {{entityReference, name}};
+    } else {
+        const auto& anchored = static_cast<const Anchored&>(variable);
+        const HostTextRange range = RangeOf(anchored);
+        std::string text;
+        int32_t offset = 0;
+        for (const Run& run : anchored.begin->runs.All()) {
+            if (offset > range.begin.offset && offset < range.end.offset) text += run.text;
+            offset += run.length;
+        }
+        object.content = {{plainText, text}};
+    }
+    TellOf(SwEvtVariable, object);
+    Close();
+}
+
+void XmlExport::WriteMarker(const Object& marker) {
+    const Object* type = DocumentContents().Find(marker.Id(MarkerTypeId));
+    const std::string typeName = type ? type->Text(Name) : "";
+    ConversionObject& object = Open(typeName == instructionMarker ? SwObjPI
+                                    : typeName == commentMarker   ? SwObjComment
+                                                                  : SwObjMarker);
+    object.object = marker.id;
+    object.texts[ProcessingInstruction] = marker.Text(MarkerText);
+    object.properties[StructProperty::MarkerType] = typeName;
+    object.properties[StructProperty::Markertext] = marker.Text(MarkerText);
+    Tell({.type = SwEvtMarker, .text = object.texts[ProcessingInstruction].c_str()}, object);
+    Close();
+}
+
+// ---- Elements ----
+
+std::string XmlExport::TagOf(const Object* element) const {
+    const Object* definition = element ? DocumentContents().Find(element->Id(ElementDef)) : nullptr;
+    return definition ? definition->Text(Name) : "";
+}
+
+// The text of a footnote has an uppermost element of its own, which repeats the one outside.
+bool XmlExport::IsTransparent(const Element& element) const {
+    if (element.Id(ParentElement) || !element.root || element.root->Type() != ObjectType::Fn)
+        return false;
+    return TagOf(DocumentContents().Find(element.root->Id(PropertyCode::Element))) ==
+           TagOf(&element);
+}
+
+WriteKind XmlExport::KindOf(const Element& element) const {
+    HostObjectType object = HostTypeOf(element.Id(PropertyCode::Object));
+    const bool isUppermost = !element.Id(ParentElement) && element.root;
+    if (isUppermost && element.root->Type() == ObjectType::Tbl) return titleKind;
+    if (isUppermost && element.root->Type() == ObjectType::Cell) object = ObjectType::Cell;
+    return KindOfObject(object);
+}
+
+ConversionObject& XmlExport::BeginObject(const WriteKind& kind, const std::string& tag,
+                                         const Object* element, bool isInline) {
+    ConversionObject& object = Open(kind.type);
+    object.texts[StructuredGi] = tag;
+    object.isInline = isInline;
+    if (element) {
+        object.element = element->id;
+        object.object = element->Id(PropertyCode::Object);
+        object.attributes = AttributesOf(*element);
+    }
+    return object;
+}
+
+void XmlExport::BeginElement(const Element& element) {
+    if (IsTransparent(element)) return;
+    const WriteKind kind = KindOf(element);
+    const Object* definition = DocumentContents().Find(element.Id(ElementDef));
+    const HostTextRange range = RangeOf(element);
+    const bool isAlone = IsFirstInParagraph({element.begin, range.begin.offset}) &&
+                         IsLastInParagraph({element.end, range.end.offset});
+    const bool isParagraph = isAlone && definition &&
+                             (IsParagraphElement(DocumentContents(), *definition) ||
+                              kind.type == SwObjTable || kind.type == SwObjGraphic);
+    ConversionObject& object = BeginObject(kind, TagOf(&element), &element, !isParagraph);
+    DescribeObject(object, element);
+    Tell({.type = kind.begin, .textObject = element.begin->id}, object);
+    if (!kind.end || object.flags & StructProcessing::DropContent) skipped_ = element.id;
+}
+
+void XmlExport::EndElement(const Element& element) {
+    if (IsTransparent(element)) return;
+    EndObject(KindOf(element));
+}
+
+void XmlExport::EndObject(const WriteKind& kind) {
+    ConversionObject& object = *Innermost();
+    if (kind.end && IsAlive()) TellOf(kind.end, object);
+    const bool isParagraph = !object.isInline;
+    Close();
+    Innermost()->endsInParagraph = isParagraph;
+}
+
+// The attributes that say the same as the object.
+void XmlExport::DescribeObject(ConversionObject& object, const Element& element) {
+    const Contents& contents = DocumentContents();
+    auto set = [&](const std::string& name, const std::string& value) {
+        if (name.empty()) return;
+        if (ConversionAttribute* old = object.FindAttribute(name))
+            old->values = {value};
+        else
+            object.attributes.push_back({name, {value}, StructAttributeFlag::ValueSpecified});
+    };
+    const char* reference = KindOfElement(object.texts[StructuredGi]).attribute;
+    const Object* made = contents.Find(object.object);
+    if (object.type == SwObjXRef && made && made->Int(XRefSrcIsElem))
+        set(reference, made->Text(XRefSrcText));
+    if (object.type == SwObjGraphic && made) {
+        const Object* inset = contents.Find(made->Id(FirstGraphicInFrame));
+        const std::string shown = inset ? inset->Text(InsetFile) : "";
+        const std::string written = object.AttributeValue(reference);
+        if (!shown.empty() && (written.empty() || !IsSameFile(FullName(written, file), shown)))
+            set(reference, shown);
+    }
+    if (object.type == SwObjTableCell) DescribeCell(object, *element.root);
+    SetPropertiesFromAttributes(object);
+    if (object.type == SwObjTable)
+        std::erase_if(object.attributes, [](const ConversionAttribute& attribute) {
+            return std::ranges::count(tableMarkup, attribute.name) != 0;
+        });
+}
+
+// A footnote without an element around it has the usual one.
+void XmlExport::WriteFootnote(const TextObject& footnote) {
+    const bool hasElement = footnote.Id(PropertyCode::Element) || footnote.Id(HighestLevelElement);
+    const WriteKind& kind = KindOfObject(ObjectType::Fn);
+    if (!hasElement) TellOf(kind.begin, BeginObject(kind, "footnote", nullptr, true));
+    WriteText(footnote);
+    if (!hasElement) EndObject(kind);
+}
+
+}  // namespace framemaker

@@ -1,0 +1,75 @@
+// The walk through a structured document that writes XML. The host writes what an object says when
+// a client, or nobody, asks for the usual processing of its event.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "standin/framemaker/documents/elements.h"
+#include "standin/framemaker/structured/client_events.h"
+#include "standin/framemaker/structured/conversion.h"
+#include "standin/framemaker/structured/write_kinds.h"
+
+namespace framemaker {
+
+class XmlExport final : public Conversion {
+  public:
+    XmlExport(HostId document, const std::string& file, const std::string& application);
+
+    bool Export();
+    std::string Whole() const;
+
+    int32_t Convert(ConversionObject& object) override;
+    void Write(int32_t context, const std::string& xml) override;
+    int32_t Scan(HostId element) override;
+
+  private:
+    Contents& DocumentContents() const { return *FindContents(document); }
+
+    int32_t Tell(HostWriteEvent event, ConversionObject& object);
+    void TellOf(int32_t type, ConversionObject& object) { Tell({.type = type}, object); }
+
+    void WriteText(const TextObject& text);
+    void WriteBetween(Place begin, Place end);
+    void WriteRun(const TextHolder& holder, int32_t offset, const Run& run);
+    void WriteCharacters(const TextHolder& holder, int32_t offset, const Run& run);
+    void WriteVariable(const Object& variable);
+    void WriteMarker(const Object& marker);
+    void WriteFootnote(const TextObject& footnote);
+
+    void BeginElement(const Element& element);
+    void EndElement(const Element& element);
+    WriteKind KindOf(const Element& element) const;
+    bool IsTransparent(const Element& element) const;
+    ConversionObject& BeginObject(const WriteKind& kind, const std::string& tag,
+                                  const Object* element, bool isInline);
+    void EndObject(const WriteKind& kind);
+    void DescribeObject(ConversionObject& object, const Element& element);
+
+    void WriteTable(const TextObject& table);
+    void WriteTitle(const TextObject& table);
+    void WriteColumns(const Object& table);
+    void WriteTablePart(const Object& table, const PartKind& part);
+    void WriteRow(const Object& row);
+    void DescribeCell(ConversionObject& object, const Object& cell);
+    std::vector<std::string> ColumnNames(const Object& table) const;
+
+    // The usual processing.
+    void WriteStartTag(ConversionObject& object);
+    void WriteEndTag(ConversionObject& object);
+    void WriteItem(const ConversionText& item);
+    std::string EntityText(const std::string& variable);
+
+    void Append(std::string_view xml);
+    std::string TagOf(const Object* element) const;
+
+    StructClient client_;
+    std::string content_;
+    std::string declared_;  // beside what the document declares already
+    std::string firstTag_;
+    bool isTagOpen_ = false;  // its end depends on whether something follows
+    HostId skipped_ = 0;      // the element or field whose content isn't written
+};
+
+}  // namespace framemaker

@@ -1,0 +1,198 @@
+#include "standin/framemaker/structured/xml_import.h"
+
+#include "host/symbols/symbols.h"
+#include "standin/framemaker/documents/fields.h"
+#include "standin/framemaker/session.h"
+#include "standin/framemaker/structured/conversion_properties.h"
+#include "standin/framemaker/structured/element_attributes.h"
+#include "standin/framemaker/structured/element_kinds.h"
+
+namespace framemaker {
+
+using namespace PropertyCode;
+using namespace StructReadEvent;
+using namespace StructReadObject;
+
+bool XmlImport::Read(std::string_view bytes) {
+    source_ = ReadXml(file, bytes, [this](const std::string& entity, const std::string& path) {
+        return client_.FindFile(*this, entity, path);
+    });
+    if (!source_.error.empty()) {
+        LogConversion(source_.errorFile + ':' + std::to_string(source_.errorLine), source_.error);
+        return false;
+    }
+    declarations = source_.declarations;
+    definitions_.emplace(DocumentContents(), source_.events);
+    return true;
+}
+
+bool XmlImport::Import() {
+    ConversionObject& session = Open(SrObjSession);
+    TellOf(SrEvtBeginReader, session);
+    ConversionObject& whole = Open(SrObjDocument);
+    if (IsAlive()) TellOf(SrEvtBeginDoc, whole);
+    for (size_t i = 0; i < source_.events.size() && IsAlive();) i = Handle(i);
+    if (IsAlive()) TellOf(SrEvtEndDoc, whole);
+    while (Innermost() != &session) Close();
+    if (IsAlive()) TellOf(SrEvtEndReader, session);
+    Close();
+    if (!IsAlive()) return false;
+
+    const std::pair<HostProperty, std::string> kept[] = {
+        {StructuredApplication, application}, {XmlDocType, declarations.docType},
+        {XmlPublicId, declarations.publicId}, {XmlSystemId, declarations.systemId},
+        {XmlVersion, source_.version},        {XmlEncoding, source_.encoding},
+    };
+    Object& file = DocumentContents().file;
+    for (auto& [property, text] : kept) file.Set(property, Value::String(text));
+    file.Set(XmlStandAlone, Value::Integer(source_.standalone));
+    DocumentContents().markup.subset = declarations.subset;
+    RefreshXRefs(DocumentContents());
+    return true;
+}
+
+// ---- Events ----
+
+void XmlImport::Tell(const SourceEvent& source, ConversionObject& object) {
+    if (source.line) line = source.line;
+    const bool isEnd = source.type == SrEvtEndElement;
+    std::vector<ConversionAttribute> attributes;
+    for (const SourceAttribute& one :
+         isEnd ? source_.events[source.partner].attributes : source.attributes)
+        attributes.push_back({one.name, {one.value}, one.flags});
+    const AttributeRecords records(attributes);
+    const HostReadEvent event{source.type, source.text.c_str(), records.list};
+    const int32_t answer = client_.Tell(*this, event, object);
+    if (answer > 0) LogConversion(file + ':' + std::to_string(line), StructApiErrorText(answer));
+}
+
+ConversionObject& XmlImport::OpenFor(const SourceEvent& source, int32_t type,
+                                     ConversionField field) {
+    ConversionObject& object = Open(type);
+    object.texts[field] = source.text;
+    return object;
+}
+
+size_t XmlImport::Handle(size_t index) {
+    const SourceEvent& source = source_.events[index];
+    switch (source.type) {
+        case SrEvtBeginElement:
+            return BeginElement(index);
+        case SrEvtEndElement:
+            EndElement(source);
+            break;
+        case SrEvtBeginEntity:
+            return BeginEntity(index);
+        case SrEvtEndEntity:
+            Tell(source, *Innermost());
+            Close();
+            break;
+        case SrEvtCData:
+            if (source.text.empty()) break;
+            Tell(source, OpenFor(source, SrObjText, FmText));
+            Close();
+            break;
+        case SrEvtPI:
+        case SrEvtComment: {
+            ConversionObject& object = OpenFor(source, SrObjMarker, FmText);
+            const MarkerMarkup marker = source.type == SrEvtPI
+                                            ? MarkerFromInstruction(source.text)
+                                            : MarkerMarkup{commentMarker, source.text};
+            object.properties[StructProperty::MarkerType] = marker.type;
+            object.properties[StructProperty::Markertext] = marker.text;
+            Tell(source, object);
+            Close();
+            break;
+        }
+        default:
+            Tell(source, Open(SrObjCDataSection));
+            Close();
+    }
+    return index + 1;
+}
+
+// Elements of tables mean something only there, and a table of another kind is no table here.
+int32_t XmlImport::TypeOf(size_t index) const {
+    const std::vector<SourceEvent>& events = source_.events;
+    const int32_t type = KindOfElement(events[index].text).readObject;
+    const bool isInTable = TableAround() != nullptr;
+    if (type == SrObjTable) {
+        for (size_t i = index + 1; i < events[index].partner; ++i) {
+            if (events[i].type != SrEvtBeginElement) continue;
+            if (events[i].text == "tgroup") return type;
+            i = events[i].partner;
+        }
+        return SrObjElement;
+    }
+    if (isInTable && events[index].text == "title" && Innermost()->type == SrObjTable)
+        return SrObjTableTitle;
+    const bool isPart = type >= SrObjTableTitle && type <= SrObjSpanSpec;
+    return isPart && !isInTable ? static_cast<int32_t>(SrObjElement) : type;
+}
+
+size_t XmlImport::BeginElement(size_t index) {
+    const SourceEvent& source = source_.events[index];
+    const int32_t type = TypeOf(index);
+    ConversionObject& object = OpenFor(source, type, ElementTag);
+    object.isInline = source.isInline;
+    object.texts[PrevStructuredGi] = previousTag_;
+    for (const SourceAttribute& one : source.attributes)
+        object.attributes.push_back({one.name, {one.value}, one.flags});
+    SetPropertiesFromAttributes(object);
+    if (type == SrObjTable) DescribeTable(object, index);
+    if (source.text == "tgroup" && TableAround()) object.flags = StructProcessing::Unwrap;
+    Tell(source, object);
+    return object.flags & StructProcessing::DropContent ? source.partner : index + 1;
+}
+
+void XmlImport::DescribeTable(ConversionObject& object, size_t index) const {
+    for (; source_.events[index].text != "tgroup"; ++index) {
+    }
+    for (const SourceAttribute& one : source_.events[index].attributes)
+        if (one.name == "cols") object.properties[StructProperty::Columns] = one.value;
+}
+
+void XmlImport::EndElement(const SourceEvent& source) {
+    ConversionObject& object = *Innermost();
+    Tell(source, object);
+    if (!IsAlive()) return;
+    previousTag_ = source.text;
+    const bool isTable =
+        object.type == SrObjTable && !tables_.empty() && tables_.back().Table() == object.object;
+    if (isTable) {
+        tables_.back().End();
+        tables_.pop_back();
+    }
+    const bool wasParagraph = object.element && !object.isInline;
+    Close();
+    if (Innermost()) Innermost()->endsInParagraph = wasParagraph;
+}
+
+// A mere text is a variable; markup comes as the events that follow.
+size_t XmlImport::BeginEntity(size_t index) {
+    const SourceEvent& source = source_.events[index];
+    const bool isText = source.partner == index + 1;
+    Tell(source, OpenFor(source, isText ? SrObjVariable : SrObjEntity, VariableName));
+    return index + 1;
+}
+
+int32_t XmlImport::Convert(ConversionObject& object) {
+    const auto* event = static_cast<const HostReadEvent*>(object.event);
+    if (!event || !IsAlive()) return StructApiError::CommandFailure;
+    switch (event->type) {
+        case SrEvtBeginElement:
+            hasBegun_ = true;
+            return object.element || object.object ? 0 : Make(object);
+        case SrEvtCData:
+            return InsertText(object);
+        case SrEvtBeginEntity:
+            return object.type == SrObjVariable ? InsertVariable(object) : 0;
+        case SrEvtPI:
+        case SrEvtComment:
+            return InsertMarker(object);
+        default:
+            return 0;
+    }
+}
+
+}  // namespace framemaker
