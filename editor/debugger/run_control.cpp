@@ -81,7 +81,8 @@ void EditorRunControl::Pause() {
 // An If or a Loop is stepped over when the run comes to its next line, any other statement when it
 // has finished, with all that it calls.
 void EditorRunControl::StepOver() {
-    const auto next = marker_ ? static_cast<const ZymCommand*>(marker_->next) : nullptr;
+    auto next = marker_ ? static_cast<const ZymCommand*>(marker_->next) : nullptr;
+    if (next && next->code == StatementCode::Debug) next = nullptr;
     const bool isBlock =
         next && (next->code == StatementCode::If || next->code == StatementCode::Loop);
     steppedOver_ = isBlock ? nullptr : next;

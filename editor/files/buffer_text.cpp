@@ -47,12 +47,15 @@ uint32_t KeyOfEscape(char character) {
 
 }  // namespace
 
-bool BreakpointAtLine(const ZedOVOved& editor, const FilePath& path, int32_t line) {
+std::vector<int32_t> BreakpointLines(const ZedOVOved& editor, const FilePath& path) {
     const int32_t index = editor.buffers.FindBufferByPath(path);
-    if (index < 0) return false;
+    if (index < 0) return {};
     if (index == editor.buffers.CurrentIndex())
-        return HasMarker(editor.panes.editor, BreakpointMarker, line);
-    return std::ranges::binary_search(editor.buffers[index].breakpointLines, line);
+        return MarkedLines(editor.panes.editor, BreakpointMarker);
+    return editor.buffers[index].breakpointLines;
+}
+bool BreakpointAtLine(const ZedOVOved& editor, const FilePath& path, int32_t line) {
+    return std::ranges::binary_search(BreakpointLines(editor, path), line);
 }
 
 void InsertTextWithEscapes(ZedOVOved& editor, std::string_view text, bool spaceBefore,

@@ -3,12 +3,13 @@
 
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 class FilePath;
 class ZedOVOved;
 
-// Lines count from 0. The debugger asks for every statement, so no pane is touched for a hidden
-// buffer.
+// Lines count from 0, in their order.
+std::vector<int32_t> BreakpointLines(const ZedOVOved& editor, const FilePath& path);
 bool BreakpointAtLine(const ZedOVOved& editor, const FilePath& path, int32_t line);
 
 // In place of the selection. "\n" starts a new line as Enter does, "\t" and "\g" indent and

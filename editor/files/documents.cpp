@@ -167,6 +167,7 @@ void SetCurrentFilePath(ZedOVOved& editor, FilePath path, bool fixCase) {
     }
     if (fixCase && !path.IsUntitled()) path.ToLongName();
     editor.currentPath = path;
+    ++breakpointRevision;
     editor.LoadLocalFile(path);
     EditorPropertyFile& properties = editor.EditorProperties;
     properties.Define("FilePath", path.Text());

@@ -15,9 +15,11 @@ bool HasMarker(const Pane& pane, LineMarker marker, int32_t line) {
     return pane.Send(SCI_MARKERGET, Resolve(pane, line)) & (1 << marker);
 }
 void AddMarker(const Pane& pane, LineMarker marker, int32_t line) {
+    ++breakpointRevision;
     if (!HasMarker(pane, marker, line)) pane.Send(SCI_MARKERADD, Resolve(pane, line), marker);
 }
 void RemoveMarker(const Pane& pane, LineMarker marker, int32_t line) {
+    ++breakpointRevision;
     if (HasMarker(pane, marker, line)) pane.Send(SCI_MARKERDELETE, Resolve(pane, line), marker);
 }
 void ToggleMarker(const Pane& pane, LineMarker marker, int32_t line) {
@@ -27,6 +29,7 @@ void ToggleMarker(const Pane& pane, LineMarker marker, int32_t line) {
         AddMarker(pane, marker, line);
 }
 void RemoveAllMarkers(const Pane& pane, LineMarker marker) {
+    ++breakpointRevision;
     pane.Send(SCI_MARKERDELETEALL, marker);
 }
 

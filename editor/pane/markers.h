@@ -17,6 +17,10 @@ enum LineMarker {
     ExecutionPointMarker = 3
 };
 
+// Changes whenever a breakpoint may stand elsewhere than before. A debug run asks about breakpoints
+// at each statement, and the component would take longer than most statements.
+inline uint32_t breakpointRevision = 0;
+
 // Line -1 is that of the caret.
 bool HasMarker(const Pane& pane, LineMarker marker, int32_t line = -1);
 void AddMarker(const Pane& pane, LineMarker marker, int32_t line = -1);

@@ -163,9 +163,18 @@ void EditorShowExecutionPoint(PausedRun* run, const char* path, int32_t line, in
     editor->UpdateCommandStates();
 }
 
+// Most questions are about the file of the one before.
 bool EditorHasBreakpoint(const char* path, int32_t line) {
-    const auto editor = EditorWithWindow();
-    return editor && BreakpointAtLine(*editor, path, line);
+    static std::string lastPath;
+    static uint32_t revision;
+    static std::vector<int32_t> lines;
+    if (revision != breakpointRevision || lastPath != path) {
+        const auto editor = EditorWithWindow();
+        lines = editor ? BreakpointLines(*editor, path) : std::vector<int32_t>();
+        lastPath = path;
+        revision = breakpointRevision;
+    }
+    return std::ranges::binary_search(lines, line);
 }
 
 }  // namespace EditorEntryPoints

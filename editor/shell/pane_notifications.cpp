@@ -5,6 +5,7 @@
 #include "editor/pane/call_tips.h"
 #include "editor/pane/find.h"
 #include "editor/pane/folding.h"
+#include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/pane/typing.h"
 #include "editor/shell/zaroz_win.h"
@@ -28,6 +29,7 @@ void HandleModified(ZarOZWin& editor, const SCNotification& told) {
         editor.EnableMenuEntry(IDM_REDO, false);
         if (marks == FindMarks::Marked) marks = FindMarks::TextChangedSince;
     }
+    if (told.linesAdded) ++breakpointRevision;
     if (told.linesAdded && editor.options.lineNumbers && editor.options.lineNumbersExpand)
         UpdateLineNumberMargin(editor);
     if (told.modificationType & SC_MOD_CHANGEFOLD)

@@ -13,6 +13,7 @@
 #include "editor/files/documents.h"
 #include "editor/files/safe_file.h"
 #include "editor/files/saving.h"
+#include "editor/pane/markers.h"
 #include "editor/settings/localisation.h"
 #include "editor/settings/property_commands.h"
 #include "editor/settings/settings_pass.h"
@@ -113,6 +114,7 @@ bool ZarOZWin::CloseEditorWindow() {
 
 void ZarOZWin::DestroyMainWindow() {
     if (!window) return;
+    ++breakpointRevision;
     // A script that waits for this window would wait for ever.
     while (!pausedRuns.empty()) {
         PausedRun* run = pausedRuns.back().run;

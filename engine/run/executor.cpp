@@ -199,6 +199,14 @@ int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
     int32_t status = 0;
     for (ZymCommand* statement = first; !MustEnd(run);
          statement = static_cast<ZymCommand*>(statement->next)) {
+        // A marker stands between any two statements of a debug run, and must not slow it down.
+        if (statement && statement->code == StatementCode::Debug &&
+            !IsTraced(run, &TraceObject::TraceCommands)) {
+            run->currentStatement = statement;
+            const int32_t failure = DispatchWithinMemory(run, statement, 0, flow);
+            if (failure < 0) status = run->HandleCommandError(statement, failure);
+            continue;
+        }
         const bool cancelled = IsUserCancelling(run);
         if (statement && !cancelled) status = ExecuteStatement(run, statement, status, flow);
         CollectWhenDue();

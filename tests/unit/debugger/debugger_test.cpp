@@ -19,6 +19,7 @@
 #include "engine/editor_services.h"
 #include "engine/run/run_state.h"
 #include "tests/unit/client/client_fixture.h"
+#include "tests/unit/support/cpu_time.h"
 
 using EditorEntryPoints::CurrentEditor;
 using EditorEntryPoints::EditorWindowHandle;
@@ -129,6 +130,16 @@ TEST_F(Debugger, RunsToTheCursor) {
         CurrentEditor()->DispatchMenuCommand(RunToCursor);
     });
     EXPECT_EQ(Debug({StepOver}), "4 10 11");
+}
+
+TEST_F(Debugger, CostsLittleWhereNothingStops) {
+    Open("vI = 0;\nLoop While(vI < 300000);\n  vI = vI + 1;\n  vA = vI;\nEndLoop\n");
+    CurrentEditor()->DispatchMenuCommand(Go);  // the first run also makes what later ones find
+    const double start = CpuSeconds();
+    CurrentEditor()->DispatchMenuCommand(Go);
+    const double plain = CpuSeconds() - start;
+    Debug({Go});
+    EXPECT_LT(CpuSeconds() - start - plain, 3 * plain + 5 * CpuTick);
 }
 
 // ---- Quarrels ----
