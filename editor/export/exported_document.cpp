@@ -32,7 +32,11 @@ ExportedDocument::ExportedDocument(FilePath path, std::string_view text, std::st
         if (text.substr(at).starts_with("\r\n")) ++at;
         Utf8Character character = FirstCharacter(text.substr(at), codePage);
         if (character.code == '\r') character.code = '\n';
-        characters.push_back({character.code, style});
+        // None of the formats has other control characters.
+        const bool isControl =
+            character.code < ' ' || (character.code >= 127 && character.code < 160);
+        if (!isControl || character.code == '\t' || character.code == '\n')
+            characters.push_back({character.code, style});
         at += character.length;
     }
 }

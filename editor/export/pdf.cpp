@@ -179,6 +179,8 @@ std::string PdfExporter::Export() {
         column_ += count;
         while (count--) AddCharacter(each.code == '\t' ? ' ' : each.code, each.style);
     }
+    // Readers refuse a file without a page.
+    if (!pageOpen_ && pages_.empty()) BeginPage();
     if (pageOpen_) EndPage();
     FinishFile();
     return std::move(file_.content);

@@ -58,7 +58,7 @@ std::string XmlExporter::Export() {
             int32_t width = each.code == ' ' ? 1 : tabSize_ - column_ % tabSize_;
             blanks_ += width;
             column_ += width;
-        } else if (each.code >= ' ') {  // XML has no other control characters
+        } else {
             WriteCharacter(each);
         }
     }

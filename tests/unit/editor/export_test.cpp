@@ -70,7 +70,7 @@ TEST_F(Exporters, WriteXml) {
               "<text>\n<line/>\n<line n='3'><s n='4'/><t n='11'>a</t><t n='0'><h/></t></line>\n"
               "<line n='4'><s/><t n='11'>b</t></line>\n</text>\n</document>\n");
     Define("export.xml.collapse.spaces=0\nexport.xml.collapse.lines=0\n");
-    text = ExportXml(Script("\n  \xE9"), settings);
+    text = ExportXml(Script("\n  \x01\xE9"), settings);
     EXPECT_EQ(text.substr(text.find("<text>")),
               "<text>\n<line n='1'/>\n<line n='2'><s/><s/><t n='11'>&#233;</t></line>\n</text>\n"
               "</document>\n");
@@ -97,6 +97,8 @@ TEST_F(Exporters, WritePdf) {
     // 468 points have room for 78 characters.
     EXPECT_NE(file.find("(" + std::string(74, 'x') + ")Tj\n0 -12.0 TD\n(" + std::string(16, 'x')),
               std::string::npos);
+    // Readers want a page.
+    EXPECT_NE(ExportPdf(Script(""), settings).find("/Count 1\n"), std::string::npos);
     // The table tells where each object begins.
     size_t table = file.find("xref\n");
     EXPECT_NE(file.find("startxref\n" + std::to_string(table) + "\n%%EOF\n"), std::string::npos);
