@@ -1,7 +1,9 @@
 #include "editor/export/export_commands.h"
 
+#include "core/utilities.h"
 #include "core/windows_api.h"
 #include "editor/export/exporters.h"
+#include "editor/files/safe_file.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/zed_ovoved.h"
 
@@ -9,17 +11,17 @@ namespace {
 
 struct FormatRow {
     std::string (*write)(const ExportedDocument&, const EditorPropertyFile&);
-    const char* mode;
+    bool isText;
     const char* failure;
 };
 constexpr char QuotedFailure[] = "Could not save file \"^0\".";
 constexpr char Failure[] = "Could not save file '^0'.";
 // In the order of `ExportFormat`.
-constexpr FormatRow Formats[] = {{ExportHtml, "w", QuotedFailure},
-                                 {ExportRtf, "w", Failure},
-                                 {ExportPdf, "wb", Failure},
-                                 {ExportTex, "w", QuotedFailure},
-                                 {ExportXml, "w", QuotedFailure}};
+constexpr FormatRow Formats[] = {{ExportHtml, true, QuotedFailure},
+                                 {ExportRtf, true, Failure},
+                                 {ExportPdf, false, Failure},
+                                 {ExportTex, true, QuotedFailure},
+                                 {ExportXml, true, QuotedFailure}};
 
 ExportedDocument ShownDocument(const ZedOVOved& editor, int start, int end) {
     const Pane& pane = editor.panes.editor;
@@ -40,13 +42,6 @@ ExportedDocument ShownDocument(const ZedOVOved& editor, int start, int end) {
     return document;
 }
 
-bool WriteFile(const FilePath& path, const char* mode, const std::string& content) {
-    FILE* file = path.OpenStream(mode);
-    if (!file) return false;
-    const bool written = fwrite(content.data(), 1, content.size(), file) == content.size();
-    return fclose(file) == 0 && written;
-}
-
 }  // namespace
 
 bool ExportDocument(ZedOVOved& editor, ExportFormat format, const FilePath& path) {
@@ -57,7 +52,9 @@ bool ExportDocument(ZedOVOved& editor, ExportFormat format, const FilePath& path
         document.foldLevels.push_back(static_cast<int32_t>(pane.Send(SCI_GETFOLDLEVEL, line)));
 
     const FormatRow& row = Formats[static_cast<size_t>(format)];
-    if (WriteFile(path, row.mode, row.write(document, editor.EditorProperties))) return true;
+    std::string content = row.write(document, editor.EditorProperties);
+    if (row.isText) ReplaceAllOccurrences(content, "\n", "\r\n");
+    if (WriteWholeFile(path, content)) return true;
     editor.ShowMessageBox(
         FormatTranslatedMessage(editor, row.failure, path.AbsoluteForm().AsText()),
         MB_OK | MB_ICONWARNING);
