@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "editor/files/ascii_case.h"
 #include "reference/language.h"
 
 namespace {
@@ -70,9 +71,8 @@ void WriteForms(Page& page, const StatementEntry& statement) {
             if (!HaveSameOptions(*form, first)) return false;
             if (!form->subject.name.empty()) subjects.push_back(form->subject);
             if (!form->objectType.empty())
-                subjects.back().about += (subjects.back().about.empty() ? "" : " ") +
-                                         std::string("Properties of [") + form->objectType +
-                                         "](framemaker-objects.md) are options, too.";
+                subjects.back().about +=
+                    " [Properties](framemaker-objects.md#" + AsciiLower(form->objectType) + ")";
             return true;
         });
         page.Table(statement.keyword.name + " ...", subjects);
