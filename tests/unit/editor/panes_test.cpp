@@ -107,6 +107,19 @@ TEST_F(EditorPanes, ShowWhatToolsPrint) {
     EXPECT_NE(output.Text().find("\nagain\r\n"), std::string::npos);
 }
 
+TEST_F(EditorPanes, TakeWhatAFilterPrints) {
+    text(SCI_SETTEXT, 0, "one two three");
+    text(SCI_SETSEL, 4, 7);
+    commands.QueueCommand(
+        {.command = "cmd /c more",
+         .input = "2\n",
+         .flags = JobFlag::HasInput | JobFlag::ReplaceSelectionIfOk | JobFlag::Quiet});
+    commands.PrepareExecution();
+    ASSERT_TRUE(Until([this] { return !toolRunning; }));
+    EXPECT_EQ(text.Text(), "one 2\n three");
+    EXPECT_EQ(output.Text(), ">Exit code: 0\n");
+}
+
 TEST_F(EditorPanes, SearchInFiles) {
     Store("a.dvq", "one $(two)\n");
     using namespace std::string_literals;
