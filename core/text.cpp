@@ -253,12 +253,14 @@ const char* FindText(const char* text, const char* pattern, int32_t* index, int3
                                                : CompareTextNNoCase(p, pattern, n) == 0;
         return isEqual && (word != TextMode::WholeWord || IsWholeWordAt(text, p, n));
     };
-    bool isForward = direction == TextMode::Forward;
-    const char* p = isForward ? text : GetPrevChar(text + std::strlen(text), text);
-    while (p && *p && !matches(p)) p = isForward ? GetNextChar(p) : GetPrevChar(p, text);
-    if (!p || !*p) return nullptr;
-    if (index) *index = GetCharIndex(text, p);
-    return p;
+    // Backward means the last match. Going forward finds it, too, and doesn't have to find out at
+    // each step where the character before begins.
+    const char* found = nullptr;
+    const bool isForward = direction == TextMode::Forward;
+    for (const char* p = text; *p && !(found && isForward); p = GetNextChar(p))
+        if (matches(p)) found = p;
+    if (found && index) *index = GetCharIndex(text, found);
+    return found;
 }
 
 // ---- New texts ----

@@ -27,9 +27,9 @@ constexpr CodeNameRow DdeCommandTable[] = {{RunScript, "RUNSCRIPT"},
 struct Server {
     DWORD instance = 0;  // 0 while there is none
     HSZ names[2] = {};
-    bool isRunning = false;  // a script that was started by DDE
 };
 Server server;
+bool DdeRunActive = false;  // a script runs that was started by DDE
 
 int32_t CommandOf(HSZ topic) {
     char name[100] = {};
@@ -37,7 +37,7 @@ int32_t CommandOf(HSZ topic) {
     return LookupCodeByName(DdeCommandTable, name);
 }
 
-bool CanConnect(HSZ topic, HSZ service) {
+bool DdeOnConnect(HSZ topic, HSZ service) {
     return CommandOf(topic) && (DdeCmpStringHandles(service, server.names[0]) == 0 ||
                                 DdeCmpStringHandles(service, server.names[1]) == 0);
 }
@@ -70,15 +70,15 @@ void Run(const DdeRequest& request) {
         RunScriptMemory(request.script.c_str(), std::move(run));
 }
 
-uintptr_t Execute(HSZ topic, HDDEDATA data) {
+uintptr_t DdeOnExecute(HSZ topic, HDDEDATA data) {
     const int32_t command = CommandOf(topic);
     if (!command || !engineState) return DDE_FNOTPROCESSED;
     const std::optional<DdeRequest> request = ReadRequest(command, data);
     if (!request) return DDE_FNOTPROCESSED;
-    if (server.isRunning) return DDE_FBUSY;
+    if (DdeRunActive) return DDE_FBUSY;
     struct Running {
-        Running() { server.isRunning = true; }
-        ~Running() { server.isRunning = false; }
+        Running() { DdeRunActive = true; }
+        ~Running() { DdeRunActive = false; }
     } running;
     Run(*request);
     return DDE_FACK;
@@ -87,8 +87,8 @@ uintptr_t Execute(HSZ topic, HDDEDATA data) {
 HDDEDATA CALLBACK DdeCallback(UINT type, UINT, HCONV, HSZ topic, HSZ service, HDDEDATA data,
                               ULONG_PTR, ULONG_PTR) try {
     uintptr_t answer = 0;
-    if (type == XTYP_CONNECT) answer = CanConnect(topic, service);
-    if (type == XTYP_EXECUTE) answer = Execute(topic, data);
+    if (type == XTYP_CONNECT) answer = DdeOnConnect(topic, service);
+    if (type == XTYP_EXECUTE) answer = DdeOnExecute(topic, data);
     return reinterpret_cast<HDDEDATA>(answer);
 } catch (...) {
     return nullptr;
