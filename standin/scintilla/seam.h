@@ -57,7 +57,7 @@ struct Desktop {
     int (*paste)(uint16_t* text, int room, bool& isRectangular);  // answers the length there is
 };
 
-void StartWidgets(const Desktop& desktop, Area screen);
+void StartWidgets(const Desktop& desktop, Area screen, int dotsPerInch);
 void* OpenPane(void* window);
 void ClosePane(void* pane);
 intptr_t SendToPane(void* pane, unsigned message, uintptr_t first, intptr_t second);

@@ -16,13 +16,13 @@ class QWindowSystemInterface {
     static void handleScreenGeometryChange(QScreen*, const QRect& whole, const QRect& available);
 };
 
-void StartWidgets(const Desktop& desktop, Area screen) {
+void StartWidgets(const Desktop& desktop, Area screen, int dotsPerInch) {
     Pane::desktop = &desktop;
     if (qApp) return;
     // The hidden display has no mouse to grab, and says so often.
     QLoggingCategory::setFilterRules("default.warning=false");
     qputenv("QT_QPA_PLATFORM", "offscreen");
-    qputenv("QT_FONT_DPI", "96");
+    qputenv("QT_FONT_DPI", QByteArray::number(dotsPerInch));
     qputenv("QT_ACCESSIBILITY", "0");
     static int count = 1;
     static char name[] = "scintilla", *names[] = {name, nullptr};

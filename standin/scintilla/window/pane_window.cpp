@@ -121,7 +121,10 @@ static bool Open(HWND window) {
     if (thread != GetCurrentThreadId()) return false;
     Area screen{GetSystemMetrics(SM_XVIRTUALSCREEN), GetSystemMetrics(SM_YVIRTUALSCREEN),
                 GetSystemMetrics(SM_CXVIRTUALSCREEN), GetSystemMetrics(SM_CYVIRTUALSCREEN)};
-    StartWidgets(windowsDesktop, screen);
+    HDC device = GetDC(window);
+    int dotsPerInch = GetDeviceCaps(device, LOGPIXELSY);
+    ReleaseDC(window, device);
+    StartWidgets(windowsDesktop, screen, dotsPerInch);
     SetWidget(window, OpenPane(window));
     SetTimer(window, 1, 20, nullptr);
     return true;
