@@ -93,6 +93,8 @@ int32_t PrintPages(ZarOZWin& editor, HDC device, const RECT& margins, const Prin
                    width - margins.right - offsetX,
                    height - margins.bottom - offsetY - footer.Room()};
 
+    if (range.frame.top >= range.frame.bottom || range.frame.left >= range.frame.right) return 0;
+
     EditorPropertyFile properties(&editor.EditorProperties);
     FillFileProperties(editor.currentPath, properties);
     const Pane& pane = editor.panes.editor;

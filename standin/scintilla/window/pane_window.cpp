@@ -39,6 +39,7 @@ LRESULT WINAPI CallPane(void* pane, UINT message, WPARAM first, LPARAM second) {
         case SCI_GETDIRECTPOINTER:
             return reinterpret_cast<LRESULT>(pane);
         case SCI_FORMATRANGE:
+            if (!second) return 0;  // printing has ended
             return PrintRange(pane, first != 0, *reinterpret_cast<const PrintedRange*>(second));
         case SCI_CANPASTE:
             return HasClipboardText() && SendToPane(pane, message, first, second);

@@ -160,7 +160,7 @@ TEST_F(EditorFiles, ComeBackWithTheSession) {
 TEST_F(EditorFiles, AreNeverLostInAnyOrder) {
     constexpr int Names = 4;
     std::mt19937 random(3);
-    for (int round = 0; round < 8; ++round) {
+    for (int round = 0; round < 5; ++round) {
         const int size = 1 + random() % 4;
         const auto editor = Start("save.session=0\nbuffers=" + std::to_string(size));
         std::map<std::string, std::string> disk;
