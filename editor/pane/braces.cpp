@@ -8,10 +8,13 @@
 
 namespace {
 
+bool IsBracketChar(char character) {
+    return character && strchr("()[]{}", character);
+}
+
 // Only braces of the language's own style count, if it has one: not those in comments.
 bool IsBrace(const ZedOVOved& editor, const Pane& pane, int32_t position) {
-    const char character = static_cast<char>(pane.Send(SCI_GETCHARAT, position));
-    if (!character || !strchr("()[]{}", character)) return false;
+    if (!IsBracketChar(static_cast<char>(pane.Send(SCI_GETCHARAT, position)))) return false;
     const int32_t style = editor.options.braceStyle;
     if (style == 0) return true;
     return pane.Send(SCI_GETSTYLEAT, position) ==
@@ -22,8 +25,7 @@ bool IsBrace(const ZedOVOved& editor, const Pane& pane, int32_t position) {
 
 BraceMatch FindMatchingBrace(const ZedOVOved& editor, const Pane& pane, bool sloppy) {
     BraceMatch match;
-    const intptr_t found = pane.Send(SCI_GETCURRENTPOS);
-    const int32_t caret = static_cast<int32_t>(found);
+    const int32_t caret = static_cast<int32_t>(pane.Send(SCI_GETCURRENTPOS));
     bool isAfter = true;
     if (caret > 0 && pane.Send(SCI_POSITIONBEFORE, caret) == caret - 1 &&
         IsBrace(editor, pane, caret - 1)) {

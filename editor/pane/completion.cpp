@@ -51,16 +51,16 @@ class WordsWithRoot {
 
     size_t FindRoot(size_t from) const {
         if (!ignoreCase_) return text_.find(root_, from);
-        const char letters[] = {static_cast<char>(tolower(static_cast<uint8_t>(root_[0]))),
-                                static_cast<char>(toupper(static_cast<uint8_t>(root_[0])))};
         const auto equal = [](char one, char other) {
             return tolower(static_cast<uint8_t>(one)) == tolower(static_cast<uint8_t>(other));
         };
-        while ((from = text_.find_first_of({letters, 2}, from)) != text_.npos) {
-            if (std::ranges::equal(text_.substr(from, root_.size()), root_, equal)) return from;
-            ++from;
-        }
-        return from;
+        const char lower = static_cast<char>(tolower(static_cast<uint8_t>(root_[0])));
+        const char upper = static_cast<char>(toupper(static_cast<uint8_t>(root_[0])));
+        for (; from < text_.size(); ++from)
+            if ((text_[from] == lower || text_[from] == upper) &&
+                std::ranges::equal(text_.substr(from, root_.size()), root_, equal))
+                return from;
+        return text_.npos;
     }
 
     std::string_view text_, root_;

@@ -16,11 +16,11 @@ bool FindFromSelection(const Search& search, const Pane& pane, bool reverse, boo
     const TextRange selection = GetSelectionRange(pane);
     const int32_t end = reverse ? 0 : DocumentLength(pane);
     int32_t start = reverse ? selection.start : selection.end;
-    if (!search.Find(start, end, match)) return false;
+    if (!search.SearchInTarget(start, end, match)) return false;
     if (!hasFound || !match.IsEmpty() || match.start != start || start == end) return true;
     start =
         static_cast<int32_t>(pane.Send(reverse ? SCI_POSITIONBEFORE : SCI_POSITIONAFTER, start));
-    return search.Find(start, end, match);
+    return search.SearchInTarget(start, end, match);
 }
 
 }  // namespace
@@ -38,7 +38,7 @@ int32_t FindNext(ZedOVOved& editor, bool reverse, bool showWarnings) {
     TextRange match;
     find.found = FindFromSelection(search, pane, reverse, find.found, match);
     if (!find.found && find.wrap) {
-        find.found = search.Find(reverse ? length : 0, reverse ? 0 : length, match);
+        find.found = search.SearchInTarget(reverse ? length : 0, reverse ? 0 : length, match);
         editor.SignalWarning(Warning::FindWrapped);
     }
     if (!find.found) {
@@ -71,7 +71,7 @@ int32_t MarkAll(ZedOVOved& editor) {
     int32_t count = 0;
     const auto markUpTo = [&](int32_t start, int32_t end) {
         TextRange match;
-        while (start <= end && search.Find(start, length, match) && match.start < end) {
+        while (start <= end && search.SearchInTarget(start, length, match) && match.start < end) {
             AddMarker(pane, BookmarkMarker, LineOfPosition(pane, match.start));
             if (paints && !match.IsEmpty())
                 pane.Send(SCI_INDICATORFILLRANGE, match.start, intptr_t{match.end - match.start});

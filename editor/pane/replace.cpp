@@ -45,7 +45,7 @@ Replacements ReplaceFrom(const Pane& pane, const Search& search, TextRange match
                 match.IsEmpty() ? search.Behind({replaced.end, replaced.end}) : replaced.end;
             ++done.count;
         }
-        found = next < done.end && search.Find(next, done.end, match);
+        found = next < done.end && search.SearchInTarget(next, done.end, match);
     }
     return done;
 }
@@ -92,7 +92,7 @@ int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection) {
     if (!inSelection) range = {editor.find.wrap ? 0 : selection.start, DocumentLength(pane)};
 
     TextRange match;
-    bool found = search.Find(range.start, range.end, match);
+    bool found = search.SearchInTarget(range.start, range.end, match);
     if (editor.find.regExp && search.Text() == "^") {  // the range's first line counts, too
         match = {range.start, range.start};
         pane.Send(SCI_SETTARGETSTART, match.start);

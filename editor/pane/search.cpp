@@ -5,14 +5,12 @@
 
 namespace {
 
-std::string DocumentText(const ZedOVOved& editor, const std::string& text) {
-    std::string encoded = editor.EncodeDialogText(text);
-    if (!editor.find.escapes) return encoded;
-    if (editor.find.regExp)
-        UnescapeLowOctal(encoded);
-    else
-        UnescapeText(encoded);
-    return encoded;
+std::string UnescapeIfAsked(const FindState& find, std::string text) {
+    if (find.escapes && find.regExp)
+        UnescapeLowOctal(text);
+    else if (find.escapes)
+        UnescapeText(text);
+    return text;
 }
 
 int32_t SearchFlags(const ZedOVOved& editor) {
@@ -27,15 +25,15 @@ int32_t SearchFlags(const ZedOVOved& editor) {
 
 Search::Search(ZedOVOved& editor)
     : pane_(editor.panes.editor),
-      text_(DocumentText(editor, editor.find.what)),
-      replacement_(DocumentText(editor, editor.find.replacement)),
+      text_(UnescapeIfAsked(editor.find, editor.EncodeDialogText(editor.find.what))),
+      replacement_(UnescapeIfAsked(editor.find, editor.EncodeDialogText(editor.find.replacement))),
       regExp_(editor.find.regExp),
       inStyle_(editor.find.inStyle),
       style_(editor.find.style) {
     pane_.Send(SCI_SETSEARCHFLAGS, SearchFlags(editor));
 }
 
-bool Search::Find(int32_t start, int32_t end, TextRange& match) const {
+bool Search::SearchInTarget(int32_t start, int32_t end, TextRange& match) const {
     const bool forwards = start <= end;
     for (;;) {
         pane_.Send(SCI_SETTARGETSTART, start);
@@ -62,7 +60,8 @@ int32_t Search::Replace() const {
 
 bool Search::Matches(const TextRange& text) const {
     TextRange match;
-    return Find(text.start, text.end, match) && match.start == text.start && match.end == text.end;
+    return SearchInTarget(text.start, text.end, match) && match.start == text.start &&
+           match.end == text.end;
 }
 
 int32_t Search::Behind(const TextRange& match) const {

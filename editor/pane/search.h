@@ -17,7 +17,7 @@ class Search {
     bool IsEmpty() const { return text_.empty(); }
     const std::string& Text() const { return text_; }
     // A start behind the end searches backwards. False when there is no match.
-    bool Find(int32_t start, int32_t end, TextRange& match) const;
+    bool SearchInTarget(int32_t start, int32_t end, TextRange& match) const;
     // Puts the replacement in place of the target; answers its length.
     int32_t Replace() const;
     // Is this text a match? It becomes the target then.

@@ -93,5 +93,5 @@ intptr_t SendToPane(void* handle, unsigned message, uintptr_t first, intptr_t se
         default:
             break;
     }
-    return pane.SendScintilla(message, first, long(second));
+    return pane.SendScintilla(message, first, reinterpret_cast<void*>(second));
 }
