@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "core/data_types.h"
+#include "editor/files/ascii_case.h"
 #include "editor/lexers/host_names.h"
 #include "engine/language/script.h"
 #include "engine/run/identifiers.h"
@@ -68,6 +69,7 @@ class EngineProbe {
         for (const Term& keyword : keywords_) AddStatement(keyword);
         AddHostObjects();
         AddScriptObjects();
+        AddExtensionObjects();
         AddClasses();
         AddEvents();
         AddStructuredNames();
@@ -102,6 +104,7 @@ class EngineProbe {
     std::vector<Term> OptionsOf(const std::string& statement, const std::string& subject);
     void AddHostObjects();
     void AddScriptObjects();
+    void AddExtensionObjects();
     void AddClasses();
     void AddEvents();
     void AddStructuredNames();
@@ -247,6 +250,15 @@ void EngineProbe::AddScriptObjects() {
             for (Term& each : *list) texts_.Describe(each, {name, "members", "members of values"});
         language_.scriptObjects.push_back(std::move(object));
     }
+}
+
+void EngineProbe::AddExtensionObjects() {
+    for (ObjectEntry& object : AskExtension(texts_))
+        language_.scriptObjects.push_back(std::move(object));
+    std::sort(language_.scriptObjects.begin(), language_.scriptObjects.end(),
+              [](const ObjectEntry& a, const ObjectEntry& b) {
+                  return AsciiLower(a.type.name) < AsciiLower(b.type.name);
+              });
 }
 
 // ---- Classes of the second language ----

@@ -87,6 +87,7 @@ class Texts {
 std::string WordsOfName(const std::string& name, const Texts& texts);
 
 Language AskEngine(const Texts& texts);
+std::vector<ObjectEntry> AskExtension(const Texts& texts);
 
 void WritePages(const Language& language, const std::filesystem::path& folder);
 void WriteCatalogue(const Language& language, const std::filesystem::path& folder);

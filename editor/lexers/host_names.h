@@ -37,5 +37,6 @@ struct HostNameRow {
 inline constexpr size_t HostNameCount = 4810;
 extern const HostNameRow HostConstantNames[HostNameCount];
 
+const HostNameRow* FindHostName(const char* name);  // null without a match
 // Without a match the category stays as it was.
 bool FindHostConstant(const char* name, uint32_t& category);

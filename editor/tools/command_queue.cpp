@@ -4,10 +4,8 @@
 
 #include <utility>
 
-#include "core/encodings.h"
 #include "core/format.h"
 #include "core/windows_api.h"
-#include "editor/files/ascii_case.h"
 #include "editor/shell/zed_ovoved.h"
 #include "editor/tools/file_search.h"
 #include "editor/tools/shell_command.h"

@@ -1,0 +1,75 @@
+// What the extension library tells of its object types. It answers from its own tables, and needs
+// no engine for that.
+#include <memory>
+
+#include "corvak/data/odbc_info.h"
+#include "corvak/data/query.h"
+#include "corvak/iface/ext_types.h"
+#include "editor/lexers/host_names.h"
+#include "reference/language.h"
+
+namespace {
+
+// "USER|USERID"
+Term TermOf(std::string_view names) {
+    Term term;
+    while (!names.empty()) {
+        const std::string name(names.substr(0, names.find('|')));
+        names.remove_prefix(std::min(name.size() + 1, names.size()));
+        if (term.name.empty())
+            term.name = name;
+        else
+            term.otherNames.push_back(name);
+    }
+    return term;
+}
+
+// The library's names are in capitals; the editor knows how people write them.
+std::string WrittenName(const std::string& name) {
+    const HostNameRow* row = FindHostName(name.c_str());
+    return row ? row->name : name;
+}
+
+ObjectEntry Describe(const char* type, const corvak::ExtObject& object, const Texts& texts) {
+    ObjectEntry entry{.type = {.name = WrittenName(type)}};
+    if (const Texts::Section* section = texts.Find(entry.type.name))
+        entry.type.about = section->about;
+    const auto add = [&](std::vector<Term>& terms, std::string_view names) {
+        Term term = TermOf(names);
+        texts.Describe(term, {entry.type.name, "members of extensions"});
+        terms.push_back(std::move(term));
+    };
+    // A list of fields has what all objects have, and nothing else.
+    corvak::EQuery query;
+    const corvak::EQueryFieldList plain(query);
+    const corvak::Members* const common = &plain.GetMembers();
+    for (const corvak::Members* members = &object.GetMembers(); members;
+         members = members->base || members == common ? members->base : common) {
+        for (const corvak::Property& property : members->properties)
+            add(entry.properties, property.names);
+        for (const corvak::Method& method : members->methods) add(entry.methods, method.names);
+    }
+    return entry;
+}
+
+}  // namespace
+
+std::vector<ObjectEntry> AskExtension(const Texts& texts) {
+    corvak::EQuery query;
+    corvak::EQueryFieldList fields(query);
+    const corvak::EQueryFieldItem field(fields, 1);
+    std::vector<ObjectEntry> objects;
+    for (const corvak::ExtType& type : corvak::ExtTypeTable()) {
+        if (type.make)
+            objects.push_back(Describe(
+                type.name, *std::unique_ptr<corvak::ExtObject>(type.make(type.id)), texts));
+        // Scripts get these from others.
+        else if (type.id == corvak::ExtTypeId::OdbcInfo)
+            objects.push_back(Describe(type.name, corvak::EOdbcInfo::Get(), texts));
+        else if (type.id == corvak::ExtTypeId::QueryFieldList)
+            objects.push_back(Describe(type.name, fields, texts));
+        else if (type.id == corvak::ExtTypeId::QueryFieldItem)
+            objects.push_back(Describe(type.name, field, texts));
+    }
+    return objects;
+}
