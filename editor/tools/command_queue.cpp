@@ -79,7 +79,9 @@ void CommandQueue::AbortExecution() {
 void CommandQueue::QueueCommand(CommandJob job) {
     if (job.subsystem == Subsystem::ShellExecute && !(job.flags & JobFlag::Queued))
         return ExecuteWithShell(job);
-    if (jobs_.size() < MostJobs && !job.command.empty()) jobs_.push_back(std::move(job));
+    // While it runs, the queue is the worker's.
+    if (!thread_ && jobs_.size() < MostJobs && !job.command.empty())
+        jobs_.push_back(std::move(job));
 }
 
 // False when the user thinks better of it.

@@ -41,7 +41,8 @@ class CommandQueue {
     CommandQueue& operator=(const CommandQueue&) = delete;
     ~CommandQueue();
 
-    // A command for the shell runs at once, unless it is to wait. A third job is ignored.
+    // A command for the shell runs at once, unless it is to wait. A third job is ignored, and so is
+    // any while others run.
     void QueueCommand(CommandJob job);
     void ClearCommandQueue() { jobs_.clear(); }
     // Asks for parameters where a command begins with "*", and runs what is queued.

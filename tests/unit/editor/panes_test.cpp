@@ -88,6 +88,7 @@ TEST_F(EditorPanes, ShowWhatToolsPrint) {
     EditorProperties.Define("word", "Hello");
     commands.PrepareExecution();
     EXPECT_TRUE(toolRunning);
+    commands.QueueCommand({.command = "too late"});
     ASSERT_TRUE(Until([this] { return !toolRunning; }));
     const std::string printed = output.Text();
     EXPECT_TRUE(printed.starts_with(">cmd /c echo Hello& exit 0\nHello\r\n>Exit code: 0    Time: "))
