@@ -208,12 +208,37 @@ class Place:
     def __init__(self, owner, *key):
         self.owner = owner
         self.key = key
+        self.whole = None  # what a reference belongs to
+
+    def bind(self):
+        """A Sub gets a reference. What it means when the whole has been replaced is open."""
+        try:
+            whole = self.owner.read() if self.key else None
+            if self.depth() > 1:
+                self.read()
+        except Fault:
+            raise Unknown
+        self.whole = whole if isinstance(whole, (Items, Fields)) else None
+        return self
+
+    def check(self):
+        if self.whole is not None and self.owner.read() is not self.whole:
+            raise Unknown
 
     def read(self):
-        value = self.owner.read()
-        return get_part(value, *self.key) if self.key else value
+        self.check()
+        if not self.key:
+            return self.owner.read()
+        try:
+            value = self.owner.read()
+        except Fault:
+            if str(self.key[0]).startswith("."):
+                raise Unknown  # some members of nothing are Null, others an error
+            raise
+        return get_part(value, *self.key)
 
     def assign(self, new):
+        self.check()
         if not self.key:
             self.owner.assign(new)
             return
@@ -257,6 +282,8 @@ ARITHMETIC = {"+": operator.add, "-": operator.sub, "*": operator.mul, "%": rema
 
 
 def apply(sign, left, right):
+    if sign == ",":
+        return EVector(copy.deepcopy([left, right]))
     if sign in "&|":
         both = [bool(value) for value in (left, right)]
         return int(all(both) if sign == "&" else any(both))
@@ -320,7 +347,8 @@ class Run:
         return value
 
     def name(self, name):
-        return Place(self.find(name))
+        found = self.find(name)
+        return found if isinstance(found, Place) else Place(found)
 
     def parentheses(self, inner):
         return self.evaluate(inner)
@@ -331,9 +359,11 @@ class Run:
             key = self.key(key)
         if not isinstance(whole, Place):
             return get_part(whole, key)
-        # Of a variable's text, and of its list of one type, an element is a value of its own.
-        if not whole.key and isinstance(whole.read(), (str, int, StringList, IntList)):
-            return get_part(whole.read(), key)
+        if not whole.key and not isinstance(whole.read(), Shared):
+            # An element of a variable's text or list of one type is a value of its own.
+            part = get_part(whole.read(), key)
+            if part is None or isinstance(whole.read(), (str, int, StringList, IntList)):
+                return part
         return Place(whole, key)
 
     def key(self, expression):
@@ -358,17 +388,25 @@ class Run:
         parameters, statements, result = self.functions[name]
         given = []
         for argument in arguments:
-            operand = self.evaluate(argument)
-            if not (isinstance(operand, Place) and not operand.key):
-                operand = Variable(copy.deepcopy(self.follow(operand)))
-            given.append(operand)
+            while argument[0] == "parentheses":
+                argument = argument[1]
+            given.append(self.name(argument[1]) if argument[0] == "name" else
+                         Variable(copy.deepcopy(self.value(argument))))
         scope = {}
+        failed = False
         for (by_reference, parameter), operand in zip(parameters, given):
-            if not by_reference:
-                operand = Variable(copy.deepcopy(operand.read()))
-            elif not isinstance(operand, Place):
-                raise Unknown
-            scope[parameter] = operand
+            failed = False
+            if by_reference:
+                if not isinstance(operand, Place):
+                    raise Unknown
+                scope[parameter] = operand
+                continue
+            try:
+                scope[parameter] = Variable(copy.deepcopy(operand.read()))
+            except Fault:
+                failed = True
+        if failed:
+            raise Fault
         self.scopes.append(scope)
         try:
             self.run(statements)
@@ -422,6 +460,25 @@ class Run:
     def do_call(self, name, arguments):
         self.call(name, arguments)
 
+    def do_run(self, name, arguments):
+        """An argument that fails is left out. The Sub doesn't run when it was the last one."""
+        scope = {}
+        failed = False
+        for number, (by_reference, expression) in enumerate(arguments, 1):
+            try:
+                scope[f"PARM{number}"] = (self.place(expression).bind() if by_reference else
+                                          Variable(copy.deepcopy(self.value(expression))))
+                failed = False
+            except Fault:
+                failed = True
+        if failed:
+            raise Fault
+        self.scopes.append(scope)
+        try:
+            self.run(self.functions[name][1])
+        finally:
+            self.scopes.pop()
+
     def do_push(self, name, end, expression):
         items = self.vector(name)
         value = copy.deepcopy(self.value(expression))
@@ -431,11 +488,11 @@ class Run:
     def do_each(self, name, expression, statements):
         """Walks the living list: what the body changes is what the loop meets."""
         members = self.value(expression)
-        if not isinstance(members, (StringList, IntList, DataList)):
+        if not isinstance(members, (StringList, IntList, DataList, DataRecord)):
             raise Unknown
-        at, count = 0, size(members)
-        while at < min(count, size(members)):
+        at, count = 1, size(members)
+        while at <= min(count, size(members)):
             self.changes += 1
-            self.find(name).assign(copy.deepcopy(members.items[at]))
+            self.find(name).assign(copy.deepcopy(members.get(at)))
             self.run(statements)
             at += 1

@@ -40,6 +40,7 @@ class Writer:
         self.random = random.Random(seed)
         self.functions = {}
         self.callable = []
+        self.subs = []
         self.names = NAMES
 
     def program(self):
@@ -49,6 +50,10 @@ class Writer:
             function = parameters, self.statements(2), self.expression(1)
             self.functions["F" + letter] = function
             self.callable.append("F" + letter)
+        for name in "SA", "SB":
+            self.names = NAMES + ["PARM1", "PARM2"] * 4
+            self.functions[name] = [], self.statements(3), None
+            self.subs.append(name)
         self.names = NAMES
         return self.functions, self.statements(12)
 
@@ -87,7 +92,7 @@ class Writer:
         return "." + (self.random.choice("abc") if kind == "member" else "Size")
 
     def operation(self, depth):
-        sign = self.random.choice("+++++-*%=<&|")
+        sign = self.random.choice("+++++-*%=<&|,")
         return "operation", sign, self.expression(depth), self.expression(depth)
 
     def parentheses(self, depth):
@@ -112,13 +117,16 @@ class Writer:
         return [self.statement() for _ in range(self.random.randint(1, most))]
 
     def statement(self):
-        kind = self.pick(set=8, write=5, push=1, call=1, each=1)
+        kind = self.pick(set=8, write=5, push=1, call=1, run=2, each=1)
         if kind == "write":
             return kind, self.expression(2)
         if kind == "push":
             return kind, "vV", self.random.choice(["Front", "Back"]), self.expression(1)
         if kind == "call" and self.callable:
             return self.call(1)
+        if kind == "run" and self.subs:
+            arguments = [(self.chance(0.7), self.part(0)) for _ in "12"]
+            return kind, self.random.choice(self.subs), arguments
         if kind == "each":
             name = self.random.choice(["vI", "vT"])
             return kind, name, self.expression(0), self.statements(2)
@@ -141,7 +149,7 @@ class Text:
         return f"'{value}'" if isinstance(value, str) else str(value)
 
     def name(self, name):
-        return f"{name}{self.number}"
+        return name if name.startswith("PARM") else f"{name}{self.number}"
 
     def parentheses(self, inner):
         return f"({self.of(inner)})"
@@ -155,20 +163,30 @@ class Text:
                  for side in (left, right)]
         return f"{sides[0]} {sign} {sides[1]}"
 
+    def whole(self, expression):
+        """In front of options and other arguments."""
+        is_list = expression[:2] == ("operation", ",")
+        return f"({self.of(expression)})" if is_list else self.of(expression)
+
     def call(self, name, arguments):
-        return f"{name}{self.number}{{{', '.join(map(self.of, arguments))}}}"
+        return f"{name}{self.number}{{{', '.join(map(self.whole, arguments))}}}"
+
+    def run(self, name, arguments):
+        given = "".join(" ByRef" * by_reference + " " + self.of(expression)
+                        for by_reference, expression in arguments)
+        return f"Run {name}{self.number}{given}"
 
     def pop(self, name, end):
         return f"{self.name(name)}.Pop{end}{{}}"
 
     def set(self, target, expression):
-        return f"{self.of(target)} = {self.of(expression)}"
+        return f"{self.of(target)} = {self.whole(expression)}"
 
     def write(self, expression):
-        return f"Write {self.of(expression)}"
+        return f"Write {self.whole(expression)}"
 
     def push(self, name, end, expression):
-        return f"{self.name(name)}.Push{end}{{{self.of(expression)}}}"
+        return f"{self.name(name)}.Push{end}{{{self.whole(expression)}}}"
 
     def each(self, name, expression, statements):
         return (f"Loop ForEach(Member) In({self.of(expression)}) LoopVar({self.name(name)}); "
@@ -179,10 +197,12 @@ class Text:
 
     def function(self, name, function):
         parameters, statements, result = function
+        if not result:
+            return f"Sub {name}{self.number};\n{self.all(statements)}EndSub\n"
         names = "".join(" ByRef" * by_reference + " " + self.name(parameter)
                         for by_reference, parameter in parameters)
         return (f"Function {name}{self.number}{names};\n{self.all(statements)}"
-                f"Return {self.of(result)};\nEndFunc\n")
+                f"Return {self.whole(result)};\nEndFunc\n")
 
     def program(self, functions, statements):
         return (PREPARATION.replace("#", str(self.number)) + self.all(statements) +
