@@ -1,10 +1,11 @@
-#include "standin/framemaker/structured/vocabulary.h"
-
+// What clients ask about the language of the file: the words of XML, and what the file declares.
+// The texts stay the host's.
 #include <algorithm>
 #include <iterator>
 
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/structured/conversion.h"
+#include "standin/framemaker/structured/struct_calls.h"
 
 namespace framemaker {
 
@@ -38,12 +39,6 @@ char* Lend(const std::string& text) {
     return const_cast<char*>(text.c_str());
 }
 
-}  // namespace
-
-const char* GetDelimiterString(int32_t delimiter) {
-    const bool isThere = delimiter > 0 && delimiter <= std::ssize(delimiters);
-    return isThere ? delimiters[delimiter - 1] : nullptr;
-}
 const char* GetReservedName(int32_t name) {
     return ReservedNameByCode(name);
 }
@@ -57,23 +52,11 @@ int32_t GetOptionalFeature(int32_t feature) {
     return feature == StructFeature::ShortTag;
 }
 // The case of names counts.
-int32_t GetEntityNamecase() {
-    return 0;
-}
-int32_t GetGeneralNamecase() {
+int32_t GetNamecase() {
     return 0;
 }
 // No characters are added to those that names can have.
-const char* GetLcnmstrt() {
-    return "";
-}
-const char* GetUcnmstrt() {
-    return "";
-}
-const char* GetLcnmchar() {
-    return "";
-}
-const char* GetUcnmchar() {
+const char* GetAddedCharacters() {
     return "";
 }
 const char* GetAppinfo() {
@@ -138,8 +121,37 @@ const HostEntityDef* GetDefaultEntityDef() {
 int32_t IsGeneralEntityDefined(const char* name) {
     return GetEntityDef(StructEntityKind::General, name) != nullptr;
 }
-int32_t IsGeneralEntityNameUsed(const char* name) {
-    return IsGeneralEntityDefined(name);
+
+}  // namespace
+
+const char* DelimiterText(int32_t delimiter) {
+    const bool isThere = delimiter > 0 && delimiter <= std::ssize(delimiters);
+    return isThere ? delimiters[delimiter - 1] : nullptr;
+}
+
+void ServeVocabulary(StructCalls& calls) {
+    calls.IsGeneralEntityNameUsed = IsGeneralEntityDefined;
+    calls.IsGeneralEntityDefined = IsGeneralEntityDefined;
+    calls.GetLcnmstrt = GetAddedCharacters;
+    calls.GetUcnmstrt = GetAddedCharacters;
+    calls.GetLcnmchar = GetAddedCharacters;
+    calls.GetUcnmchar = GetAddedCharacters;
+    calls.GetEntityNamecase = GetNamecase;
+    calls.GetGeneralNamecase = GetNamecase;
+    calls.GetQuantity = GetQuantity;
+    calls.GetDelimiterString = DelimiterText;
+    calls.GetReservedName = GetReservedName;
+    calls.GetOptionalFeature = GetOptionalFeature;
+    calls.GetAppinfo = GetAppinfo;
+    calls.GetFirstEntityName = GetFirstEntityName;
+    calls.GetNextEntityName = GetNextEntityName;
+    calls.GetEntityDef = GetEntityDef;
+    calls.GetDefaultEntityDef = GetDefaultEntityDef;
+    calls.GetFirstNotationName = GetFirstNotationName;
+    calls.GetNextNotationName = GetNextNotationName;
+    calls.GetDocTypeName = GetDocTypeName;
+    calls.GetFirstElementName = GetFirstElementName;
+    calls.GetNextElementName = GetNextElementName;
 }
 
 }  // namespace framemaker

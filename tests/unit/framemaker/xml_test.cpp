@@ -6,6 +6,7 @@
 #include "host/kit/struct_functions.h"
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/structured/expat.h"
+#include "standin/framemaker/structured/struct_calls.h"
 #include "tests/unit/framemaker/file_fixture.h"
 
 namespace {
@@ -125,6 +126,13 @@ TEST_F(Xml, FilesAndEntitiesGoIn) {
                       "<!ENTITY e 'ee'><!ENTITY m '<p>m<b>&e;</b></p>'>]><a>&f;&m;<p>&g;</p></a>"),
               0u);
     EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "part ee|mee|&g;");
+}
+
+TEST(StructFunctions, AreAllServed) {
+    const framemaker::StructCalls& served = framemaker::ServedStructCalls();
+#define STRUCT_CALL(slot, result, name, ...) EXPECT_TRUE(served.name) << #name;
+#include "hostkit/struct_rows.inc"
+#undef STRUCT_CALL
 }
 
 TEST_F(Xml, WhatIsWrongIsToldAndLeavesNothing) {
