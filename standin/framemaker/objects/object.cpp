@@ -59,10 +59,32 @@ Object* ObjectSpace::Find(HostId id) const {
     return object != objects_.end() ? object->second.get() : nullptr;
 }
 
+namespace {
+
+struct DeletedObjects {
+    int32_t walks = 0;
+    std::vector<std::unique_ptr<Object>> kept;
+};
+DeletedObjects& Deleted() {
+    static DeletedObjects deleted;
+    return deleted;
+}
+
+}  // namespace
+
+DelayedDeletion::DelayedDeletion() {
+    ++Deleted().walks;
+}
+DelayedDeletion::~DelayedDeletion() {
+    if (--Deleted().walks == 0) Deleted().kept.clear();
+}
+
 void ObjectSpace::Delete(HostId id) {
     auto object = objects_.find(id);
     if (object == objects_.end()) return;
-    Unlink(*object->second);
+    Object& going = *object->second;
+    if (Deleted().walks) Deleted().kept.push_back(std::move(object->second));
+    Unlink(going);
     objects_.erase(object);
 }
 

@@ -88,6 +88,14 @@ class ObjectSpace {
     std::array<Chain, 256> chains_;
 };
 
+// While one is there, deleted objects stay in memory: for a walk that callbacks interrupt.
+class DelayedDeletion {
+  public:
+    DelayedDeletion();
+    DelayedDeletion(const DelayedDeletion&) = delete;
+    ~DelayedDeletion();
+};
+
 ObjectSpace& SessionObjects();
 // The session itself is an object, too: id 0.
 Object& SessionObject();

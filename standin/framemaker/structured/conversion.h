@@ -93,6 +93,7 @@ struct ConversionObject {
     bool endsInParagraph = false;  // its last child was a paragraph
     bool hasText = false;
     bool isConverted = false;  // of an export: its start tag is written
+    int32_t endEvent = 0;      // of an export: tells of its end
 };
 
 class Conversion {

@@ -62,7 +62,7 @@ void XmlExport::WriteTable(const TextObject& table) {
         if (!std::ranges::count(object.scanOrder.parts, part.part)) WriteTablePart(table, part);
     Append("\n</tgroup>");
     object.endsInParagraph = true;
-    if (!hasElement) EndObject(kind);
+    if (!hasElement) EndObject();
 }
 
 void XmlExport::WriteTitle(const TextObject& table) {
@@ -70,7 +70,7 @@ void XmlExport::WriteTitle(const TextObject& table) {
     const bool hasElement = table.Id(HighestLevelElement) != 0;
     if (!hasElement) TellOf(titleKind.begin, BeginObject(titleKind, "title", nullptr, false));
     WriteText(table);
-    if (!hasElement) EndObject(titleKind);
+    if (!hasElement) EndObject();
 }
 
 // What the source said of the columns or, if their number has changed, their mere names.
@@ -112,7 +112,7 @@ void XmlExport::WriteTablePart(const Object& table, const PartKind& part) {
     for (HostId row : rows)
         if (const Object* found = IsAlive() ? DocumentContents().Find(row) : nullptr)
             WriteRow(*found);
-    EndObject(part.kind);
+    EndObject();
 }
 
 void XmlExport::WriteRow(const Object& row) {
@@ -124,7 +124,9 @@ void XmlExport::WriteRow(const Object& row) {
     TellOf(rowKind.begin, object);
     const bool isWritten = !(object.flags & StructProcessing::DropContent);
     for (HostId id = row.Id(FirstCellInRow); id && isWritten && IsAlive();) {
-        const Object& cell = *DocumentContents().Find(id);
+        const Object* found = DocumentContents().Find(id);
+        if (!found) break;
+        const Object& cell = *found;
         id = cell.Id(NextCellInRow);
         if (cell.Int(CellIsStraddled)) continue;
         const WriteKind& kind = KindOfObject(ObjectType::Cell);
@@ -136,9 +138,9 @@ void XmlExport::WriteRow(const Object& row) {
             TellOf(kind.begin, entry);
         }
         WriteText(static_cast<const TextObject&>(cell));
-        if (!hasElement) EndObject(kind);
+        if (!hasElement) EndObject();
     }
-    EndObject(rowKind);
+    EndObject();
 }
 
 }  // namespace framemaker

@@ -34,7 +34,7 @@ Place XmlImport::EndOfContent(ConversionObject* around) {
     Contents& contents = DocumentContents();
     HostId text = contents.file.Id(MainFlowInDoc);
     for (; around; around = around->parent) {
-        if (around->text) {
+        if (contents.Find(around->text)) {
             text = around->text;
             break;
         }

@@ -20,17 +20,24 @@ void XmlImport::MakeTable(ConversionObject& object) {
     AttachObject(object, tables_.back().Table());
 }
 
+// Null where there is none, or a script has deleted it.
+TableImport* XmlImport::OpenTable() {
+    const bool isThere = !tables_.empty() && DocumentContents().Find(tables_.back().Table());
+    return isThere ? &tables_.back() : nullptr;
+}
+
 // Column specifications and the attributes of the group have no place of their own: they stay with
 // the table's element, as they stand in the file.
 void XmlImport::KeepTableMarkup(ConversionObject& object) {
     const ConversionObject* around = TableAround();
     Object* element = around ? DocumentContents().Find(around->element) : nullptr;
-    if (!element || tables_.empty()) return;
+    TableImport* table = OpenTable();
+    if (!element || !table) return;
     const int32_t number = AddTableMarkup(*element, object, object.texts[ElementTag]);
     using namespace StructProperty;
     std::map<int32_t, std::string>& said = object.properties;
     if (object.type == SrObjColSpec)
-        tables_.back().NameColumn(said[ColName], NumberFrom(said[ColNum], number) - 1);
+        table->NameColumn(said[ColName], NumberFrom(said[ColNum], number) - 1);
     if (object.type == SrObjSpanSpec) spans_[said[SpanName]] = {said[NameStart], said[NameEnd]};
 }
 
@@ -47,18 +54,18 @@ void XmlImport::MakeTablePart(ConversionObject& object) {
         {SrObjTableBody, ROWBODY, FOTBLBODY, TblBodyElement},
         {SrObjTableFooting, ROWFOOTING, FOTBLFOOTING, TblFooterElement},
     };
-    if (tables_.empty()) return;
-    TableImport& table = tables_.back();
+    TableImport* table = OpenTable();
+    if (!table) return;
     Contents& contents = DocumentContents();
     for (const Part& part : parts) {
         if (part.type != object.type) continue;
-        table.BeginPart(part.rowType);
-        object.object = table.Table();
-        object.element = MakeTextlessElement(object, part.definition, table.Table());
-        contents.Find(table.Table())->Set(part.element, Value::Id(object.element));
+        table->BeginPart(part.rowType);
+        object.object = table->Table();
+        object.element = MakeTextlessElement(object, part.definition, table->Table());
+        contents.Find(table->Table())->Set(part.element, Value::Id(object.element));
         return;
     }
-    object.object = table.BeginRow();
+    object.object = table->BeginRow();
     Object* row = contents.Find(object.object);
     if (!row) return;
     object.element = MakeTextlessElement(object, FOTBLROW, row->id);
@@ -78,7 +85,8 @@ HostId XmlImport::MakeRoot(ConversionObject& object, int32_t definitionType) {
 }
 
 void XmlImport::MakeCell(ConversionObject& object) {
-    if (tables_.empty()) return;
+    TableImport* table = OpenTable();
+    if (!table) return;
     using namespace StructProperty;
     std::map<int32_t, std::string>& said = object.properties;
     std::string first = said[NameStart].empty() ? said[ColName] : said[NameStart];
@@ -86,13 +94,13 @@ void XmlImport::MakeCell(ConversionObject& object) {
     if (auto span = spans_.find(said[SpanName]); span != spans_.end())
         std::tie(first, last) = span->second;
     const int32_t rows = std::max(NumberFrom(said[MoreRows], 0), 0) + 1;
-    object.object = object.text = tables_.back().AddCell(first, last, rows);
+    object.object = object.text = table->AddCell(first, last, rows);
     if (!object.text || object.flags & StructProcessing::Unwrap) return;
     MakeRoot(object, HostConstant::FOTBLCELL);
 }
 
 void XmlImport::MakeTitle(ConversionObject& object) {
-    if (tables_.empty()) return;
+    if (!OpenTable()) return;
     Contents& contents = DocumentContents();
     TextObject* table = FindTextObject(contents, TableAround()->object);
     if (!table) return;

@@ -23,7 +23,7 @@ constexpr int32_t intoDeclarations = 1;
 // ---- The whole ----
 
 XmlExport::XmlExport(HostId document, const std::string& file, const std::string& name)
-    : Conversion(false, document, file) {
+    : Conversion(false, document, file), contents_(*FindContents(document)) {
     const Object& saved = DocumentContents().file;
     application = !name.empty() ? name : saved.Text(StructuredApplication);
     if (application.empty()) application = saved.Text(XmlDocType);
@@ -35,14 +35,15 @@ bool XmlExport::Export() {
     ConversionObject& session = Open(SwObjSession);
     TellOf(SwEvtBeginWriter, session);
     ConversionObject& whole = Open(SwObjDocument);
-    if (IsAlive()) TellOf(SwEvtBeginDoc, whole);
+    TellOf(SwEvtBeginDoc, whole);
     if (IsAlive()) {
         Contents& contents = DocumentContents();
-        WriteText(*FindTextObject(contents, contents.file.Id(MainFlowInDoc)));
+        const TextObject* flow = FindTextObject(contents, contents.file.Id(MainFlowInDoc));
+        if (flow) WriteText(*flow);
     }
-    if (IsAlive()) TellOf(SwEvtEndDoc, whole);
+    TellOf(SwEvtEndDoc, whole);
     while (Innermost() != &session) Close();
-    if (IsAlive()) TellOf(SwEvtEndWriter, session);
+    TellOf(SwEvtEndWriter, session);
     Close();
     return IsAlive();
 }
@@ -67,7 +68,8 @@ std::string XmlExport::Whole() const {
     return xml + content_ + '\n' + markup.after;
 }
 
-int32_t XmlExport::Tell(HostWriteEvent event, ConversionObject& object) {
+void XmlExport::Tell(HostWriteEvent event, ConversionObject& object) {
+    if (!IsAlive()) return;
     const Object* element = DocumentContents().Find(object.element);
     const Value* attributes = element ? element->Find(AttributesEx) : nullptr;
     const Value kept = attributes ? *attributes : Value();
@@ -76,7 +78,6 @@ int32_t XmlExport::Tell(HostWriteEvent event, ConversionObject& object) {
     if (attributes) event.attributes = kept.Record().attributesEx;
     const int32_t answer = client_.Tell(*this, event, object);
     if (answer > 0) LogConversion(file, StructApiErrorText(answer));
-    return answer;
 }
 
 void XmlExport::Append(std::string_view xml) {
@@ -91,36 +92,67 @@ void XmlExport::Write(int32_t context, const std::string& xml) {
 int32_t XmlExport::Scan(HostId id) {
     const Element* element = FindElement(DocumentContents(), id);
     if (!element || !element->begin) return FailStruct(StructApiError::InvalidValue);
-    const HostTextRange range = RangeOf(*element);
-    WriteBetween({element->begin, range.begin.offset}, {element->end, range.end.offset});
+    if (IsTransparent(*element))
+        WriteText(static_cast<const TextObject&>(*element->root));
+    else
+        WriteFrom({element->begin, RangeOf(*element).begin.offset}, true);
     return 0;
 }
 
 // ---- Text ----
 
 void XmlExport::WriteText(const TextObject& text) {
-    if (text.first) WriteBetween({text.first, 0}, {text.last, text.last->runs.Length()});
+    if (text.first) WriteFrom({text.first, 0}, false);
 }
 
-void XmlExport::WriteBetween(Place begin, Place end) {
-    for (TextHolder* holder = begin.holder; holder;) {
-        const std::vector<Run> runs = holder->runs.All();  // a script may change it
+namespace {
+
+// After one that may have been deleted since.
+Paragraph* NextParagraph(const TextObject& text, const Paragraph& previous) {
+    if (previous.container) return previous.next;
+    Paragraph* next = text.first;
+    while (next && next->rank < previous.rank) next = next->next;
+    return next;
+}
+
+}  // namespace
+
+// A script may have deleted the end of an object, or moved it to where the export was before.
+bool XmlExport::EndsBefore(HostId anchored, const Paragraph& paragraph) const {
+    const auto* object = static_cast<const Anchored*>(DocumentContents().Find(anchored));
+    const auto* last = object ? static_cast<const Paragraph*>(object->end) : nullptr;
+    return !last || (last->container == paragraph.container && last->rank < paragraph.rank);
+}
+void XmlExport::CloseEnded(const Paragraph& paragraph) {
+    if (skipped_ && EndsBefore(skipped_, paragraph)) skipped_ = 0;
+    while (Innermost() != around_ && EndsBefore(Innermost()->element, paragraph)) EndObject();
+}
+
+void XmlExport::WriteFrom(Place begin, bool isElementOnly) {
+    const ConversionObject* outside = std::exchange(around_, Innermost());
+    auto* paragraph = static_cast<Paragraph*>(begin.holder);
+    const TextObject& text = *paragraph->container;
+    for (bool isOver = false; paragraph && !isOver;) {
+        const std::vector<Run> runs = paragraph->runs.All();
         int32_t offset = 0;
         for (const Run& run : runs) {
-            if (!IsAlive()) return;
-            const bool isWithin = (holder != begin.holder || offset >= begin.offset) &&
-                                  (holder != end.holder || offset < end.offset);
-            if (isWithin) WriteRun(*holder, offset, run);
+            isOver = isOver || !IsAlive();
+            if (!isOver && (paragraph != begin.holder || offset >= begin.offset)) {
+                WriteRun(*paragraph, offset, run);
+                isOver = isElementOnly && Innermost() == around_;
+            }
             offset += run.length;
         }
-        if (holder == end.holder || !IsAlive()) return;
-        ConversionObject& around = *Innermost();
-        if (around.hasText && !skipped_) {
+        if (isOver) break;
+        paragraph = NextParagraph(text, *paragraph);
+        if (paragraph) CloseEnded(*paragraph);
+        if (paragraph && Innermost()->hasText && !skipped_) {
             TellOf(SwEvtEop, Open(SwObjRe));
             Close();
         }
-        holder = static_cast<Paragraph*>(holder)->next;
     }
+    while (Innermost() != around_) EndObject();
+    around_ = outside;
 }
 
 void XmlExport::WriteRun(const TextHolder& holder, int32_t offset, const Run& run) {
@@ -241,6 +273,7 @@ ConversionObject& XmlExport::BeginObject(const WriteKind& kind, const std::strin
     ConversionObject& object = Open(kind.type);
     object.texts[StructuredGi] = tag;
     object.isInline = isInline;
+    object.endEvent = kind.end;
     if (element) {
         object.element = element->id;
         object.object = element->Id(PropertyCode::Object);
@@ -249,8 +282,16 @@ ConversionObject& XmlExport::BeginObject(const WriteKind& kind, const std::strin
     return object;
 }
 
+// Within the text that is being written.
+const ConversionObject* XmlExport::FindOpen(const Element& element) const {
+    const ConversionObject* object = Innermost();
+    while (object != around_ && object->element != element.id) object = object->parent;
+    return object != around_ ? object : nullptr;
+}
+
 void XmlExport::BeginElement(const Element& element) {
-    if (IsTransparent(element)) return;
+    const bool hasMoved = FindOpen(element);  // from a paragraph that a script has deleted
+    if (hasMoved || IsTransparent(element)) return;
     const WriteKind kind = KindOf(element);
     const Object* definition = DocumentContents().Find(element.Id(ElementDef));
     const HostTextRange range = RangeOf(element);
@@ -265,14 +306,17 @@ void XmlExport::BeginElement(const Element& element) {
     if (!kind.end || object.flags & StructProcessing::DropContent) skipped_ = element.id;
 }
 
+// A script may have taken the begin away, or the end of an element within.
 void XmlExport::EndElement(const Element& element) {
-    if (IsTransparent(element)) return;
-    EndObject(KindOf(element));
+    const ConversionObject* ended = FindOpen(element);
+    if (!ended) return;
+    while (Innermost() != ended) EndObject();
+    EndObject();
 }
 
-void XmlExport::EndObject(const WriteKind& kind) {
+void XmlExport::EndObject() {
     ConversionObject& object = *Innermost();
-    if (kind.end && IsAlive()) TellOf(kind.end, object);
+    if (object.endEvent) TellOf(object.endEvent, object);
     const bool isParagraph = !object.isInline;
     Close();
     Innermost()->endsInParagraph = isParagraph;
@@ -313,7 +357,7 @@ void XmlExport::WriteFootnote(const TextObject& footnote) {
     const WriteKind& kind = KindOfObject(ObjectType::Fn);
     if (!hasElement) TellOf(kind.begin, BeginObject(kind, "footnote", nullptr, true));
     WriteText(footnote);
-    if (!hasElement) EndObject(kind);
+    if (!hasElement) EndObject();
 }
 
 }  // namespace framemaker

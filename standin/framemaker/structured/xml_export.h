@@ -25,26 +25,30 @@ class XmlExport final : public Conversion {
     int32_t Scan(HostId element) override;
 
   private:
-    Contents& DocumentContents() const { return *FindContents(document); }
+    Contents& DocumentContents() const { return contents_; }
 
-    int32_t Tell(HostWriteEvent event, ConversionObject& object);
+    void Tell(HostWriteEvent event, ConversionObject& object);
     void TellOf(int32_t type, ConversionObject& object) { Tell({.type = type}, object); }
 
     void WriteText(const TextObject& text);
-    void WriteBetween(Place begin, Place end);
+    // To the end of the text, or only to that of the element that begins there.
+    void WriteFrom(Place begin, bool isElementOnly);
+    bool EndsBefore(HostId anchored, const Paragraph& paragraph) const;
+    void CloseEnded(const Paragraph& paragraph);
     void WriteRun(const TextHolder& holder, int32_t offset, const Run& run);
     void WriteCharacters(const TextHolder& holder, int32_t offset, const Run& run);
     void WriteVariable(const Object& variable);
     void WriteMarker(const Object& marker);
     void WriteFootnote(const TextObject& footnote);
 
+    const ConversionObject* FindOpen(const Element& element) const;
     void BeginElement(const Element& element);
     void EndElement(const Element& element);
     WriteKind KindOf(const Element& element) const;
     bool IsTransparent(const Element& element) const;
     ConversionObject& BeginObject(const WriteKind& kind, const std::string& tag,
                                   const Object* element, bool isInline);
-    void EndObject(const WriteKind& kind);
+    void EndObject();
     void DescribeObject(ConversionObject& object, const Element& element);
 
     void WriteTable(const TextObject& table);
@@ -64,12 +68,16 @@ class XmlExport final : public Conversion {
     void Append(std::string_view xml);
     std::string TagOf(const Object* element) const;
 
+    // Scripts may change or close the document at each event.
+    const DelayedDeletion delayed_;
+    Contents& contents_;
     StructClient client_;
     std::string content_;
     std::string declared_;  // beside what the document declares already
     std::string firstTag_;
-    bool isTagOpen_ = false;  // its end depends on whether something follows
-    HostId skipped_ = 0;      // the element or field whose content isn't written
+    const ConversionObject* around_ = nullptr;  // what the text belongs to that is being written
+    bool isTagOpen_ = false;                    // its end depends on whether something follows
+    HostId skipped_ = 0;                        // the element or field whose content isn't written
 };
 
 }  // namespace framemaker

@@ -30,11 +30,11 @@ bool XmlImport::Import() {
     ConversionObject& session = Open(SrObjSession);
     TellOf(SrEvtBeginReader, session);
     ConversionObject& whole = Open(SrObjDocument);
-    if (IsAlive()) TellOf(SrEvtBeginDoc, whole);
+    TellOf(SrEvtBeginDoc, whole);
     for (size_t i = 0; i < source_.events.size() && IsAlive();) i = Handle(i);
-    if (IsAlive()) TellOf(SrEvtEndDoc, whole);
+    TellOf(SrEvtEndDoc, whole);
     while (Innermost() != &session) Close();
-    if (IsAlive()) TellOf(SrEvtEndReader, session);
+    TellOf(SrEvtEndReader, session);
     Close();
     if (!IsAlive()) return false;
 
@@ -54,6 +54,7 @@ bool XmlImport::Import() {
 // ---- Events ----
 
 void XmlImport::Tell(const SourceEvent& source, ConversionObject& object) {
+    if (!IsAlive()) return;
     if (source.line) line = source.line;
     const bool isEnd = source.type == SrEvtEndElement;
     std::vector<ConversionAttribute> attributes;
@@ -178,7 +179,9 @@ size_t XmlImport::BeginEntity(size_t index) {
 
 int32_t XmlImport::Convert(ConversionObject& object) {
     const auto* event = static_cast<const HostReadEvent*>(object.event);
-    if (!event || !IsAlive()) return StructApiError::CommandFailure;
+    const bool isThere =
+        event && IsAlive() && DocumentContents().Find(DocumentContents().file.Id(MainFlowInDoc));
+    if (!isThere) return StructApiError::CommandFailure;
     switch (event->type) {
         case SrEvtBeginElement:
             hasBegun_ = true;

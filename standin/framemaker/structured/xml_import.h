@@ -49,6 +49,7 @@ class XmlImport final : public Conversion {
     int32_t Make(ConversionObject& object);
     Element& MakeElement(ConversionObject& object, int32_t definitionType);
     void MakeTable(ConversionObject& object);
+    TableImport* OpenTable();
     void MakeTablePart(ConversionObject& object);
     HostId MakeRoot(ConversionObject& object, int32_t definitionType);
     void MakeCell(ConversionObject& object);

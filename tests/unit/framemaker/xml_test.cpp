@@ -1,10 +1,12 @@
 // XML files as structured documents and back, without and with a client that takes part.
 #include <functional>
+#include <random>
 
 #include "core/strings.h"
 #include "core/windows_api.h"
 #include "host/kit/struct_functions.h"
 #include "host/symbols/symbols.h"
+#include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/structured/expat.h"
 #include "standin/framemaker/structured/struct_calls.h"
 #include "tests/unit/framemaker/file_fixture.h"
@@ -367,6 +369,69 @@ TEST_F(XmlEvents, CanCancel) {
     EXPECT_EQ(StructApiGetCurReadConvObj(), 0u);
     EXPECT_EQ(StructApiGetCVElementTag(1234), nullptr);
     EXPECT_EQ(StructApiGetErrorCode(), StructApiError::InvalidConversionObject);
+}
+
+TEST_F(XmlEvents, GoOnBehindWhatIsDeletedMeanwhile) {
+    OpenXml("<a><p>1</p><p>2</p><p>3</p></a>");
+    int32_t left = 1;
+    change = [&](int32_t event, uint64_t object, const std::string& tag) {
+        if (event == StructWriteEvent::SwEvtBeginElement && tag == "p" && left-- > 0)
+            HostDeleteObject(document, StructApiGetCVElement(object));
+    };
+    EXPECT_EQ(Saved(), "<a>\n<p>1</p>\n<p>2</p>\n<p>3</p>\n</a>\n");
+    EXPECT_EQ(Saved(), "<a>\n<p>2</p>\n<p>3</p>\n</a>\n");
+}
+
+// Whatever scripts do while they hear of an event.
+TEST_F(XmlEvents, OutliveAnyChangeOfTheDocument) {
+    std::mt19937 random;
+    auto below = [&](size_t limit) { return static_cast<int32_t>(random() % limit); };
+    constexpr HostObjectType types[] = {
+        ObjectType::Pgf,  ObjectType::Element, ObjectType::Marker,
+        ObjectType::Fn,   ObjectType::Tbl,     ObjectType::Row,
+        ObjectType::Cell, ObjectType::Var,     ObjectType::ElementDef};
+    HostId busy = 0;
+    int rarely = 4;
+    auto any = [&](HostObjectType type) -> HostId {
+        framemaker::Contents* contents = framemaker::FindContents(busy);
+        std::vector<HostId> all;
+        for (auto* each = contents->First(type); each; each = contents->Next(each->id))
+            all.push_back(each->id);
+        return all.empty() ? 0 : all[below(all.size())];
+    };
+    change = [&](int32_t, uint64_t, const std::string&) {
+        if (below(rarely)) return;
+        busy = StructApiGetMainDocBook();
+        if (!below(40)) return void(HostClose(busy, true));
+        const HostId paragraph = any(ObjectType::Pgf);
+        switch (below(4)) {
+            case 0:
+            case 1:
+                return void(HostDeleteObject(busy, any(types[below(std::size(types))])));
+            case 2:
+                return void(HostAddText(busy, {paragraph, 0}, "x\ny"));
+            default:
+                return void(HostDeleteText(busy, {{any(ObjectType::Pgf), 0}, {paragraph, 1}}));
+        }
+    };
+    const char* const row = "<row><entry>1</entry><entry>2<footnote>3</footnote></entry></row>";
+    const std::string xml =
+        std::string("<a><p>x<b>y</b></p><?i j?><table><title>t</title><tgroup cols='2'><thead>") +
+        row + "</thead><tbody>" + row + row +
+        "</tbody></tgroup></table><p>&#x3a9;<xref linkend='i'/></p><s><p>1</p><p>2</p></s></a>";
+    const auto edit = change;
+    for (int seed = 0; seed < 60; ++seed) {
+        random.seed(seed);
+        rarely = 2 + seed % 13;
+        events.clear();
+        change = seed % 2 ? edit : nullptr;
+        OpenXml(xml);
+        change = edit;
+        if (document) Save(document, "b.xml");
+        change = nullptr;
+        if (HostGetId(0, 0, FirstOpenDoc)) HostClose(HostGetId(0, 0, FirstOpenDoc), true);
+    }
+    document = 0;
 }
 
 }  // namespace
