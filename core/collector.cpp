@@ -4,7 +4,6 @@
 #include <new>
 #include <vector>
 
-#include "core/data_type_rows.h"
 #include "core/engine_services.h"
 #include "core/format.h"
 #include "core/strings.h"
@@ -20,6 +19,7 @@ ZymObjectInterface* Object(EDoubleListObject* item) {
 // stack.
 class Tracer {
   public:
+    using MarkParts = void(const SharedBlock* block);
     enum class Phase { Idle, CountInnerReferences, MarkReachable };
 
     void Begin(Phase phase) {
@@ -28,18 +28,19 @@ class Tracer {
     }
     void End() {
         phase_ = Phase::Idle;
-        cells_.clear();
+        blocks_.clear();
         objects_.clear();
     }
 
-    void VisitCell(DPKTSTR* cell) {
+    void VisitBlock(ContentBlock* block, MarkParts* markParts) {
         if (phase_ == Phase::Idle) return;
         ++effort;
-        if (!(cell->flags & DPKTSTR::Owning) || cell->mark == current_) return;
-        // A loose cell that somebody else holds, too, is referred to from outside.
-        if (phase_ == Phase::CountInnerReferences && !cell->binding && cell->holders > 1) return;
-        cell->mark = current_;
-        Push(cells_, cell);
+        const bool isKnown = block->look == current_;
+        if (!isKnown) block->look = current_, block->met = 0;
+        // A block that somebody else holds, too, is referred to from outside.
+        if (phase_ == Phase::CountInnerReferences && ++block->met != block->holders) return;
+        if (phase_ == Phase::MarkReachable && isKnown) return;
+        Push(blocks_, {block, markParts});
     }
     void VisitReference(ZymObjectInterface* object) {
         if (phase_ == Phase::CountInnerReferences) --object->outsideReferences;
@@ -56,11 +57,11 @@ class Tracer {
         VisitPending();
     }
     void VisitPending() {
-        while (!cells_.empty() || !objects_.empty()) {
-            if (!cells_.empty()) {
-                DPKTSTR* cell = cells_.back();
-                cells_.pop_back();
-                if (auto* mark = RowOfDataType(cell->typeCode).mark) mark(cell->value);
+        while (!blocks_.empty() || !objects_.empty()) {
+            if (!blocks_.empty()) {
+                const auto [block, markParts] = blocks_.back();
+                blocks_.pop_back();
+                markParts(block);
                 continue;
             }
             ZymObjectInterface* object = objects_.back();
@@ -75,8 +76,13 @@ class Tracer {
     bool outOfMemory = false;
 
   private:
+    struct MetBlock {
+        const ContentBlock* block;
+        MarkParts* markParts;
+    };
+
     template <class Item>
-    void Push(std::vector<Item*>& list, Item* item) {
+    void Push(std::vector<Item>& list, std::type_identity_t<Item> item) {
         try {
             list.push_back(item);
         } catch (const std::bad_alloc&) {
@@ -87,7 +93,7 @@ class Tracer {
 
     Phase phase_ = Phase::Idle;
     uint32_t current_ = 0;
-    std::vector<DPKTSTR*> cells_;
+    std::vector<MetBlock> blocks_;
     std::vector<ZymObjectInterface*> objects_;
 };
 
@@ -97,7 +103,7 @@ class Collector {
   public:
     void Add(ZymObjectInterface* object) { (collecting_ ? later_ : candidates_).AddHead(object); }
     void NoteLostReference(ZymObjectInterface* object) {
-        if (object->references > 0) return void(++losses_);
+        if (object->References() > 0) return void(++losses_);
         LookAt(object);
     }
     void LookAt(ZymObjectInterface* object) {
@@ -136,18 +142,13 @@ class Collector {
         FreeUnreferenced();
         if (!losses_) return;
         stepsSaved_ += StepsEachTime;
-        const int64_t worth = stepsSaved_ + losses_ + MadeSinceLastLook();
-        if (!everything && worth < lastEffort_) return;
+        if (!everything && stepsSaved_ + losses_ < lastEffort_) return;
         FreeRings();
         FreeUnreferenced();
     }
-    int64_t MadeSinceLastLook() const {
-        return std::max(0, CountLivePackets() - packetsAtLastLook_);
-    }
-
     void FreeUnreferenced() {
-        do packetPool.ReleaseLooseCells();
-        while (FreeCandidates());
+        while (FreeCandidates()) {
+        }
     }
     // What an object held may become a candidate when it goes, so this follows chains to their end.
     bool FreeCandidates() {
@@ -159,10 +160,10 @@ class Collector {
             } else if (object->deleted) {
                 Free(object);
                 freed = true;
-            } else if (object->references > 0 || object->pinned ||
+            } else if (object->References() > 0 || object->pinned ||
                        !object->freedWithoutReferences) {
                 settled_.AddHead(object);
-                if (!object->references) ++keptByMarks_;
+                if (!object->References()) ++keptByMarks_;
                 ++losses_;  // it may be a part of a ring already
             } else {
                 Free(object);
@@ -182,9 +183,8 @@ class Collector {
         stepsSaved_ = StepsAtOnce;
         keptByMarks_ = 0;
         for (EDoubleListObject* item = settled_.head; item; item = item->next)
-            keptByMarks_ += !Object(item)->references;
+            keptByMarks_ += !Object(item)->References();
         lastEffort_ = 2 * tracer.effort;  // the next time both steps meet what stayed
-        packetsAtLastLook_ = CountLivePackets();
         while (EDoubleListObject* item = condemned_.First()) {
             condemned_.Remove(item);
             Free(Object(item));
@@ -193,7 +193,7 @@ class Collector {
     // Marks what can be reached from outside.
     void TraceAll() {
         for (EDoubleListObject* item = settled_.head; item; item = item->next)
-            Object(item)->outsideReferences = Object(item)->references;
+            Object(item)->outsideReferences = Object(item)->References();
         tracer.Begin(Tracer::Phase::CountInnerReferences);
         for (EDoubleListObject* item = settled_.head; item; item = item->next)
             tracer.VisitContents(Object(item));
@@ -240,7 +240,6 @@ class Collector {
     int64_t keptByMarks_ = 0;  // settled objects that no counted reference keeps
     int64_t stepsSaved_ = StepsAtOnce;
     int64_t lastEffort_ = 0;
-    int32_t packetsAtLastLook_ = 0;
 };
 
 Collector collector;
@@ -269,14 +268,15 @@ void NoteDeletedObject(ZymObjectInterface* object) {
     if (object->owner) collector.LookAt(object);
 }
 
-void DPKTSTR::Mark() {
-    tracer.VisitCell(this);
+void MarkBlock(ContentBlock* block, void (*markParts)(const SharedBlock* block)) {
+    tracer.VisitBlock(block, markParts);
 }
 void ZymObjectInterface::Mark() {
     tracer.VisitObject(this);
 }
 void MarkObjectLink(const LinkRecord* link) {
-    if (ZymObjectInterface* object = LiveObject(link)) tracer.VisitReference(object);
+    auto* object = LinkRecord::Follow<ZymObjectInterface>(link);
+    if (object && object->IsLive()) tracer.VisitReference(object);
 }
 
 int32_t CountLiveObjects() {
@@ -288,14 +288,13 @@ int32_t CountLiveObjects() {
 int32_t DumpLiveObjects() {
     int32_t total = 0, referenced = 0, deleted = 0;
     collector.ForEach([&](ZymObjectInterface* object) {
-        const bool isReferenced = object->references > 0;
+        const bool isReferenced = object->References() > 0;
         const char* state = object->deleted ? "~" : isReferenced ? " " : "*";
-        HeapText name(object->GetNameCopy());
         ++total;
         referenced += isReferenced;
         deleted += object->deleted != 0;
         engineServices.printToConsole(
-            FormatText("ZymObject %03d. %s%s\n", total, state, View(name.get())).c_str());
+            FormatText("ZymObject %03d. %s%s\n", total, state, object->GetName()).c_str());
     });
     engineServices.printToConsole(FormatText("Total   %03d. Marked(%d) Unmarked(%d) Deleted(%d)\n",
                                              total, referenced, total - referenced, deleted)

@@ -1,8 +1,7 @@
-// The collector frees loose cells and script objects that nobody refers to.
+// The collector frees script objects that nobody refers to.
 //
 // What a collection costs follows what was made and dropped since the last one, not what the script
 // keeps:
-// - Loose cells stand in a ring of their own (core/packet.h). All go but the held ones.
 // - Every value that refers to an object counts as a reference. An object without references is a
 //   candidate, and so is each new one; only candidates are looked at.
 // - What remains are rings, objects that keep each other. One can only have come off when an object
@@ -10,7 +9,7 @@
 //   of the last full look, there is another. At the end of a run there always is.
 //
 // The full look needs no list of roots. It takes from each object's references those that come from
-// other objects; whoever has some left is referred to from outside, by a variable, a held cell or
+// other objects; whoever has some left is referred to from outside, by a variable, a value at work or
 // C++ code, and keeps everything that it reaches. So an owner that the collector knows nothing of
 // keeps its objects, too.
 //
@@ -19,6 +18,7 @@
 #pragma once
 
 #include "core/lists.h"
+#include "core/value.h"
 
 class ZymObjectInterface;
 
@@ -38,3 +38,6 @@ int32_t DumpLiveObjects();
 void NoteLostReference(ZymObjectInterface* object);
 // The next collection looks at the object.
 void NoteDeletedObject(ZymObjectInterface* object);
+// A reference to an object was met, and a block whose parts can hold some.
+void MarkObjectLink(const LinkRecord* link);
+void MarkBlock(ContentBlock* block, void (*markParts)(const SharedBlock* block));

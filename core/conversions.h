@@ -1,37 +1,42 @@
-// From one data type to another, to text, and the order of values.
-//
-// Mode 2 may write the result into the given cell when that is free to be reused; mode 3 always
-// takes a new cell and leaves the given one as it is.
+// From one data type to another, to text, to the host, and the order of values.
 #pragma once
 
 #include <string>
+#include <vector>
 
-#include "core/packet.h"
+#include "core/status.h"
+#include "core/value.h"
 
-// The cell as the wanted type: the cell itself when it has it already (mode 2), else a result; null
-// with a negative code when there is none.
-DPKTSTR* ConvertPacketToType(THRSTR* run, uint32_t target, DPKTSTR* cell, int32_t* error,
-                             uint32_t mode);
-int32_t ConvertPacketToHostValue(THRSTR* run, DPKTSTR* cell, HostTypedValue* value);
+struct THRSTR;
+
+// The value as the wanted type: itself when it has it already.
+Result ConvertValue(THRSTR* run, uint32_t type, Value value);
+// What scripts print, join to other texts and write to files. A null run means the current one.
+std::string TextOfValue(THRSTR* run, const Value& value);
+bool IsTrue(const Value& value);
+
+// The value in the type that the host's has; what that had is freed.
+int32_t ConvertValueToHost(THRSTR* run, const Value& value, HostTypedValue* host);
+int32_t ValueToHostProperty(const Value& value, HostPropVal* property);
+// The document that a place or a list of properties belongs to; 0 for any other value.
+uint32_t DocumentOfValue(const Value& value);
 
 // Lengths: a metric in single precision, as the host computes it; points toward zero.
 double MetricToPoints(HostMetric metric);
 HostMetric PointsToMetric(double points);
 
-// In blocks of its own.
-HostAttributeDef* CopyHostAttributeDef(const HostAttributeDef* definition);
+// -1, 0, 1, or NoOrder for values that cannot be ordered.
+inline constexpr int32_t NoOrder = -2;
+int32_t CompareValues(const Value& a, const Value& b, bool withCase);
 
-// -1, 0, 1, or -2 for values that cannot be ordered. Case flag 0 ignores case.
-int32_t ComparePackets(DPKTSTR* a, DPKTSTR* b, int32_t* error, uint32_t caseFlag,
-                       uint32_t exactBytes);
-int32_t GetValueSize(DPKTSTR* cell);
-const char* GetValueTypeName(DPKTSTR* cell);
+// ---- Parts ----
+
+int32_t GetValueSize(const Value& value);
+std::string GetValueTypeName(const Value& value);
 
 // What the debugger shows of a value.
-std::string FormatValueForExamine(DPKTSTR* cell, const char* name);
-// Both answer 0 for a value that has no children.
-int32_t GetValueChildCount(DPKTSTR* cell, int32_t* count);
-int32_t GetZymArrayCount(DPKTSTR* cell, int32_t* count);
-// A list that ends with null; null when the value has no parts with names. Kind 0 are properties;
-// script objects have other kinds too.
-const char* const* GetValuePropertyNames(DPKTSTR* cell, int32_t kind, uint32_t* callerFrees);
+std::string FormatValueForExamine(const Value& value, const char* name);
+// False for a value that has no children.
+bool GetValueChildCount(const Value& value, int32_t* count);
+// The names of the value's parts. Kind 0 are properties; script objects have other kinds too.
+std::vector<std::string> GetValuePropertyNames(const Value& value, int32_t kind);

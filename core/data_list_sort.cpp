@@ -1,13 +1,11 @@
 // Sorting the elements of a list.
 #include <algorithm>
 #include <cmath>
-#include <new>
 #include <numeric>
 
 #include "core/conversions.h"
 #include "core/data_list.h"
 #include "core/engine_services.h"
-#include "core/status.h"
 
 namespace {
 
@@ -16,9 +14,8 @@ namespace {
 // that have a complete order need that pass only to find out: a stable sort does the rest.
 class Sorter {
   public:
-    Sorter(const EVarData* slots, std::vector<int32_t>& order, uint32_t ascending,
-           uint32_t caseFlag, uint32_t plain)
-        : slots_(slots), order_(order), ascending_(ascending), caseFlag_(caseFlag), plain_(plain) {}
+    Sorter(const ValueRow& values, std::vector<int32_t>& order, bool ascending, bool withCase)
+        : values_(values), order_(order), ascending_(ascending), withCase_(withCase) {}
 
     int32_t Run() {
         for (size_t limit = order_.size(); limit > 1 && !status_; --limit) {
@@ -43,78 +40,68 @@ class Sorter {
         return changed;
     }
     bool MustChange(int32_t first, int32_t second) {
-        DPKTSTR* a = slots_[first].data;
-        DPKTSTR* b = slots_[second].data;
-        if (!a || !b) return a != nullptr;  // empty elements travel to the front
-        const int32_t order =
-            a->typeCode == b->typeCode ? ComparePackets(a, b, nullptr, caseFlag_, plain_) : -2;
-        if (order == -2) {
+        const Value& a = At(first);
+        const Value& b = At(second);
+        if (a.IsEmpty() || b.IsEmpty()) return !a.IsEmpty();  // empty elements travel to the front
+        const int32_t order = a.Type() == b.Type() ? CompareValues(a, b, withCase_) : NoOrder;
+        if (order == NoOrder) {
             status_ = Status::WrongDataType;
             return false;
         }
         return ascending_ ? order > 0 : order < 0;
     }
     bool HasCompleteOrder() const {
-        const DPKTSTR* last = slots_[order_.back()].data;
-        if (!last) return true;
-        switch (last->typeCode) {
+        const Value& last = At(order_.back());
+        switch (last.Type()) {
             case DataType::Integer:
             case DataType::Metric:
             case DataType::String:
                 return true;
             case DataType::Real:
-                return std::none_of(order_.begin(), order_.end(), [this](int32_t place) {
-                    const DPKTSTR* value = slots_[place].data;
-                    return value && std::isnan(value->value.real);
+                return std::none_of(values_.begin(), values_.end(), [](const Value& value) {
+                    return value.Is(DataType::Real) && std::isnan(value.AsReal());
                 });
         }
-        return false;
+        return last.IsEmpty();
+    }
+    const Value& At(int32_t place) const {
+        static const Value empty = Value::Empty();
+        return static_cast<uint32_t>(place) < values_.Count() ? values_[place] : empty;
     }
 
-    const EVarData* slots_;
+    const ValueRow& values_;
     std::vector<int32_t>& order_;
-    uint32_t ascending_, caseFlag_, plain_;
+    const bool ascending_, withCase_;
     int32_t status_ = 0;
 };
 
+// Values that cannot be ordered end the sort without failing it; the run's ErrorCode tells.
+void ReportSort(THRSTR* run, int32_t status) {
+    if (status) engineServices.setErrorCode(RunOrCurrent(run), status);
+}
+
 }  // namespace
 
-// Values that cannot be ordered end the sort without failing it; the run's ErrorCode tells.
-static int32_t ReportSort(THRSTR* run, int32_t status) {
-    if (status != Status::WrongDataType) return status;
-    engineServices.setErrorCode(RunOrCurrent(run), status);
+int32_t ZymVarDataList::Sort(THRSTR* run, bool ascending, bool withCase) {
+    if (count < 2 || !values.Count()) return 0;
+    std::vector<int32_t> order(count);
+    std::iota(order.begin(), order.end(), 0);
+    const int32_t status = Sorter(values, order, ascending, withCase).Run();
+    values.SetCount(count);
+    ValueRow sorted;
+    for (const int32_t place : order) sorted.Add(std::move(values[place]));
+    values = std::move(sorted);
+    ReportSort(run, status);
     return 0;
 }
 
-// The order that the sort found when it ended, with what ended it.
-int32_t ZymVarDataList::SortOrder(uint32_t ascending, uint32_t caseFlag, uint32_t plain,
-                                  std::vector<int32_t>& order) {
-    try {
-        order.resize(count);
-    } catch (const std::bad_alloc&) {
-        return Status::MemoryFailure;
-    }
+Result ZymVarDataList::SortIndirect(THRSTR* run, bool ascending, bool withCase) const {
+    std::vector<int32_t> order(count);
     std::iota(order.begin(), order.end(), 0);
-    return storage ? Sorter(storage.get(), order, ascending, caseFlag, plain).Run() : 0;
-}
-
-int32_t ZymVarDataList::Sort(THRSTR* run, uint32_t ascending, uint32_t caseFlag, uint32_t plain) {
-    if (!storage || count < 2) return 0;
-    std::vector<int32_t> order;
-    const int32_t status = SortOrder(ascending, caseFlag, plain, order);
-    if (status == Status::MemoryFailure) return status;
-    std::vector<DPKTSTR*> values(count);
-    for (int32_t i = 0; i < count; ++i) values[i] = storage[order[i]].data;
-    for (int32_t i = 0; i < count; ++i) storage[i].PlaceData(values[i]);
-    return ReportSort(run, status);
-}
-
-int32_t ZymVarDataList::SortIndirect(THRSTR* run, uint32_t ascending, uint32_t caseFlag,
-                                     uint32_t plain, DataPacket* holder) {
-    std::vector<int32_t> order;
-    if (int32_t status = SortOrder(ascending, caseFlag, plain, order))
-        return ReportSort(run, status);
+    if (const int32_t status = Sorter(values, order, ascending, withCase).Run()) {
+        ReportSort(run, status);
+        return Value();
+    }
     for (int32_t& position : order) ++position;
-    const HostIntList positions{static_cast<uint32_t>(order.size()), order.data()};
-    return holder->SetInts(run, &positions);
+    return Value::CopyOf<DataType::Ints>({static_cast<uint32_t>(order.size()), order.data()});
 }

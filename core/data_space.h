@@ -1,14 +1,12 @@
 // Named variables, their lists, and the scopes in which a run looks a name up.
 //
-// Names compare ignoring case, as numbers (core/names.h).
+// Names compare ignoring case (core/names.h).
 #pragma once
 
 #include <memory>
-#include <unordered_map>
 
-#include "core/names.h"
+#include "core/object.h"
 #include "core/var_data.h"
-#include "hostkit/memory.h"
 
 namespace VariableScope {
 inline constexpr int32_t None = 1;
@@ -22,133 +20,136 @@ inline constexpr int32_t CreatedRun = 10;
 
 class EVar : public EVarData, public SmallObject {
   public:
-    static constexpr uint32_t OwnName = 2;
-    static constexpr uint32_t BorrowedName = 3;
+    // The name is a VarName, which variables and expressions share.
+    EVar(Value name, Value value);
 
-    explicit EVar(uint32_t nameKind = OwnName) : nameKind(nameKind) {}
-    EVar(const EVar& source);
-    ~EVar() override;
-    int32_t GetKind() override { return 12; }
-    char* Describe() override;
-
-    // An owned name is copied, a borrowed one must outlive the variable.
-    void SetName(const char* text);
-    void BorrowName(const char* text, NameId id) {
-        name = text;
-        nameId = id;
-    }
+    std::string_view Name() const { return name.AsText(); }
+    std::string Describe();
     // The name, and the value in parentheses, with a line feed.
-    char* FormatNameValue(THRSTR* run);
-    EVar* NextVar() const { return static_cast<EVar*>(next); }
-    EVar* PrevVar() const { return static_cast<EVar*>(prev); }
+    std::string FormatNameValue(THRSTR* run);
 
-    uint32_t nameKind;
-    NameId nameId = NoName;
-    const char* name = nullptr;
+    Value name;
+    NameId id;  // NoName for a name that no script spells
+    uint32_t hash;
 };
 
-// A by-reference parameter: its value is a reference to the caller's variable, and what is assigned
-// to it goes there.
-class EByRefParmVar : public EVar {
-  public:
-    explicit EByRefParmVar(uint32_t nameKind = OwnName) : EVar(nameKind) { flags |= ByReference; }
-    int32_t SetData(THRSTR* run, DPKTSTR* packet) override;
-    // A parameter that is passed on refers to what the caller's own refers to, so that no chain
-    // grows with the depth of the calls.
-    int32_t BindReference(THRSTR* run, DPKTSTR* packet);
-};
-
-// Owns its variables.
-class EVarList : public EDoubleListHeader, public SmallObject {
+// Owns its variables, and keeps them in their order.
+class EVarList : public SmallObject {
   public:
     EVarList() = default;
-    EVarList(const EVarList& source) { AppendVarCopies(this, &source); }
-    ~EVarList() override { DeleteAll(); }
-    int32_t DeleteAll();
-    // As in any list, but the index knows of it.
-    EDoubleListObject* InsertAfter(EDoubleListObject* item, EDoubleListObject* after) {
-        index_.reset();
-        return EDoubleListHeader::InsertAfter(item, after);
-    }
-    EDoubleListObject* AddTail(EVar* variable);
-    EDoubleListObject* Remove(EDoubleListObject* item) {
-        index_.reset();
-        return EDoubleListHeader::Remove(item);
-    }
-    EDoubleListObject* RemoveHead() { return Remove(head); }
+    EVarList(const EVarList& source);
+    EVarList(EVarList&& other) noexcept;
+    EVarList& operator=(const EVarList&) = delete;
+    ~EVarList() { DeleteAll(); }
 
-    EVar* Find(NameId name) const {
-        constexpr int32_t longWalk = 16;
-        if (count > longWalk && HasIndex()) {
-            const auto found = index_->find(name);
-            return found == index_->end() ? nullptr : found->second;
-        }
-        EVar* variable = First();
-        while (variable && variable->nameId != name) variable = variable->NextVar();
-        return variable;
+    int32_t Count() const { return static_cast<int32_t>(count_); }
+    EVar* const* begin() const { return items_; }
+    EVar* const* end() const { return items_ + count_; }
+    EVar* At(int32_t index) const {  // from 0
+        return index >= 0 && index < Count() ? items_[index] : nullptr;
     }
-    EVar* First() const { return static_cast<EVar*>(head); }
-    EVar* Last() const { return static_cast<EVar*>(tail); }
-    int32_t Count() const { return count; }
+    EVar* Find(const NameKey& name) const {
+        constexpr uint32_t longWalk = 12;
+        if (count_ > longWalk) return FindInIndex(name);
+        for (EVar* variable : *this)
+            if (name.IsName(variable->hash, variable->id, variable->Name())) return variable;
+        return nullptr;
+    }
+    EVar* Find(NameId id) const { return count_ ? Find(NameKey(id)) : nullptr; }
 
-    static int32_t AppendVarCopies(EVarList* list, const EVarList* source);
+    EVar* Add(std::unique_ptr<EVar> variable);
+    void Delete(EVar* variable);
+    void DeleteAll();
+    void MarkValues() const;
+    HostStringList GetNames() const;
 
   private:
-    // The first variable of each name, for lists in which a walk takes long.
-    using Index = std::unordered_map<NameId, EVar*>;
-    bool HasIndex() const;
+    EVar* FindInIndex(const NameKey& name) const;
+    void AddToIndex(EVar* variable) const;
+    void MakeIndex(uint32_t places) const;
 
-    mutable std::unique_ptr<Index> index_;
+    // Most lists are the parameters or the local variables of a call: they need no other memory.
+    EVar* few_[6];
+    EVar** items_ = few_;
+    uint32_t count_ = 0;
+    uint32_t room_ = std::size(few_);
+    // For lists in which a walk takes long: variables at the places that their hashes name, or the
+    // next ones that were free. Made when it is first asked.
+    mutable std::unique_ptr<EVar*[]> index_;
+    mutable uint32_t indexPlaces_ = 0;
 };
 
-inline EVar* FindVar(const EVarList* list, NameId name) {
-    return list ? list->Find(name) : nullptr;
-}
-EVar* FindVarByName(const EVarList* list, const char* name);
-EVar* FindVarByIndex(const EVarList* list, int32_t index);  // from 0
-DPKTSTR* FindVarValueByName(const EVarList* list, const char* name);
-// The variable's own status is not reported: a constant one keeps its value.
-EVar* SetOrCreateVar(EVarList* list, THRSTR* run, const char* name, DPKTSTR* packet,
-                     uint32_t nameKind);
-int32_t SetOrCreateStringVar(EVarList* list, THRSTR* run, const char* name, const char* text,
-                             uint32_t nameKind);
-int32_t SetOrCreateIntVar(EVarList* list, THRSTR* run, const char* name, int32_t value,
-                          uint32_t nameKind);
-EVar* SetOrCreateByRefVar(EVarList* list, THRSTR* run, const char* name, DPKTSTR* packet);
-int32_t DeleteVarByName(EVarList* list, const char* name);
-int32_t DeleteVarByIndex(EVarList* list, int32_t index);
-void MarkVarValues(const EVarList* list);
-int32_t LockVars(EVarList* list);
-int32_t DetachVarValues(EVarList* list);
-int32_t GetVarNames(const EVarList* list, HostStringList* out);  // 0 or -2801
-int32_t LoadPropValsIntoVars(EVarList* list, THRSTR* run, const HostPropValList* values);
-int32_t StoreVarsToPropVals(EVarList* list, THRSTR* run, HostPropValList* values);
+// The variable of that name: assigned, or added. Its own status is not reported: a constant one
+// keeps its value.
+EVar* SetOrCreateVar(EVarList& list, THRSTR* run, std::string_view name, Value value);
+EVar* SetOrCreateVar(EVarList& list, THRSTR* run, const Value& name, Value value);
+// Removes the value from the list, and the name with it; false when there is none.
+bool DeleteVarByName(EVarList& list, std::string_view name);
+int32_t LockVars(EVarList& list);
+void LoadPropValsIntoVars(EVarList& list, THRSTR* run, const HostPropValList* values);
+void StoreVarsToPropVals(EVarList& list, THRSTR* run, HostPropValList* values);
 
-// The value of type DataRecord.
+// The content of a value of type DataRecord.
 class ZymDataRecord : public EVarList {
   public:
     static constexpr uint32_t Plain = 2;
     static constexpr uint32_t Attribute = 3;
     static constexpr uint32_t TextItem = 4;
 
-    explicit ZymDataRecord(uint32_t kind) : kind(kind) {}
-    // The values stay as loose cells until the next collection, since a caller may still use one.
-    ~ZymDataRecord() override { DetachVarValues(this); }
-    ZymDataRecord* Clone() const;  // null when memory or stack is short
+    explicit ZymDataRecord(uint32_t kind = Plain) : kind(kind) {}
 
     uint32_t kind;
 };
 
-char* DataRecordToText(ZymDataRecord* record, THRSTR* run);
-void DataRecordToStrings(ZymDataRecord* record, HostStringList* out, THRSTR* run);
-int32_t CompareDataRecordKey(ZymDataRecord* record, THRSTR* run, DPKTSTR* value);
+std::string DataRecordToText(const ZymDataRecord& record, THRSTR* run);
+int32_t CompareDataRecordKey(const ZymDataRecord& record, const Value& value);
 
 // The parameters of a call, and the object that shows them to scripts.
 class ZymParmDataSpace : public EVarList {
   public:
-    ~ZymParmDataSpace() override;
+    ZymParmDataSpace() = default;
+    ~ZymParmDataSpace();
 
     ZymObjectInterface* argListObject = nullptr;  // owned
+};
+
+// What a name stood for when it was last looked up in a call. Most names of a procedure are asked
+// for again and again.
+class KnownNames {
+  public:
+    EVar* Find(NameId name) const {
+        const Entry& entry = entries_[name % std::size(entries_)];
+        return entry.name == name && state_ == changes_ ? entry.variable : nullptr;
+    }
+    void Keep(NameId name, EVar* variable) {
+        if (state_ != changes_) *this = KnownNames();
+        entries_[name % std::size(entries_)] = {name, variable};
+    }
+    // A variable has gone, or hides another one from now on.
+    static void ForgetAll() { ++changes_; }
+
+  private:
+    struct Entry {
+        NameId name = NoName;
+        EVar* variable;
+    };
+    static inline uint32_t changes_ = 0;
+    Entry entries_[8];
+    uint32_t state_ = changes_;
+};
+
+// The variables of a call. They stand on the stack of whoever calls.
+struct CallSpace {
+    CallSpace() = default;
+    // For a procedure that has its caller's parameters.
+    explicit CallSpace(ZymParmDataSpace* shared) : parms(shared) {}
+    CallSpace(const CallSpace&) = delete;
+    CallSpace& operator=(const CallSpace&) = delete;
+
+    ZymParmDataSpace ownParms;
+    ZymParmDataSpace* parms = &ownParms;
+    EVarList localVars;
+    KnownNames knownNames;
 };
 
 class EDataSpace : public EObject {
@@ -160,36 +161,30 @@ class EDataSpace : public EObject {
     EDataSpace(const EDataSpace&) = delete;
     EDataSpace& operator=(const EDataSpace&) = delete;
 
-    // Made on first use. Destroyed from the last to the first.
-    std::unique_ptr<EVarList> runVars;
-    std::unique_ptr<ZymParmDataSpace> parms;
-    std::unique_ptr<EVarList> localVars;
+    EVarList runVars;
+    CallSpace own;            // what the run's main procedure has
+    CallSpace* call = &own;  // of the procedure that runs
     uint32_t kind = OrdinaryRun;
 };
 
-// The persistent variables that every run sees; null until the first is made.
-extern EVarList* GlobalDataSpace;
+// The persistent variables that every run sees.
+extern EVarList GlobalDataSpace;
 
 // Locals, parameters, persistent variables, the run's own: the first that has the name.
-EVar* FindVarInScopes(const EDataSpace* space, NameId name, int32_t* scope);
-EVar* FindVarInScopes(const EDataSpace* space, const char* name, int32_t* scope);
-EVar* CreateVarInScopes(EDataSpace* space, THRSTR* run, const char* name, DPKTSTR* value,
-                        int32_t* scope);
-int32_t DeleteVarFromScopes(EDataSpace* space, THRSTR* run, const char* name);
-EVar* SetLocalVar(EDataSpace* space, THRSTR* run, const char* name, DPKTSTR* value, int32_t* error);
-EVar* SetGlobalVar(EDataSpace* space, THRSTR* run, const char* name, DPKTSTR* value,
-                   int32_t* error);
-int32_t SetResultVar(EDataSpace* space, THRSTR* run, DPKTSTR* value);
-DPKTSTR* GetResultValue(EDataSpace* space);
-
-// A call sets the caller's lists aside and puts them back in the end.
-ZymParmDataSpace* SwapParmSpace(EDataSpace* space, ZymParmDataSpace* list);
-EVarList* SwapLocalVarList(EDataSpace* space, EVarList* list);
-void ReplaceParmSpace(EDataSpace* space, ZymParmDataSpace* list);
-void ReplaceLocalVarList(EDataSpace* space, EVarList* list);
-int32_t LoadParmsFromPropVals(EDataSpace* space, THRSTR* run, const HostPropValList* values);
-int32_t StoreParmsToPropVals(EDataSpace* space, THRSTR* run, HostPropValList* values);
-ZymObjectInterface* GetArgListObject(EDataSpace* space);
+EVar* LookUpInScopes(EDataSpace& space, NameId name, int32_t* scope);
+inline EVar* FindVarInScopes(EDataSpace& space, NameId name) {
+    if (EVar* variable = space.call->knownNames.Find(name)) return variable;
+    return LookUpInScopes(space, name, nullptr);
+}
+EVar* CreateVarInScopes(EDataSpace& space, THRSTR* run, const Value& name);
+int32_t DeleteVarFromScopes(EDataSpace& space, std::string_view name);
+// -2525 for a name that no variable may have.
+int32_t SetLocalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value);
+int32_t SetGlobalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value);
+// What a Function gives with Return.
+void SetResultVar(EDataSpace& space, THRSTR* run, Value value);
+Value TakeResultValue(EDataSpace& space);
+ZymObjectInterface* GetArgListObject(EDataSpace& space);
 
 // Once the initial scripts have run, nobody changes the persistent variables any more.
 int32_t LockGlobalVars();

@@ -1,7 +1,7 @@
 // Which document or book an object of FrameMaker belongs to.
 #pragma once
 
-#include "core/packet.h"
+#include "core/value.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 

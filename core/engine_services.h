@@ -2,15 +2,18 @@
 // service answers as if there were no run, no script and no host, so that the core works alone.
 #pragma once
 
-#include "core/packet.h"
+#include "core/value.h"
 #include "core/status.h"
 
-struct NamedArgList;
 class ZymParmDataSpace;
+class ZymScript;
+class ZymProc;
+struct HostPropertyRow;
+struct THRSTR;
 
 // A procedure of a script, by its name.
 struct ScriptProcedure {
-    const char* scriptName;
+    std::string scriptName;
     ZymScript* script;
     ZymProc* procedure;
 };
@@ -31,38 +34,17 @@ struct EngineServices {
     // to the host and back then.
     bool (*usesPlatformEncoding)() = [] { return false; };
 
-    int32_t (*callSub)(THRSTR* run, DPKTSTR* sub, NamedArgList* arguments) =
-        [](THRSTR*, DPKTSTR*, NamedArgList*) { return 0; };
-
     // The procedure of that name in the run's current script, which may have none.
-    ScriptProcedure (*findProcedure)(THRSTR* run, const char* name) = [](THRSTR*, const char*) {
-        return ScriptProcedure{};
-    };
+    ScriptProcedure (*findProcedure)(THRSTR* run, std::string_view name) =
+        [](THRSTR*, std::string_view) { return ScriptProcedure{}; };
     // The file of a channel of the current run, as a new heap text; null without a run.
     char* (*channelFileName)(int32_t channel) = [](int32_t) { return static_cast<char*>(nullptr); };
 
-    // Names and members, in the sense of the expression evaluator.
-    DPKTSTR* (*resolveIdentifier)(THRSTR* run, DPKTSTR* name, int32_t* error,
-                                  bool create) = &NoMember;
-    DPKTSTR* (*getValueElement)(THRSTR* run, DPKTSTR* value, DPKTSTR* index,
-                                int32_t* error) = &NoMember;
-    DPKTSTR* (*getValueProperty)(THRSTR* run, DPKTSTR* value, DPKTSTR* name,
-                                 int32_t* error) = &NoMember;
-    int32_t (*setValueProperty)(THRSTR* run, DPKTSTR* target, DPKTSTR* value, DPKTSTR* index,
-                                DPKTSTR* name, DPKTSTR* secondIndex) =
-        [](THRSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*, DPKTSTR*) {
-            return Status::InternalError;
-        };
-    bool (*isReservedName)(const char* name) = [](const char*) { return false; };
-    bool (*isPointerKeyword)(const DPKTSTR* name) = [](const DPKTSTR*) { return false; };
+    // Stores a value in the place that a reference names.
+    int32_t (*assignThrough)(THRSTR* run, const Value& reference, Value value) =
+        [](THRSTR*, const Value&, Value) { return Status::InternalError; };
+    bool (*isReservedName)(std::string_view name) = [](std::string_view) { return false; };
 
-    // Properties of FrameMaker's objects. Reading answers 0, or the host's error.
-    int32_t (*readHostProperty)(THRSTR* run, IdValue id, const HostPropertyRow* property,
-                                HostTypedValue* value) =
-        [](THRSTR*, IdValue, const HostPropertyRow*, HostTypedValue*) { return -1; };
-    int32_t (*setHostProperty)(THRSTR* run, IdValue id, const HostPropertyRow* property,
-                               DPKTSTR* value) = [](THRSTR*, IdValue, const HostPropertyRow*,
-                                                    DPKTSTR*) { return Status::InternalError; };
     const char* (*hostPropertyName)(const HostPropertyRow* property) = [](const HostPropertyRow*) {
         return "";
     };
@@ -94,14 +76,6 @@ struct EngineServices {
 
   private:
     static const char* NoName(uint32_t) { return nullptr; }
-    static DPKTSTR* NoMember(THRSTR*, DPKTSTR*, DPKTSTR*, int32_t* error) {
-        if (error) *error = Status::InternalError;
-        return nullptr;
-    }
-    static DPKTSTR* NoMember(THRSTR*, DPKTSTR*, int32_t* error, bool) {
-        if (error) *error = Status::InternalError;
-        return nullptr;
-    }
 };
 
 extern EngineServices engineServices;

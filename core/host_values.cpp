@@ -1,16 +1,13 @@
 // Values of scripts in the form that the host keeps in properties.
 #include "core/conversions.h"
-#include "core/result_packets.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/type_table.h"
 #include "hostkit/kit.h"
 
-using Value = DPKTSTR::Value;
-
 namespace {
 
-// Texts and lists are still the cell's.
+// Texts and lists are still the value's.
 struct HostForm {
     HostTypedValue value;
     HostElementRange elements;  // the host's value points here
@@ -18,85 +15,76 @@ struct HostForm {
 
 constexpr TypeTable<void (*)(const Value& value, HostForm* form)> hostForms = {
     {DataType::Integer,
-     [](const Value& value, HostForm* form) { form->value.integer = value.integer; }},
+     [](const Value& value, HostForm* form) { form->value.integer = value.AsInteger(); }},
     {DataType::Metric,
-     [](const Value& value, HostForm* form) { form->value.metric = value.metric; }},
+     [](const Value& value, HostForm* form) { form->value.metric = value.As<DataType::Metric>(); }},
     {DataType::String,
      [](const Value& value, HostForm* form) {
-         form->value.text = value.text ? value.text : const_cast<char*>("");
+         form->value.text = const_cast<char*>(value.Characters());
      }},
     {DataType::Id,
-     [](const Value& value, HostForm* form) { form->value.object = value.id.object; }},
+     [](const Value& value, HostForm* form) { form->value.object = value.AsId().object; }},
     {DataType::Metrics,
-     [](const Value& value, HostForm* form) { form->value.metrics = value.metrics; }},
+     [](const Value& value, HostForm* form) { form->value.metrics = value.As<DataType::Metrics>(); }},
     {DataType::Strings,
-     [](const Value& value, HostForm* form) { form->value.strings = value.strings; }},
+     [](const Value& value, HostForm* form) { form->value.strings = value.As<DataType::Strings>(); }},
     {DataType::Points,
-     [](const Value& value, HostForm* form) { form->value.points = value.points; }},
-    {DataType::Tabs, [](const Value& value, HostForm* form) { form->value.tabs = value.tabs; }},
-    {DataType::Ints, [](const Value& value, HostForm* form) { form->value.ints = value.ints; }},
-    {DataType::UBytes, [](const Value& value, HostForm* form) { form->value.bytes = value.bytes; }},
-    {DataType::UInts, [](const Value& value, HostForm* form) { form->value.uints = value.uints; }},
+     [](const Value& value, HostForm* form) { form->value.points = value.As<DataType::Points>(); }},
+    {DataType::Tabs, [](const Value& value, HostForm* form) { form->value.tabs = value.As<DataType::Tabs>(); }},
+    {DataType::Ints, [](const Value& value, HostForm* form) { form->value.ints = value.As<DataType::Ints>(); }},
+    {DataType::UBytes, [](const Value& value, HostForm* form) { form->value.bytes = value.As<DataType::UBytes>(); }},
+    {DataType::UInts, [](const Value& value, HostForm* form) { form->value.uints = value.As<DataType::UInts>(); }},
     {DataType::TextLoc,
      [](const Value& value, HostForm* form) {
-         form->value.location = {value.textLoc.object, value.textLoc.offset};
+         form->value.location = {value.As<DataType::TextLoc>().object, value.As<DataType::TextLoc>().offset};
      }},
     {DataType::TextRange,
      [](const Value& value, HostForm* form) {
-         const TextRangeValue& range = value.textRange;
+         const TextRangeValue& range = value.As<DataType::TextRange>();
          form->value.range = {{range.beginObject, range.beginOffset},
                               {range.endObject, range.endOffset}};
      }},
     {DataType::ElementRange,
      [](const Value& value, HostForm* form) {
-         const ElementRangeValue& range = value.elementRange;
+         const ElementRangeValue& range = value.As<DataType::ElementRange>();
          form->elements = {{range.beginParent, range.beginChild, range.beginOffset},
                            {range.endParent, range.endChild, range.endOffset}};
          form->value.elementRange = &form->elements;
      }},
 };
 
-int32_t Store(const DPKTSTR& cell, HostTypedValue* value) {
-    HostForm form{.value = {.type = cell.typeCode}};
-    hostForms[cell.typeCode](cell.value, &form);
-    const bool complete = MakeOwnCopy(form.value);
-    if (complete) std::swap(*value, form.value);
+void Store(const Value& value, HostTypedValue* host) {
+    HostForm form{.value = {.type = value.Type()}, .elements = {}};
+    hostForms[value.Type()](value, &form);
+    MakeOwnContent(form.value);
+    std::swap(*host, form.value);
     FreeRecord(form.value);
-    return complete ? 0 : Status::MemoryFailure;
 }
 
 }  // namespace
 
-int32_t PacketToHostValue(DPKTSTR* cell, HostPropVal* property) {
-    switch (cell->typeCode) {
+int32_t ValueToHostProperty(const Value& value, HostPropVal* property) {
+    switch (value.Type()) {
         case DataType::Integer:
         case DataType::Metric:
+        case DataType::String:
         case DataType::Id:
         case DataType::TextLoc:
         case DataType::TextRange:
-            return Store(*cell, &property->value);
-        case DataType::String: {
-            const HostTypedValue& former = property->value;
-            const bool isSame =
-                former.type == DataType::String && StrEqual(former.text, cell->value.text);
-            return isSame ? 0 : Store(*cell, &property->value);
-        }
-        case DataType::Real: {  // the host knows lengths only
-            FreeRecord(property->value);
-            property->value = {.type = DataType::Metric};
-            property->value.metric = PointsToMetric(cell->value.real);
+            Store(value, &property->value);
             return 0;
-        }
+        case DataType::Real:  // the host knows lengths only
+            Store(Value::Metric(PointsToMetric(value.AsReal())), &property->value);
+            return 0;
     }
     return Status::InvalidDataType;
 }
 
-int32_t ConvertPacketToHostValue(THRSTR* run, DPKTSTR* cell, HostTypedValue* value) {
+int32_t ConvertValueToHost(THRSTR* run, const Value& value, HostTypedValue* host) {
     HostSetError(0);
-    if (!hostForms[value->type]) return Status::UnknownProperty;
-    int32_t error = 0;
-    DPKTSTR* converted = ConvertPacketToType(run, value->type, cell, &error, ResultMode::Reuse);
-    if (!converted) return error ? error : Status::InvalidDataType;
-    error = Store(*converted, value);
-    return error ? error : HostError();
+    if (!hostForms[host->type]) return Status::UnknownProperty;
+    const Result converted = ConvertValue(run, host->type, value);
+    if (!converted) return converted.Status();
+    Store(*converted, host);
+    return HostError();
 }

@@ -1,20 +1,25 @@
 // Links: how something is referred to that may die first.
 //
 // Slots, script objects, scripts and runs can disappear while values still point at them: a local
-// variable at the end of its Sub, an object that a script deletes, a list that a script shortens.
-// Nobody keeps their bare address across code that can run a script. Instead the target makes, when
-// it is first pointed at, one small record that holds its address; everybody who refers to the
-// target holds the record. When the target dies it empties the record, when it moves it corrects
-// it, and the record itself goes with its last holder. A holder that finds it empty reads Null.
+// variable at the end of its Sub, an object that a script deletes. Nobody keeps their bare address
+// across code that can run a script. Instead the target makes, when it is first pointed at, one
+// small record that holds its address; everybody who refers to the target holds the record. When
+// the target dies it empties the record, when it moves it corrects it, and the record itself goes
+// with its last holder. A holder that finds it empty reads Null.
 #pragma once
 
 #include <cstdint>
-#include <new>
 #include <utility>
 
-struct LinkRecord {
-    void* target;
-    uint32_t holders;
+#include "hostkit/memory.h"
+
+// A block that its holders share. It is freed with the last of them.
+struct SharedBlock {
+    uint32_t holders = 1;
+};
+
+struct LinkRecord : SharedBlock, SmallObject {
+    explicit LinkRecord(void* target) : target(target) {}
 
     static LinkRecord* Hold(LinkRecord* record) {
         if (record) ++record->holders;
@@ -27,6 +32,8 @@ struct LinkRecord {
     static Target* Follow(const LinkRecord* record) {
         return record ? static_cast<Target*>(record->target) : nullptr;
     }
+
+    void* target;
 };
 
 // The part of a target that owns its record. Derive from it, or keep it as a member.
@@ -38,23 +45,18 @@ class LinkTarget {
     LinkTarget& operator=(const LinkTarget&) { return *this; }
     ~LinkTarget() { EmptyLinks(); }
 
-    // The record of this target, made on first use; the caller gets a hold of it. Null when memory
-    // is short.
+    // The record of this target, made on first use; the caller gets a hold of it.
     LinkRecord* HoldLink(Target* self) {
-        if (!record_) record_ = new (std::nothrow) LinkRecord{self, 1};
+        if (!record_) record_ = new LinkRecord(self);
         return LinkRecord::Hold(record_);
     }
+    // How many refer to the target.
+    uint32_t CountHolders() const { return record_ ? record_->holders - 1 : 0; }
     // From now on everybody who points here reads Null.
     void EmptyLinks() {
         if (!record_) return;
         record_->target = nullptr;
         LinkRecord::Release(std::exchange(record_, nullptr));
-    }
-    // The target lives on at another address: whoever pointed here points there.
-    void MoveLinksTo(LinkTarget& other, Target* newPlace) {
-        other.EmptyLinks();
-        other.record_ = std::exchange(record_, nullptr);
-        if (other.record_) other.record_->target = newPlace;
     }
 
   private:
@@ -77,8 +79,6 @@ class Link {
 
     Target* Get() const { return LinkRecord::Follow<Target>(record_); }
     explicit operator bool() const { return Get() != nullptr; }
-    // False when memory was short while the link was made.
-    bool Holds(const Target* target) const { return record_ || !target; }
 
   private:
     LinkRecord* record_ = nullptr;

@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/zym_object.h"
+#include "core/reference.h"
 #include "core/conversions.h"
 #include "core/converters.h"
 #include "core/data_list.h"
@@ -11,116 +13,70 @@
 #include "core/strings.h"
 #include "core/utilities.h"
 
-using Value = DPKTSTR::Value;
-
-HostAttributeDef* CopyHostAttributeDef(const HostAttributeDef* definition) {
-    if (!definition) return nullptr;
-    auto* copy = static_cast<HostAttributeDef*>(AllocMemory(sizeof(HostAttributeDef)));
-    if (!copy) return nullptr;
-    *copy = *definition;
-    if (MakeOwnCopy(*copy)) return copy;
-    FreeRecord(*copy);
-    FreeMemory(copy);
-    return nullptr;
-}
-
-// ---- Lists of lengths and texts ----
-
 namespace {
 
-// An element and where it stands in a value of its type.
-template <uint32_t Type, auto Field>
-struct Element {
-    using Record = std::remove_cvref_t<decltype(std::declval<Value>().*Field)>;
-    using List = OwnedRecord<HostList<Record>>;
-
-    // Every element of a list is converted by itself; any other value makes a list of one.
-    static int32_t ConvertAll(THRSTR* run, const DPKTSTR& source, bool byElement, List* list) {
-        const uint32_t count = byElement ? CountListItems(source) : 1;
-        int32_t error = 0;
-        const SpentPacket element(AcquirePacket(run, &error));
-        if (!count || error) return error;
-        HostList<Record>& converted = list->record;
-        converted.items = static_cast<Record*>(AllocZeroedArray(count, sizeof(Record)));
-        if (!converted.items) return Status::MemoryFailure;
-        converted.count = count;
-        for (uint32_t i = 0; i < count && !error; ++i) {
-            error = byElement ? SetToListItem(element.Get(), source, i)
-                              : element.Get()->SetCopyOf(source);
-            if (!error) error = Take(run, element.Get(), &converted.items[i]);
-        }
-        return error;
+// The elements of a list, each converted by itself; any other value makes a list of one.
+template <uint32_t List, uint32_t Element>
+Result ConvertAll(THRSTR* run, const Value& source, bool byElement) {
+    using Item = std::remove_reference_t<decltype(*std::declval<ContentOf<List>>().items)>;
+    const uint32_t count = byElement ? CountListItems(source) : 1;
+    std::vector<Value> elements;
+    std::vector<Item> items;
+    for (uint32_t i = 0; i < count; ++i) {
+        Result element = ConvertValue(run, Element, byElement ? ListItem(source, i) : source);
+        if (!element) return element;
+        elements.push_back(element.Take());
+        if constexpr (Element == DataType::String)
+            items.push_back(const_cast<char*>(elements.back().Characters()));
+        else
+            items.push_back(elements.back().As<Element>());
     }
+    return Value::CopyOf<List>({count, count ? items.data() : nullptr});
+}
 
-  private:
-    static int32_t Take(THRSTR* run, DPKTSTR* element, Record* record) {
-        int32_t error = 0;
-        DPKTSTR* converted = ConvertPacketToType(run, Type, element, &error, ResultMode::Reuse);
-        if (converted) *record = std::exchange(converted->value.*Field, Record{});
-        return error;
-    }
-};
-using TextElement = Element<DataType::String, &Value::text>;
-using MetricElement = Element<DataType::Metric, &Value::metric>;
-using PointElement = Element<DataType::Point, &Value::point>;
-using TabElement = Element<DataType::Tab, &Value::tab>;
-
-bool IsListOfNumbers(const DPKTSTR& cell) {
+bool IsListOfNumbers(const Value& value) {
     int32_t first;
-    return IsHostList(cell.typeCode) && ReadInteger(cell, &first);
+    return IsHostList(value.Type()) && ReadInteger(value, &first);
 }
 
-// The result owns the list from now on.
-template <const auto& MakeResult, class List>
-DPKTSTR* HandOver(THRSTR* run, DPKTSTR* cell, List& list, int32_t* error, uint32_t mode) {
-    if (*error) return nullptr;
-    auto record = std::exchange(list.record, {});
-    return MakeResult(run, cell, &record, error, mode);
-}
-
-int32_t ReadTexts(THRSTR* run, DPKTSTR* cell, OwnedRecord<HostStringList>* texts) {
-    switch (cell->typeCode) {
-        case DataType::String:
-            texts->record = SplitAtChar(cell->value.text, '\n', false);
-            return 0;
-        case DataType::DataRecord:
-            if (cell->value.record) DataRecordToStrings(cell->value.record, &texts->record, run);
-            return 0;
-        case DataType::DataList:
-            if (cell->value.list) texts->record = cell->value.list->ToStringList(run);
-            return 0;
-    }
-    if (IsHostList(cell->typeCode)) return TextElement::ConvertAll(run, *cell, true, texts);
-    int32_t error = 0;
-    const SpentPacket text(ConvertPacketToString(run, cell, &error, ResultMode::Fresh));
-    if (text.Get()) texts->record = SplitAtChar(text.Get()->value.text, '\n', false);
-    return error;
+Result SplitAtLines(const Value& text) {
+    return Value::Adopt<DataType::Strings>(SplitAtChar(text.Characters(), '\n', false));
 }
 
 }  // namespace
 
-DPKTSTR* ConvertPacketToStrings(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    OwnedRecord<HostStringList> texts;
-    *error = ReadTexts(run, cell, &texts);
-    return HandOver<MakeResultAdoptStrings>(run, cell, texts, error, mode);
+Result ConvertToStrings(THRSTR* run, const Value& value) {
+    switch (value.Type()) {
+        case DataType::String:
+            return SplitAtLines(value);
+        case DataType::DataRecord: {
+            std::vector<std::string> texts;
+            for (EVar* variable : value.As<DataType::DataRecord>())
+                texts.push_back(variable->FormatNameValue(run));
+            return Value::Adopt<DataType::Strings>(MakeHostStringList(texts));
+        }
+        case DataType::DataList:
+            return Value::Adopt<DataType::Strings>(value.As<DataType::DataList>().ToStringList(run));
+    }
+    if (IsHostList(value.Type()))
+        return ConvertAll<DataType::Strings, DataType::String>(run, value, true);
+    const Result text = ConvertToString(run, value);
+    return text ? SplitAtLines(*text) : text;
 }
-DPKTSTR* ConvertPacketToMetrics(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    MetricElement::List metrics;
-    *error = MetricElement::ConvertAll(run, *cell, IsListOfNumbers(*cell), &metrics);
-    return HandOver<MakeResultAdoptMetrics>(run, cell, metrics, error, mode);
+Result ConvertToMetrics(THRSTR* run, const Value& value) {
+    return ConvertAll<DataType::Metrics, DataType::Metric>(run, value, IsListOfNumbers(value));
 }
-DPKTSTR* ConvertPacketToPoints(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    PointElement::List points;
-    *error = PointElement::ConvertAll(run, *cell, IsListOfNumbers(*cell), &points);
-    return HandOver<MakeResultAdoptPoints>(run, cell, points, error, mode);
+Result ConvertToPoints(THRSTR* run, const Value& value) {
+    return ConvertAll<DataType::Points, DataType::Point>(run, value, IsListOfNumbers(value));
 }
-DPKTSTR* ConvertPacketToTabs(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    TabElement::List tabs;
-    *error = TabElement::ConvertAll(run, *cell, IsListOfNumbers(*cell), &tabs);
+Result ConvertToTabs(THRSTR* run, const Value& value) {
+    Result tabs = ConvertAll<DataType::Tabs, DataType::Tab>(run, value, IsListOfNumbers(value));
     // Scripts see the alignment as a number, and lists of lengths have always given 0.
-    if (cell->typeCode == DataType::Metrics || cell->typeCode == DataType::Points)
-        for (uint32_t i = 0; i < tabs.record.count; ++i) tabs.record.items[i].alignment = 0;
-    return HandOver<MakeResultAdoptTabs>(run, cell, tabs, error, mode);
+    if (tabs && (value.Is(DataType::Metrics) || value.Is(DataType::Points))) {
+        HostTabList& list = tabs->Change<DataType::Tabs>();
+        for (uint32_t i = 0; i < list.count; ++i) list.items[i].alignment = 0;
+    }
+    return tabs;
 }
 
 // ---- Attributes ----
@@ -128,32 +84,32 @@ DPKTSTR* ConvertPacketToTabs(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_
 namespace {
 
 // The attributes of a value, as records that share its texts. A text names an attribute.
-std::vector<HostAttributeEx> AttributesOf(const DPKTSTR& cell) {
-    const Value& value = cell.value;
+std::vector<HostAttributeEx> AttributesOf(const Value& value) {
     std::vector<HostAttributeEx> attributes;
-    switch (cell.typeCode) {
+    switch (value.Type()) {
         case DataType::String:
-            if (!View(value.text).empty()) attributes.push_back({.name = value.text});
+            if (!value.AsText().empty())
+                attributes.push_back({.name = const_cast<char*>(value.Characters())});
             break;
         case DataType::Attribute:
-            attributes.push_back(ExtendedForm(value.attribute));
+            attributes.push_back(ExtendedForm(value.As<DataType::Attribute>()));
             break;
         case DataType::AttributeEx:
-            attributes.push_back(value.attributeEx);
+            attributes.push_back(value.As<DataType::AttributeEx>());
             break;
         case DataType::Attributes:
-            for (uint32_t i = 0; i < value.attributes.count; ++i)
-                attributes.push_back(ExtendedForm(value.attributes.items[i]));
+            for (uint32_t i = 0; i < value.As<DataType::Attributes>().count; ++i)
+                attributes.push_back(ExtendedForm(value.As<DataType::Attributes>().items[i]));
             break;
         case DataType::AttributesEx:
-            attributes.assign(value.attributesEx.items,
-                              value.attributesEx.items + value.attributesEx.count);
+            attributes.assign(value.As<DataType::AttributesEx>().items,
+                              value.As<DataType::AttributesEx>().items + value.As<DataType::AttributesEx>().count);
             break;
     }
     return attributes;
 }
-std::vector<HostAttribute> PlainAttributesOf(const DPKTSTR& cell) {
-    const std::vector<HostAttributeEx> extended = AttributesOf(cell);
+std::vector<HostAttribute> PlainAttributesOf(const Value& value) {
+    const std::vector<HostAttributeEx> extended = AttributesOf(value);
     std::vector<HostAttribute> attributes(extended.size());
     std::ranges::transform(extended, attributes.begin(), PlainForm);
     return attributes;
@@ -165,29 +121,27 @@ HostList<Item> ListOf(std::vector<Item>& items) {
 }
 
 // Lists have no single attribute, even with one element; other values have none at all.
-bool IsSingle(const DPKTSTR& cell) {
-    return cell.typeCode != DataType::Attributes && cell.typeCode != DataType::AttributesEx;
+bool IsSingle(const Value& value) {
+    return value.Type() != DataType::Attributes && value.Type() != DataType::AttributesEx;
 }
 
 }  // namespace
 
-DPKTSTR* ConvertPacketToAttributes(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    auto attributes = PlainAttributesOf(*cell);
-    const HostAttributeList list = ListOf(attributes);
-    return MakeResultAttributes(run, cell, &list, error, mode);
+Result ConvertToAttributes(THRSTR*, const Value& value) {
+    auto attributes = PlainAttributesOf(value);
+    return Value::CopyOf<DataType::Attributes>(ListOf(attributes));
 }
-DPKTSTR* ConvertPacketToAttributesEx(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    auto attributes = AttributesOf(*cell);
-    const HostAttributeExList list = ListOf(attributes);
-    return MakeResultAttributesEx(run, cell, &list, error, mode);
+Result ConvertToAttributesEx(THRSTR*, const Value& value) {
+    auto attributes = AttributesOf(value);
+    return Value::CopyOf<DataType::AttributesEx>(ListOf(attributes));
 }
-DPKTSTR* ConvertPacketToAttribute(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    const auto attributes = PlainAttributesOf(*cell);
-    if (attributes.empty() || !IsSingle(*cell)) return nullptr;
-    return MakeResultAttribute(run, cell, &attributes[0], error, mode);
+Result ConvertToAttribute(THRSTR*, const Value& value) {
+    const auto attributes = PlainAttributesOf(value);
+    if (attributes.empty() || !IsSingle(value)) return NoSuchForm;
+    return Value::CopyOf<DataType::Attribute>(attributes[0]);
 }
-DPKTSTR* ConvertPacketToAttributeEx(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    const auto attributes = AttributesOf(*cell);
-    if (attributes.empty() || !IsSingle(*cell)) return nullptr;
-    return MakeResultAttributeEx(run, cell, &attributes[0], error, mode);
+Result ConvertToAttributeEx(THRSTR*, const Value& value) {
+    const auto attributes = AttributesOf(value);
+    if (attributes.empty() || !IsSingle(value)) return NoSuchForm;
+    return Value::CopyOf<DataType::AttributeEx>(attributes[0]);
 }

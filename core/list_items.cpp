@@ -1,60 +1,113 @@
 #include "core/list_items.h"
 
-#include <type_traits>
-
-#include "core/data_type_rows.h"
+#include "core/list_values.h"
 #include "core/type_table.h"
-
-using Value = DPKTSTR::Value;
 
 namespace {
 
-// Setters take an element as it is or by its address, those of document lists its document first.
-template <auto Setter, class Item, class... Document>
-int32_t Call(DPKTSTR* cell, const Item& item, Document... document) {
-    if constexpr (std::is_invocable_v<decltype(Setter), DPKTSTR*, Document..., const Item*>)
-        return (cell->*Setter)(document..., &item);
+struct ListOperations {
+    uint32_t elementType = 0;
+    uint32_t (*count)(const Value& list) = nullptr;
+    Value (*get)(const Value& list, uint32_t index) = nullptr;
+    void (*set)(Value& list, uint32_t index, const Value& element) = nullptr;
+    void (*insert)(Value& list, uint32_t index, const Value& element) = nullptr;
+};
+
+// Some lists know their document, and so do their elements.
+template <class Content>
+auto& ItemsOf(Content& content) {
+    if constexpr (requires { content.document; })
+        return content.list;
     else
-        return (cell->*Setter)(document..., item);
+        return content;
+}
+template <class Content>
+auto& RecordOf(Content& content) {
+    if constexpr (requires { content.font; })
+        return content.font;
+    else if constexpr (requires { content.entry; })
+        return content.entry;
+    else if constexpr (requires { content.property; })
+        return content.property;
+    else if constexpr (requires { content.document; })
+        return content.item;
+    else
+        return content;
 }
 
-template <auto List, auto Setter>
-int32_t SetItem(DPKTSTR* cell, const Value& value, uint32_t index) {
-    const auto& list = value.*List;
-    if constexpr (requires { list.document; })
-        return Call<Setter>(cell, list.list.items[index], list.document);
-    else
-        return Call<Setter>(cell, list.items[index]);
-}
+template <uint32_t List, uint32_t Element>
+struct Operations {
+    using Item = std::remove_reference_t<decltype(*ItemsOf(std::declval<ContentOf<List>&>()).items)>;
 
-constexpr TypeTable<int32_t (*)(DPKTSTR* cell, const Value& value, uint32_t index)> items = {
-    {DataType::Metrics, SetItem<&Value::metrics, &DPKTSTR::SetMetric>},
-    {DataType::Strings, SetItem<&Value::strings, &DPKTSTR::SetString>},
-    {DataType::Points, SetItem<&Value::points, &DPKTSTR::SetPoint>},
-    {DataType::Tabs, SetItem<&Value::tabs, &DPKTSTR::SetTab>},
-    {DataType::ElementCatalog, SetItem<&Value::elementCatalog, &DPKTSTR::SetElementCatalogEntry>},
-    {DataType::Ints, SetItem<&Value::ints, &DPKTSTR::SetInteger>},
-    {DataType::UBytes, SetItem<&Value::bytes, &DPKTSTR::SetInteger>},
-    {DataType::UInts, SetItem<&Value::uints, &DPKTSTR::SetInteger>},
-    {DataType::AttributeDefs, SetItem<&Value::attributeDefs, &DPKTSTR::SetAttributeDef>},
-    {DataType::Attributes, SetItem<&Value::attributes, &DPKTSTR::SetAttribute>},
-    {DataType::AttributesEx, SetItem<&Value::attributesEx, &DPKTSTR::SetAttributeEx>},
-    {DataType::PropertyList, SetItem<&Value::propertyList, &DPKTSTR::SetProperty>},
-    {DataType::TextItemList, SetItem<&Value::textItems, &DPKTSTR::SetTextItem>},
-    {DataType::FontList, SetItem<&Value::fonts, &DPKTSTR::SetFont>},
-    {DataType::CombinedFontList, SetItem<&Value::combinedFonts, &DPKTSTR::SetCombinedFont>},
+    static uint32_t Count(const Value& list) { return ItemsOf(list.As<List>()).count; }
+    static Value Get(const Value& list, uint32_t index) {
+        const Item& item = ItemsOf(list.As<List>()).items[index];
+        if constexpr (Element == DataType::String)
+            return Value(static_cast<const char*>(item));
+        else if constexpr (requires { list.As<List>().document; })
+            return Value::CopyOf<Element>({list.As<List>().document, item});
+        else
+            return Value::CopyOf<Element>(static_cast<ContentOf<Element>>(item));
+    }
+    static Item CopyOf(const Value& element) {
+        Item item{};
+        if constexpr (Element == DataType::String)
+            item = const_cast<char*>(element.Characters());
+        else
+            item = static_cast<Item>(RecordOf(element.As<Element>()));
+        MakeOwnContent(item);
+        return item;
+    }
+    static void Set(Value& list, uint32_t index, const Value& element) {
+        OwnedRecord<Item> item(CopyOf(element));
+        std::swap(ItemsOf(list.Change<List>()).items[index], item.record);
+    }
+    static void Insert(Value& list, uint32_t index, const Value& element) {
+        OwnedRecord<Item> item(CopyOf(element));
+        if (!AdoptIntoList(ItemsOf(list.Change<List>()), item.record, static_cast<int32_t>(index)))
+            throw std::bad_alloc();
+        item.record = {};
+    }
+    static constexpr ListOperations Row() { return {Element, Count, Get, Set, Insert}; }
+};
+
+constexpr TypeTable<ListOperations> lists = {
+    {DataType::Metrics, Operations<DataType::Metrics, DataType::Metric>::Row()},
+    {DataType::Strings, Operations<DataType::Strings, DataType::String>::Row()},
+    {DataType::Points, Operations<DataType::Points, DataType::Point>::Row()},
+    {DataType::Tabs, Operations<DataType::Tabs, DataType::Tab>::Row()},
+    {DataType::Ints, Operations<DataType::Ints, DataType::Integer>::Row()},
+    {DataType::UBytes, Operations<DataType::UBytes, DataType::Integer>::Row()},
+    {DataType::UInts, Operations<DataType::UInts, DataType::Integer>::Row()},
+    {DataType::AttributeDefs, Operations<DataType::AttributeDefs, DataType::AttributeDef>::Row()},
+    {DataType::Attributes, Operations<DataType::Attributes, DataType::Attribute>::Row()},
+    {DataType::AttributesEx, Operations<DataType::AttributesEx, DataType::AttributeEx>::Row()},
+    {DataType::FontList, Operations<DataType::FontList, DataType::Font>::Row()},
+    {DataType::ElementCatalog,
+     Operations<DataType::ElementCatalog, DataType::ElementCatalogEntry>::Row()},
+    {DataType::PropertyList, Operations<DataType::PropertyList, DataType::Property>::Row()},
+    {DataType::TextItemList, Operations<DataType::TextItemList, DataType::TextItem>::Row()},
+    {DataType::CombinedFontList,
+     Operations<DataType::CombinedFontList, DataType::CombinedFont>::Row()},
 };
 
 }  // namespace
 
 bool IsHostList(uint32_t type) {
-    return items[type] != nullptr;
+    return lists[type].count;
 }
-
-uint32_t CountListItems(const DPKTSTR& list) {
-    return static_cast<uint32_t>(RowOfDataType(list.typeCode).children(list.value));
+uint32_t CountListItems(const Value& list) {
+    return lists[list.Type()].count(list);
 }
-
-int32_t SetToListItem(DPKTSTR* cell, const DPKTSTR& list, uint32_t index) {
-    return items[list.typeCode](cell, list.value, index);
+Value ListItem(const Value& list, uint32_t index) {
+    return lists[list.Type()].get(list, index);
+}
+uint32_t ElementTypeOf(uint32_t listType) {
+    return lists[listType].elementType;
+}
+void SetListItem(Value& list, uint32_t index, const Value& element) {
+    lists[list.Type()].set(list, index, element);
+}
+void InsertListItem(Value& list, uint32_t index, const Value& element) {
+    lists[list.Type()].insert(list, index, element);
 }

@@ -1,9 +1,14 @@
 // The elements of those values that are lists of the host, each as a value of its own.
 #pragma once
 
-#include "core/packet.h"
+#include "core/value.h"
 
 bool IsHostList(uint32_t type);
-uint32_t CountListItems(const DPKTSTR& list);
-// The cell gets a copy of the element, counted from 0. It may be the cell of the list itself.
-int32_t SetToListItem(DPKTSTR* cell, const DPKTSTR& list, uint32_t index);
+uint32_t CountListItems(const Value& list);
+// A copy of the element, counted from 0.
+Value ListItem(const Value& list, uint32_t index);
+
+// The element's type and how it is changed. A position outside the list takes the element in there.
+uint32_t ElementTypeOf(uint32_t listType);
+void SetListItem(Value& list, uint32_t index, const Value& element);
+void InsertListItem(Value& list, uint32_t index, const Value& element);

@@ -7,7 +7,7 @@
 #include <concepts>
 #include <type_traits>
 
-#include "core/packet.h"
+#include "core/value_records.h"
 #include "core/strings.h"
 #include "hostkit/record_copies.h"
 
@@ -108,13 +108,3 @@ inline HostAttribute PlainForm(const HostAttributeEx& attribute) {
 inline HostAttributeEx ExtendedForm(const HostAttribute& attribute) {
     return {attribute.name, attribute.values, {}, attribute.flags, attribute.allowed, 0};
 }
-// Copies.
-HostAttribute AttributeFromAttributeEx(const HostAttributeEx& attribute);
-HostAttributeEx AttributeExFromAttribute(const HostAttribute& attribute);
-HostAttributeList AttributesFromAttributesEx(const HostAttributeExList& list);
-HostAttributeExList AttributesExFromAttributes(const HostAttributeList& list);
-
-// ---- Properties ----
-
-// Takes out the entries that have neither a number nor a name.
-void CompactPropertyList(HostPropValList& list);

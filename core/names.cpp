@@ -5,26 +5,28 @@
 
 #include "core/strings.h"
 
+uint32_t HashOfName(std::string_view name) {
+    uint64_t hash = 0xcbf29ce484222325;
+    for (char character : name)
+        hash = (hash ^ static_cast<uint8_t>(FoldCase(character))) * 0x100000001b3;
+    return static_cast<uint32_t>(hash ^ (hash >> 32));
+}
+
 namespace {
 
-// Compares and hashes names as if they were folded, so that a lookup makes no copy.
 struct FoldedHash {
-    using is_transparent = void;
-    size_t operator()(std::string_view name) const {
-        uint64_t hash = 0xcbf29ce484222325;
-        for (char character : name) {
-            hash = (hash ^ static_cast<uint8_t>(FoldCase(character))) * 0x100000001b3;
-        }
-        return hash;
-    }
+    size_t operator()(std::string_view name) const { return HashOfName(name); }
 };
 struct FoldedEqual {
-    using is_transparent = void;
     bool operator()(std::string_view a, std::string_view b) const { return EqualNoCase(a, b); }
 };
 
+struct InternedName {
+    std::string folded;
+    uint32_t hash = 0;
+};
 struct NameTable {
-    std::deque<std::string> folded{std::string()};  // by id; a deque never moves its items
+    std::deque<InternedName> names{InternedName()};  // by id; a deque never moves its items
     std::unordered_map<std::string_view, NameId, FoldedHash, FoldedEqual> ids;
 };
 
@@ -44,17 +46,24 @@ NameId FindName(std::string_view name) {
 NameId InternName(std::string_view name) {
     if (NameId known = FindName(name)) return known;
     NameTable& table = Names();
-    table.folded.push_back(FoldedText(name));
-    NameId id = static_cast<NameId>(table.folded.size() - 1);
+    table.names.push_back({FoldedText(name), HashOfName(name)});
+    NameId id = static_cast<NameId>(table.names.size() - 1);
     try {
-        table.ids.emplace(table.folded.back(), id);
+        table.ids.emplace(table.names.back().folded, id);
     } catch (...) {
-        table.folded.pop_back();
+        table.names.pop_back();
         throw;
     }
     return id;
 }
 
 const std::string& FoldedName(NameId id) {
-    return Names().folded[id];
+    return Names().names[id].folded;
+}
+
+NameKey::NameKey(NameId id) : text(Names().names[id].folded), hash(Names().names[id].hash), id(id) {}
+
+bool NameKey::IsName(uint32_t otherHash, NameId otherId, std::string_view otherText) const {
+    if (hash != otherHash) return false;
+    return (id && id == otherId) || EqualNoCase(text, otherText);
 }

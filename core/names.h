@@ -1,8 +1,9 @@
-// Names as numbers. Names in scripts are compared without regard to case, and very often; so each
-// distinct name gets a small number when it is first met, and everybody compares numbers.
+// Names, which compare without regard to case.
 //
-// The table only grows. Look up with `FindName` where a name must exist already: a name that nobody
-// interned belongs to nothing. The user-interface thread alone uses it.
+// Each name that stands in a script gets a small number when it is first met, so that whoever looks
+// it up again and again compares numbers. That table only grows. Names that scripts make while they
+// run, such as the keys of a record, are not in it: they have their hash and their text. The
+// user-interface thread alone uses all this.
 #pragma once
 
 #include <cstdint>
@@ -16,3 +17,15 @@ NameId InternName(std::string_view name);
 NameId FindName(std::string_view name);  // NoName when it was never interned
 // The name in the case that all comparisons use; it stays where it is.
 const std::string& FoldedName(NameId id);
+uint32_t HashOfName(std::string_view name);
+
+// A name to be looked up among others.
+struct NameKey {
+    explicit NameKey(NameId id);
+    explicit NameKey(std::string_view text) : text(text), hash(HashOfName(text)) {}
+    bool IsName(uint32_t otherHash, NameId otherId, std::string_view otherText) const;
+
+    std::string_view text;
+    uint32_t hash;
+    NameId id = NoName;
+};

@@ -7,8 +7,6 @@
 #include "core/utilities.h"
 #include "hostkit/metrics.h"
 
-using Value = DPKTSTR::Value;
-
 double MetricToPoints(HostMetric metric) {
     return HostMetricToPoints(metric);
 }
@@ -56,7 +54,7 @@ struct Number {
         }
     }
 
-    enum class Kind { None, Whole, Length, Real, Text } kind = Kind::None;
+    enum class Kind { Whole, Length, Real, Text } kind;
     union {
         int64_t whole;
         HostMetric length;
@@ -72,96 +70,91 @@ Item First(const HostList<Item>& list) {
 
 constexpr TypeTable<Number (*)(const Value&)> numbers = {
     {DataType::Null, [](const Value&) { return Number::Whole(0); }},
-    {DataType::Integer, [](const Value& value) { return Number::Whole(value.integer); }},
+    {DataType::Integer, [](const Value& value) { return Number::Whole(value.AsInteger()); }},
     {DataType::Real,
-     [](const Value& value) { return Number{.kind = Number::Kind::Real, .real = value.real}; }},
-    {DataType::Metric, [](const Value& value) { return Number::Length(value.metric); }},
-    {DataType::Tab, [](const Value& value) { return Number::Length(value.tab.position); }},
-    {DataType::Point, [](const Value& value) { return Number::Length(value.point.x); }},
-    {DataType::Metrics, [](const Value& value) { return Number::Length(First(value.metrics)); }},
-    {DataType::Points, [](const Value& value) { return Number::Length(First(value.points).x); }},
-    {DataType::Tabs, [](const Value& value) { return Number::Length(First(value.tabs).position); }},
-    {DataType::String, [](const Value& value) { return Number::Text(value.text); }},
-    {DataType::Strings, [](const Value& value) { return Number::Text(First(value.strings)); }},
-    {DataType::Ints, [](const Value& value) { return Number::Whole(First(value.ints)); }},
-    {DataType::UBytes, [](const Value& value) { return Number::Whole(First(value.bytes)); }},
-    {DataType::UInts, [](const Value& value) { return Number::Whole(First(value.uints)); }},
-    {DataType::Id, [](const Value& value) { return Number::Whole(value.id.object); }},
-    {DataType::TextLoc, [](const Value& value) { return Number::Whole(value.textLoc.offset); }},
+     [](const Value& value) { return Number{.kind = Number::Kind::Real, .real = value.AsReal()}; }},
+    {DataType::Metric,
+     [](const Value& value) { return Number::Length(value.As<DataType::Metric>()); }},
+    {DataType::Tab,
+     [](const Value& value) { return Number::Length(value.As<DataType::Tab>().position); }},
+    {DataType::Point,
+     [](const Value& value) { return Number::Length(value.As<DataType::Point>().x); }},
+    {DataType::Metrics,
+     [](const Value& value) { return Number::Length(First(value.As<DataType::Metrics>())); }},
+    {DataType::Points,
+     [](const Value& value) { return Number::Length(First(value.As<DataType::Points>()).x); }},
+    {DataType::Tabs,
+     [](const Value& value) { return Number::Length(First(value.As<DataType::Tabs>()).position); }},
+    {DataType::String, [](const Value& value) { return Number::Text(value.Characters()); }},
+    {DataType::Strings,
+     [](const Value& value) { return Number::Text(First(value.As<DataType::Strings>())); }},
+    {DataType::Ints,
+     [](const Value& value) { return Number::Whole(First(value.As<DataType::Ints>())); }},
+    {DataType::UBytes,
+     [](const Value& value) { return Number::Whole(First(value.As<DataType::UBytes>())); }},
+    {DataType::UInts,
+     [](const Value& value) { return Number::Whole(First(value.As<DataType::UInts>())); }},
+    {DataType::Id, [](const Value& value) { return Number::Whole(value.AsId().object); }},
+    {DataType::TextLoc,
+     [](const Value& value) { return Number::Whole(value.As<DataType::TextLoc>().offset); }},
     {DataType::TextRange,
-     [](const Value& value) { return Number::Whole(value.textRange.beginOffset); }},
+     [](const Value& value) { return Number::Whole(value.As<DataType::TextRange>().beginOffset); }},
     {DataType::ElementLoc,
-     [](const Value& value) { return Number::Whole(value.elementLoc.offset); }},
+     [](const Value& value) { return Number::Whole(value.As<DataType::ElementLoc>().offset); }},
     {DataType::ElementRange,
-     [](const Value& value) { return Number::Whole(value.elementRange.beginOffset); }},
+     [](const Value& value) {
+         return Number::Whole(value.As<DataType::ElementRange>().beginOffset);
+     }},
 };
 
-Number NumberOf(const DPKTSTR& cell) {
-    const auto read = numbers[cell.typeCode];
-    return read ? read(cell.value) : Number{};
-}
-
-template <class Result>
-bool Read(const DPKTSTR& cell, Result (Number::*as)() const, Result* result) {
-    const Number number = NumberOf(cell);
-    if (number.kind == Number::Kind::None) return false;
-    *result = (number.*as)();
+template <class Answer>
+bool Read(const Value& value, Answer (Number::*as)() const, Answer* result) {
+    const auto read = numbers[value.Type()];
+    if (!read) return false;
+    *result = (read(value).*as)();
     return true;
 }
 
 }  // namespace
 
-bool ReadInteger(const DPKTSTR& cell, int32_t* number) {
-    return Read(cell, &Number::AsInteger, number);
+bool ReadInteger(const Value& value, int32_t* number) {
+    return Read(value, &Number::AsInteger, number);
 }
-bool ReadReal(const DPKTSTR& cell, double* number) {
-    return Read(cell, &Number::AsReal, number);
+bool ReadReal(const Value& value, double* number) {
+    return Read(value, &Number::AsReal, number);
 }
 // A text of its own may name its unit.
-bool ReadMetric(const DPKTSTR& cell, HostMetric* metric) {
-    DPKTSTR measured;
-    if (cell.typeCode == DataType::String && ParseMetricWithUnit(cell.value.text, &measured)) {
-        *metric = measured.value.metric;
-        return true;
-    }
-    return Read(cell, &Number::AsMetric, metric);
+bool ReadMetric(const Value& value, HostMetric* metric) {
+    if (value.Is(DataType::String) && ParseMetricWithUnit(value.AsText(), metric)) return true;
+    return Read(value, &Number::AsMetric, metric);
 }
 
-DPKTSTR* ConvertPacketToInteger(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
+Result ConvertToInteger(THRSTR*, const Value& value) {
     int32_t number;
-    return ReadInteger(*cell, &number) ? MakeResultInteger(run, cell, number, error, mode)
-                                       : NoSuchForm(error);
+    return ReadInteger(value, &number) ? Result(Value(number)) : NoSuchForm;
 }
-DPKTSTR* ConvertPacketToReal(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
+Result ConvertToReal(THRSTR*, const Value& value) {
     double number;
-    return ReadReal(*cell, &number) ? MakeResultReal(run, cell, number, error, mode)
-                                    : NoSuchForm(error);
+    return ReadReal(value, &number) ? Result(Value(number)) : NoSuchForm;
 }
-DPKTSTR* ConvertPacketToMetric(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
+Result ConvertToMetric(THRSTR*, const Value& value) {
     HostMetric metric;
-    return ReadMetric(*cell, &metric) ? MakeResultMetric(run, cell, metric, error, mode)
-                                      : NoSuchForm(error);
+    return ReadMetric(value, &metric) ? Result(Value::Metric(metric)) : NoSuchForm;
 }
 
 // ---- Tabs and points: themselves, the first of a list, or made at a length ----
 
 static constexpr uint8_t LeftAligned = 1;
 
-DPKTSTR* ConvertPacketToTab(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    if (cell->typeCode == DataType::Tab)
-        return MakeResultTab(run, cell, cell->value.tab, error, mode);
-    if (cell->typeCode == DataType::Tabs && cell->value.tabs.count)
-        return MakeResultTab(run, cell, cell->value.tabs.items[0], error, mode);
+Result ConvertToTab(THRSTR*, const Value& value) {
+    if (value.Is(DataType::Tabs) && value.As<DataType::Tabs>().count)
+        return Value::CopyOf<DataType::Tab>(value.As<DataType::Tabs>().items[0]);
     HostTab tab{.position = 0, .alignment = LeftAligned};
-    return ReadMetric(*cell, &tab.position) ? MakeResultTab(run, cell, tab, error, mode)
-                                            : NoSuchForm(error);
+    if (!ReadMetric(value, &tab.position)) return NoSuchForm;
+    return Value::CopyOf<DataType::Tab>(tab);
 }
-DPKTSTR* ConvertPacketToPoint(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    if (cell->typeCode == DataType::Point)
-        return MakeResultPoint(run, cell, cell->value.point, error, mode);
-    if (cell->typeCode == DataType::Points)
-        return MakeResultPoint(run, cell, First(cell->value.points), error, mode);
+Result ConvertToPoint(THRSTR*, const Value& value) {
+    if (value.Is(DataType::Points)) return Value::Point(First(value.As<DataType::Points>()));
     HostMetric metric;
-    return ReadMetric(*cell, &metric) ? MakeResultPoint(run, cell, {metric, metric}, error, mode)
-                                      : NoSuchForm(error);
+    return ReadMetric(value, &metric) ? Result(Value::Point({metric, metric})) : NoSuchForm;
 }

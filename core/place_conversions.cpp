@@ -2,6 +2,7 @@
 //
 // A value that names no document means the one in front, and one that names no object means the
 // place of that document's selection.
+#include "core/conversions.h"
 #include "core/converters.h"
 #include "core/numbers.h"
 #include "core/strings.h"
@@ -16,57 +17,64 @@ bool CompleteDocument(uint32_t* document) {
     return *document != 0;
 }
 
-// All places begin with their document and their first object.
-bool IsPlace(uint32_t type) {
-    switch (type) {
-        case DataType::Id:
-        case DataType::TextLoc:
-        case DataType::TextRange:
-        case DataType::ElementLoc:
-        case DataType::ElementRange:
-            return true;
-    }
-    return false;
-}
-
 uint32_t ObjectOf(const HostTextItem& item) {
     return item.type == TextItemType::String ? 0 : item.object;
 }
 
 // Numbers and texts stand for no object, provided that they are 0 or empty.
-bool StandsForNoObject(const DPKTSTR& cell) {
-    switch (cell.typeCode) {
+bool StandsForNoObject(const Value& value) {
+    switch (value.Type()) {
         case DataType::Null:
+            return true;
         case DataType::Integer:
         case DataType::Metric:
+            return value.AsInteger() == 0;
         case DataType::Tab:
+            return value.As<DataType::Tab>().position == 0;
         case DataType::Point:
-            return cell.value.integer == 0;
+            return value.As<DataType::Point>().x == 0;
         case DataType::Real:
-            return RealToInteger(cell.value.real) == 0;
+            return RealToInteger(value.AsReal()) == 0;
         case DataType::String:
-            return View(cell.value.text).empty();
+            return value.AsText().empty();
     }
     return false;
 }
 
-bool ReadId(const DPKTSTR& cell, IdValue* id) {
-    const DPKTSTR::Value& value = cell.value;
-    if (IsPlace(cell.typeCode)) {
-        *id = value.id;
+// Of a place its document and its first object.
+bool ReadId(const Value& value, IdValue* id) {
+    const auto set = [id](uint32_t document, uint32_t object) {
+        *id = {document, object};
         return true;
+    };
+    switch (value.Type()) {
+        case DataType::Id:
+            *id = value.AsId();
+            return true;
+        case DataType::TextLoc:
+            return set(value.As<DataType::TextLoc>().document, value.As<DataType::TextLoc>().object);
+        case DataType::TextRange: {
+            const TextRangeValue& range = value.As<DataType::TextRange>();
+            return set(range.document, range.beginObject);
+        }
+        case DataType::ElementLoc: {
+            const ElementLocValue& location = value.As<DataType::ElementLoc>();
+            return set(location.document, location.parent);
+        }
+        case DataType::ElementRange: {
+            const ElementRangeValue& range = value.As<DataType::ElementRange>();
+            return set(range.document, range.beginParent);
+        }
+        case DataType::TextItem: {
+            const TextItemValue& item = value.As<DataType::TextItem>();
+            return set(item.document, ObjectOf(item.item));
+        }
+        case DataType::TextItemList: {
+            const auto& [document, list] = value.As<DataType::TextItemList>();
+            return set(document, list.count ? ObjectOf(list.items[0]) : 0);
+        }
     }
-    if (cell.typeCode == DataType::TextItem) {
-        *id = {value.textItem.document, ObjectOf(value.textItem.item)};
-        return true;
-    }
-    if (cell.typeCode == DataType::TextItemList) {
-        const HostTextItemList& list = value.textItems.list;
-        *id = {value.textItems.document, list.count ? ObjectOf(list.items[0]) : 0};
-        return true;
-    }
-    *id = {};
-    return StandsForNoObject(cell);
+    return set(0, 0) && StandsForNoObject(value);
 }
 
 // ---- Between the text and the elements over it ----
@@ -87,8 +95,7 @@ bool IsPlacedItem(uint32_t type) {
 }
 
 // The locations as the value has them: 0 where it names no document or no object.
-bool ReadTextRange(const DPKTSTR& cell, TextRangeValue* range) {
-    const DPKTSTR::Value& value = cell.value;
+bool ReadTextRange(const Value& value, TextRangeValue* range) {
     const auto setBoth = [&](uint32_t document, HostTextLocation location) {
         *range = {document, location.object, location.offset, location.object, location.offset};
         return true;
@@ -96,20 +103,22 @@ bool ReadTextRange(const DPKTSTR& cell, TextRangeValue* range) {
     const auto setToItem = [&](uint32_t document, const HostTextItem& item) {
         return IsPlacedItem(item.type) && setBoth(document, {item.object, item.offset});
     };
-    switch (cell.typeCode) {
+    switch (value.Type()) {
         case DataType::TextRange:
-            *range = value.textRange;
+            *range = value.As<DataType::TextRange>();
             return true;
-        case DataType::TextLoc:
-            return setBoth(value.textLoc.document, {value.textLoc.object, value.textLoc.offset});
+        case DataType::TextLoc: {
+            const auto& [document, object, offset] = value.As<DataType::TextLoc>();
+            return setBoth(document, {object, offset});
+        }
         case DataType::ElementLoc: {
-            ElementLocValue location = value.elementLoc;
+            ElementLocValue location = value.As<DataType::ElementLoc>();
             return CompleteDocument(&location.document) &&
                    setBoth(location.document, ToText(location.document, location.parent,
                                                      location.child, location.offset));
         }
         case DataType::ElementRange: {
-            ElementRangeValue elements = value.elementRange;
+            ElementRangeValue elements = value.As<DataType::ElementRange>();
             if (!CompleteDocument(&elements.document)) return false;
             const HostTextLocation begin = ToText(elements.document, elements.beginParent,
                                                   elements.beginChild, elements.beginOffset);
@@ -118,29 +127,31 @@ bool ReadTextRange(const DPKTSTR& cell, TextRangeValue* range) {
             *range = {elements.document, begin.object, begin.offset, end.object, end.offset};
             return true;
         }
-        case DataType::TextItem:
-            return setToItem(value.textItem.document, value.textItem.item);
-        case DataType::TextItemList:
-            return value.textItems.list.count &&
-                   setToItem(value.textItems.document, value.textItems.list.items[0]);
+        case DataType::TextItem: {
+            const auto& [document, item] = value.As<DataType::TextItem>();
+            return setToItem(document, item);
+        }
+        case DataType::TextItemList: {
+            const auto& [document, list] = value.As<DataType::TextItemList>();
+            return list.count && setToItem(document, list.items[0]);
+        }
         case DataType::Id:
-            return setBoth(value.id.document, {value.id.object, 0});
+            return setBoth(value.AsId().document, {value.AsId().object, 0});
     }
     int32_t offset;
-    return ReadInteger(cell, &offset) && setBoth(0, {0, offset});
+    return ReadInteger(value, &offset) && setBoth(0, {0, offset});
 }
 
 }  // namespace
 
-DPKTSTR* ConvertPacketToId(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
+Result ConvertToId(THRSTR*, const Value& value) {
     IdValue id;
-    return ReadId(*cell, &id) ? MakeResultId(run, cell, id, error, mode) : NoSuchForm(error);
+    return ReadId(value, &id) ? Result(Value(id)) : NoSuchForm;
 }
 
-DPKTSTR* ConvertPacketToTextLoc(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
+Result ConvertToTextLoc(THRSTR*, const Value& value) {
     TextRangeValue range;
-    if (!ReadTextRange(*cell, &range) || !CompleteDocument(&range.document))
-        return NoSuchForm(error);
+    if (!ReadTextRange(value, &range) || !CompleteDocument(&range.document)) return NoSuchForm;
     TextLocValue location{range.document, range.beginObject, range.beginOffset};
     if (!location.object) {
         const HostTextLocation begin =
@@ -149,8 +160,7 @@ DPKTSTR* ConvertPacketToTextLoc(THRSTR* run, DPKTSTR* cell, int32_t* error, uint
         location.object = begin.object;
         location.offset = begin.offset;
     }
-    return location.object ? MakeResultTextLoc(run, cell, location, error, mode)
-                           : NoSuchForm(error);
+    return location.object ? Result(Value(location)) : NoSuchForm;
 }
 
 // Without an object the range reaches from the asked offset in the selected text to the end of the
@@ -170,53 +180,57 @@ static bool CompleteObjects(TextRangeValue* range) {
     return range->beginObject != 0;
 }
 
-DPKTSTR* ConvertPacketToTextRange(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
+Result ConvertToTextRange(THRSTR*, const Value& value) {
     TextRangeValue range;
-    if (!ReadTextRange(*cell, &range) || !CompleteDocument(&range.document) ||
-        (!range.beginObject && !CompleteObjects(&range)))
-        return NoSuchForm(error);
-    return MakeResultTextRange(run, cell, range, error, mode);
+    const bool isComplete = ReadTextRange(value, &range) && CompleteDocument(&range.document) &&
+                            (range.beginObject || CompleteObjects(&range));
+    return isComplete ? Result(Value(range)) : NoSuchForm;
 }
 
 // ---- Elements ----
 
-static bool ReadElementRange(const DPKTSTR& cell, ElementRangeValue* range) {
-    const DPKTSTR::Value& value = cell.value;
+static bool ReadElementRange(const Value& value, ElementRangeValue* range) {
     const auto set = [&](uint32_t document, HostElementLocation begin, HostElementLocation end) {
         *range = {document,   begin.parent, begin.child, begin.offset,
                   end.parent, end.child,    end.offset};
         return CompleteDocument(&range->document);
     };
-    switch (cell.typeCode) {
+    switch (value.Type()) {
         case DataType::ElementRange:
-            *range = value.elementRange;
+            *range = value.As<DataType::ElementRange>();
             return CompleteDocument(&range->document);
         case DataType::ElementLoc: {
-            const auto& [document, parent, child, offset] = value.elementLoc;
+            const auto& [document, parent, child, offset] = value.As<DataType::ElementLoc>();
             return set(document, {parent, child, offset}, {parent, child, offset});
         }
         case DataType::TextLoc:
         case DataType::TextRange: {
             TextRangeValue text;
-            if (!ReadTextRange(cell, &text) || !CompleteDocument(&text.document)) return false;
+            if (!ReadTextRange(value, &text) || !CompleteDocument(&text.document)) return false;
             return set(text.document, ToElements(text.document, text.beginObject, text.beginOffset),
                        ToElements(text.document, text.endObject, text.endOffset));
         }
     }
     IdValue id;
-    return ReadId(cell, &id) && set(id.document, {0, id.object, 0}, {0, id.object, 0});
+    return ReadId(value, &id) && set(id.document, {0, id.object, 0}, {0, id.object, 0});
 }
 
-DPKTSTR* ConvertPacketToElementLoc(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
+Result ConvertToElementLoc(THRSTR*, const Value& value) {
     ElementRangeValue range;
-    if (!ReadElementRange(*cell, &range)) return NoSuchForm(error);
-    return MakeResultElementLoc(
-        run, cell, {range.document, range.beginParent, range.beginChild, range.beginOffset}, error,
-        mode);
+    if (!ReadElementRange(value, &range)) return NoSuchForm;
+    return Value(
+        ElementLocValue{range.document, range.beginParent, range.beginChild, range.beginOffset});
+}
+Result ConvertToElementRange(THRSTR*, const Value& value) {
+    ElementRangeValue range;
+    return ReadElementRange(value, &range) ? Result(Value(range)) : NoSuchForm;
 }
 
-DPKTSTR* ConvertPacketToElementRange(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    ElementRangeValue range;
-    return ReadElementRange(*cell, &range) ? MakeResultElementRange(run, cell, range, error, mode)
-                                           : NoSuchForm(error);
+uint32_t DocumentOfValue(const Value& value) {
+    if (value.Is(DataType::PropertyList)) return value.As<DataType::PropertyList>().document;
+    const bool isPlace = value.Is(DataType::Id) || value.Is(DataType::TextLoc) ||
+                         value.Is(DataType::TextRange) || value.Is(DataType::ElementLoc) ||
+                         value.Is(DataType::ElementRange);
+    IdValue id{};
+    return isPlace && ReadId(value, &id) ? id.document : 0;
 }

@@ -5,7 +5,7 @@
 
 #include "core/conversions.h"
 #include "core/numbers.h"
-#include "core/packet.h"
+#include "core/value.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
@@ -85,11 +85,10 @@ void ConvertSlashesToBackslashes(char* text) {
 
 // ---- Numbers ----
 
-int32_t NormalizeListIndex(const DPKTSTR* value, int32_t count, int32_t* index,
-                           bool* notAnElement) {
-    bool isInteger = value && value->typeCode == DataType::Integer;
-    if (!isInteger && !(value && value->typeCode == DataType::Real)) return Status::WrongDataType;
-    double position = isInteger ? value->value.integer : value->value.real;
+int32_t NormalizeListIndex(const Value& value, int32_t count, int32_t* index, bool* notAnElement) {
+    const bool isInteger = value.Is(DataType::Integer);
+    if (!isInteger && !value.Is(DataType::Real)) return Status::WrongDataType;
+    double position = isInteger ? value.AsInteger() : value.AsReal();
     double place = std::trunc(position);
     bool isBetween = place != position;
     if (place < 0) place += count + 1.0;  // from the end
@@ -164,13 +163,13 @@ HostMetric FindUnitSuffix(std::string_view text, uint32_t* suffixLength) {
     return 0;
 }
 
-bool ParseMetricWithUnit(const char* text, DPKTSTR* packet, int32_t decimals) {
+bool ParseMetricWithUnit(std::string_view text, HostMetric* metric, int32_t decimals) {
     uint32_t suffixLength = 0;
-    const HostMetric unit = FindUnitSuffix(View(text), &suffixLength);
+    const HostMetric unit = FindUnitSuffix(text, &suffixLength);
     if (!unit) return false;
-    const std::string number(text, StrLength(text) - suffixLength);
+    const std::string number(text.substr(0, text.size() - suffixLength));
     const bool whole = decimals == 0 || (decimals < 0 && number.find('.') == std::string::npos);
-    packet->SetMetric(whole ? HostMultiplyDivide(unit, ParseInteger(number.c_str()), 1)
-                            : PointsToMetric(MetricToPoints(unit) * ParseReal(number.c_str())));
+    *metric = whole ? HostMultiplyDivide(unit, ParseInteger(number.c_str()), 1)
+                    : PointsToMetric(MetricToPoints(unit) * ParseReal(number.c_str()));
     return true;
 }

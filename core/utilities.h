@@ -9,7 +9,7 @@
 
 #include "hostkit/records.h"
 
-class DPKTSTR;
+class Value;
 
 // ---- Texts ----
 
@@ -32,7 +32,7 @@ void ConvertSlashesToBackslashes(char* text);
 
 // Turns a script's index into a list position from 1 to count + 1. `notAnElement` tells that it
 // names no element but a place between or beside them. -2505 when the value is no number.
-int32_t NormalizeListIndex(const DPKTSTR* value, int32_t count, int32_t* index, bool* notAnElement);
+int32_t NormalizeListIndex(const Value& value, int32_t count, int32_t* index, bool* notAnElement);
 // Reads digits as long as they belong to the radix (2 to 36); the value wraps at 32 bits.
 uint32_t ParseIntInRadix(uint32_t radix, std::string_view text);
 std::string FormatIntInRadix(uint32_t radix, int64_t value);
@@ -45,10 +45,9 @@ HostMetric FindUnitSuffix(std::string_view text, uint32_t* suffixLength = nullpt
 inline bool HasUnitSuffix(std::string_view text) {
     return FindUnitSuffix(text) != 0;
 }
-// Puts the length that a text such as "1.5cm" names into the cell. Without decimals the number is
-// read as a whole one; a negative count takes them as the text has them. False when no unit ends
-// the text; the cell stays as it is then.
-bool ParseMetricWithUnit(const char* text, DPKTSTR* packet, int32_t decimals = -1);
+// The length that a text such as "1.5cm" names. Without decimals the number is read as a whole one; a
+// negative count takes them as the text has them. False when no unit ends the text.
+bool ParseMetricWithUnit(std::string_view text, HostMetric* metric, int32_t decimals = -1);
 
 // ---- Single lists of records that begin with `next` ----
 

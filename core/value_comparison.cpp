@@ -1,17 +1,15 @@
-// The order of values. Values of different types have none, and neither have some types at all: -2.
+// The order of values. Values of different types have none, and neither have some types at all.
 #include <algorithm>
 
+#include "core/called_values.h"
 #include "core/conversions.h"
-#include "core/data_type_rows.h"
-#include "core/pointers.h"
+#include "core/reference.h"
+#include "core/strings.h"
 #include "core/text.h"
 #include "core/type_table.h"
-
-using Value = DPKTSTR::Value;
+#include "core/zym_object.h"
 
 namespace {
-
-constexpr int32_t NoOrder = -2;
 
 template <class Number>
 int32_t Order(Number a, Number b) {
@@ -32,16 +30,17 @@ int32_t TextOrder(const char* a, const char* b, bool withCase) {
 bool SameText(const char* a, const char* b) {
     return CompareText(a, b) == 0;
 }
-bool SameName(const char* a, const char* b) {
-    return CompareTextNoCase(a, b) == 0;
+
+int32_t TextValueOrder(const Value& a, const Value& b, bool withCase) {
+    return TextOrder(a.Characters(), b.Characters(), withCase);
 }
-// Paths and names that are missing come first, before each other too.
-template <auto Text>
-int32_t PathOrder(const DPKTSTR& a, const DPKTSTR& b, bool withCase) {
-    const char* first = Text(a.value);
-    const char* second = Text(b.value);
-    if (!first || !second) return first ? 1 : -1;
-    return TextOrder(first, second, withCase);
+template <uint32_t Type>
+int32_t PathOrder(const Value& a, const Value& b, bool withCase) {
+    return TextOrder(a.As<Type>().path.c_str(), b.As<Type>().path.c_str(), withCase);
+}
+template <uint32_t Type>
+int32_t NumberOrder(const Value& a, const Value& b, bool) {
+    return Order(a.As<Type>(), b.As<Type>());
 }
 
 // Lists of unlike lengths are ordered by them, others by their first unlike elements.
@@ -52,135 +51,125 @@ int32_t ListOrder(const HostList<Item>& a, const HostList<Item>& b, Compare comp
         if (int32_t order = compare(a.items[i], b.items[i])) return order;
     return 0;
 }
-template <auto Field>
-int32_t NumberListOrder(const DPKTSTR& a, const DPKTSTR& b, bool) {
-    return ListOrder(a.value.*Field, b.value.*Field, [](auto x, auto y) { return Order(x, y); });
+template <uint32_t Type>
+int32_t NumberListOrder(const Value& a, const Value& b, bool) {
+    return ListOrder(a.As<Type>(), b.As<Type>(), [](auto x, auto y) { return Order(x, y); });
 }
-template <auto Field>
-int32_t NumberOrder(const DPKTSTR& a, const DPKTSTR& b, bool) {
-    return Order(a.value.*Field, b.value.*Field);
+
+template <uint32_t Type>
+int32_t SamePlaceOrder(const Value& a, const Value& b, bool) {
+    return SameOrNone(a.As<Type>() == b.As<Type>());
+}
+int32_t IdOrder(const Value& a, const Value& b, bool) {
+    return FirstOrder({Order(a.AsId().document, b.AsId().document),
+                       Order(a.AsId().object, b.AsId().object)});
+}
+int32_t TextLocOrder(const Value& a, const Value& b, bool) {
+    const TextLocValue& x = a.As<DataType::TextLoc>();
+    const TextLocValue& y = b.As<DataType::TextLoc>();
+    return FirstOrder(
+        {Order(x.document, y.document), Order(x.object, y.object), Order(x.offset, y.offset)});
+}
+int32_t ElementLocOrder(const Value& a, const Value& b, bool) {
+    const ElementLocValue& x = a.As<DataType::ElementLoc>();
+    const ElementLocValue& y = b.As<DataType::ElementLoc>();
+    const bool samePlace = x.document == y.document && x.parent == y.parent && x.child == y.child;
+    return samePlace ? Order(x.offset, y.offset) : -1;
+}
+
+int32_t PointOrder(const Value& a, const Value& b, bool) {
+    const HostPoint& x = a.As<DataType::Point>();
+    const HostPoint& y = b.As<DataType::Point>();
+    if (x.x != y.x && x.y != y.y) return NoOrder;
+    return FirstOrder({Order(x.x, y.x), Order(x.y, y.y)});
+}
+// Unlike points have no order, yet the lists that hold them are told apart.
+int32_t PointsOrder(const Value& a, const Value& b, bool) {
+    return ListOrder(
+        a.As<DataType::Points>(), b.As<DataType::Points>(),
+        [](HostPoint x, HostPoint y) { return x.x == y.x && x.y == y.y ? 0 : -1; });
 }
 
 bool SameTabForm(const HostTab& a, const HostTab& b) {
     return a.position == b.position && a.alignment == b.alignment && a.decimal == b.decimal;
 }
-
-int32_t SubOrder(const DPKTSTR& a, const DPKTSTR& b, bool) {
-    const SubVarValue& x = a.value.sub;
-    const SubVarValue& y = b.value.sub;
-    if (a.Object() != b.Object() || !SameName(x.subName, y.subName)) return NoOrder;
-    if (!a.Object()) return SameOrNone(SameName(x.scriptName, y.scriptName));
-    if (!x.methodData || !y.methodData) return SameOrNone(x.methodData == y.methodData);
-    return SameOrNone(ComparePackets(x.methodData, y.methodData, nullptr, 1, 0) == 0);
+int32_t TabOrder(const Value& a, const Value& b, bool withCase) {
+    const HostTab& x = a.As<DataType::Tab>();
+    const HostTab& y = b.As<DataType::Tab>();
+    return SameOrNone(SameTabForm(x, y) && TextOrder(x.leader, y.leader, withCase) == 0);
+}
+int32_t TabsOrder(const Value& a, const Value& b, bool) {
+    return ListOrder(a.As<DataType::Tabs>(), b.As<DataType::Tabs>(),
+                     [](const HostTab& x, const HostTab& y) {
+                         if (SameTabForm(x, y) && SameText(x.leader, y.leader)) return 0;
+                         return x.position > y.position ? 1 : -1;
+                     });
+}
+int32_t StringsOrder(const Value& a, const Value& b, bool withCase) {
+    return ListOrder(a.As<DataType::Strings>(), b.As<DataType::Strings>(),
+                     [=](const char* x, const char* y) { return TextOrder(x, y, withCase); });
 }
 
-int32_t ObjectOrder(const DPKTSTR& a, const DPKTSTR& b, bool) {
-    ObjectCall object{a.Object()};
-    return object ? object->CompareObjects(b.Object()) : b.Object() != nullptr;
+int32_t SubOrder(const Value& a, const Value& b, bool) {
+    const SubVarValue& x = a.As<DataType::SubVar>();
+    const SubVarValue& y = b.As<DataType::SubVar>();
+    if (x.object.AsObject() != y.object.AsObject() || !EqualNoCase(x.subName, y.subName))
+        return NoOrder;
+    if (!x.object.AsObject()) return SameOrNone(EqualNoCase(x.scriptName, y.scriptName));
+    return SameOrNone(CompareValues(x.methodData, y.methodData, true) == 0);
 }
-int32_t SlotOrder(const DPKTSTR& a, const DPKTSTR& b, bool) {
-    return SameOrNone(a.Slot() == b.Slot());
+int32_t ObjectOrder(const Value& a, const Value& b, bool) {
+    ObjectCall object{a.AsObject()};
+    return object ? object->CompareObjects(b.AsObject()) : b.AsObject() != nullptr;
 }
-template <auto Field>
-int32_t PointerOrder(const DPKTSTR& a, const DPKTSTR& b, bool) {
-    const auto x = a.value.*Field;
-    const auto y = b.value.*Field;
-    return x && y ? x->CompareTo(y) : Order(x != nullptr, y != nullptr);
+int32_t SlotOrder(const Value& a, const Value& b, bool) {
+    return SameOrNone(ReferenceOf(a).slot.Get() == ReferenceOf(b).slot.Get());
+}
+int32_t PointerOrder(const Value& a, const Value& b, bool) {
+    return ReferenceOf(a).CompareTo(ReferenceOf(b), a.Type());
 }
 
-constexpr TypeTable<int32_t (*)(const DPKTSTR& a, const DPKTSTR& b, bool withCase)> orders = {
-    {DataType::Null, [](const DPKTSTR&, const DPKTSTR&, bool) { return 0; }},
-    {DataType::Integer, NumberOrder<&Value::integer>},
-    {DataType::Metric, NumberOrder<&Value::metric>},
-    {DataType::Real, NumberOrder<&Value::real>},
-    {DataType::Handle, NumberOrder<&Value::handle>},
-    {DataType::String,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool withCase) {
-         return TextOrder(a.value.text, b.value.text, withCase);
-     }},
-    {DataType::VarName, PathOrder<[](const Value& value) { return value.text; }>},
-    {DataType::ScriptVar, PathOrder<[](const Value& value) { return value.script.path; }>},
-    {DataType::LibVar, PathOrder<[](const Value& value) { return value.library.path; }>},
-    {DataType::Id,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool) {
-         return FirstOrder({Order(a.value.id.document, b.value.id.document),
-                            Order(a.value.id.object, b.value.id.object)});
-     }},
-    {DataType::TextLoc,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool) {
-         const TextLocValue& x = a.value.textLoc;
-         const TextLocValue& y = b.value.textLoc;
-         return FirstOrder(
-             {Order(x.document, y.document), Order(x.object, y.object), Order(x.offset, y.offset)});
-     }},
-    {DataType::TextRange, [](const DPKTSTR& a, const DPKTSTR& b,
-                             bool) { return SameOrNone(a.value.textRange == b.value.textRange); }},
-    {DataType::ElementRange,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool) {
-         return SameOrNone(a.value.elementRange == b.value.elementRange);
-     }},
-    {DataType::ElementLoc,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool) {
-         const auto& [document, parent, child, offset] = a.value.elementLoc;
-         const ElementLocValue& other = b.value.elementLoc;
-         const bool samePlace =
-             document == other.document && parent == other.parent && child == other.child;
-         return samePlace ? Order(offset, other.offset) : -1;
-     }},
-    {DataType::Point,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool) {
-         const HostPoint& x = a.value.point;
-         const HostPoint& y = b.value.point;
-         if (x.x != y.x && x.y != y.y) return NoOrder;
-         return FirstOrder({Order(x.x, y.x), Order(x.y, y.y)});
-     }},
-    {DataType::Tab,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool withCase) {
-         const HostTab& x = a.value.tab;
-         const HostTab& y = b.value.tab;
-         return SameOrNone(SameTabForm(x, y) && TextOrder(x.leader, y.leader, withCase) == 0);
-     }},
-    {DataType::File, [](const DPKTSTR& a, const DPKTSTR& b,
-                        bool) { return SameOrNone(a.value.integer == b.value.integer); }},
-    {DataType::Metrics, NumberListOrder<&Value::metrics>},
-    {DataType::Ints, NumberListOrder<&Value::ints>},
-    {DataType::UBytes, NumberListOrder<&Value::bytes>},
-    {DataType::UInts, NumberListOrder<&Value::uints>},
-    {DataType::Strings,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool withCase) {
-         return ListOrder(a.value.strings, b.value.strings,
-                          [=](const char* x, const char* y) { return TextOrder(x, y, withCase); });
-     }},
-    // Unlike points have no order, yet the lists that hold them are told apart.
-    {DataType::Points,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool) {
-         return ListOrder(a.value.points, b.value.points, [](HostPoint x, HostPoint y) {
-             return x.x == y.x && x.y == y.y ? 0 : -1;
-         });
-     }},
-    {DataType::Tabs,
-     [](const DPKTSTR& a, const DPKTSTR& b, bool) {
-         return ListOrder(a.value.tabs, b.value.tabs, [](const HostTab& x, const HostTab& y) {
-             if (SameTabForm(x, y) && SameText(x.leader, y.leader)) return 0;
-             return x.position > y.position ? 1 : -1;
-         });
-     }},
+constexpr TypeTable<int32_t (*)(const Value& a, const Value& b, bool withCase)> orders = {
+    {DataType::Null, [](const Value&, const Value&, bool) { return 0; }},
+    {DataType::Integer, NumberOrder<DataType::Integer>},
+    {DataType::Metric, NumberOrder<DataType::Metric>},
+    {DataType::Real, NumberOrder<DataType::Real>},
+    {DataType::Handle, NumberOrder<DataType::Handle>},
+    {DataType::File,
+     [](const Value& a, const Value& b, bool) { return SameOrNone(a.AsInteger() == b.AsInteger()); }},
+    {DataType::String, TextValueOrder},
+    {DataType::VarName, TextValueOrder},
+    {DataType::ScriptVar, PathOrder<DataType::ScriptVar>},
+    {DataType::LibVar, PathOrder<DataType::LibVar>},
+    {DataType::Id, IdOrder},
+    {DataType::TextLoc, TextLocOrder},
+    {DataType::TextRange, SamePlaceOrder<DataType::TextRange>},
+    {DataType::ElementRange, SamePlaceOrder<DataType::ElementRange>},
+    {DataType::ElementLoc, ElementLocOrder},
+    {DataType::Point, PointOrder},
+    {DataType::Tab, TabOrder},
+    {DataType::Metrics, NumberListOrder<DataType::Metrics>},
+    {DataType::Ints, NumberListOrder<DataType::Ints>},
+    {DataType::UBytes, NumberListOrder<DataType::UBytes>},
+    {DataType::UInts, NumberListOrder<DataType::UInts>},
+    {DataType::Strings, StringsOrder},
+    {DataType::Points, PointsOrder},
+    {DataType::Tabs, TabsOrder},
     {DataType::ZymObject, ObjectOrder},
     {DataType::SubVar, SubOrder},
     {DataType::VarDataPointer, SlotOrder},
     {DataType::VarDataReference, SlotOrder},
-    {DataType::DataPacketPointer, PointerOrder<&Value::packetPointer>},
-    {DataType::DataPacketReference, PointerOrder<&Value::packetPointer>},
-    {DataType::FrameObjectPointer, PointerOrder<&Value::framePointer>},
-    {DataType::FrameObjectReference, PointerOrder<&Value::framePointer>},
-    {DataType::ZymObjectPointer, PointerOrder<&Value::objectPointer>},
-    {DataType::ZymObjectReference, PointerOrder<&Value::objectPointer>},
+    {DataType::DataPacketPointer, PointerOrder},
+    {DataType::DataPacketReference, PointerOrder},
+    {DataType::FrameObjectPointer, PointerOrder},
+    {DataType::FrameObjectReference, PointerOrder},
+    {DataType::ZymObjectPointer, PointerOrder},
+    {DataType::ZymObjectReference, PointerOrder},
 };
 
 }  // namespace
 
-int32_t ComparePackets(DPKTSTR* a, DPKTSTR* b, int32_t* error, uint32_t caseFlag, uint32_t) {
-    if (error) *error = 0;
-    const auto order = orders[a->typeCode];
-    return order && a->typeCode == b->typeCode ? order(*a, *b, caseFlag != 0) : NoOrder;
+int32_t CompareValues(const Value& a, const Value& b, bool withCase) {
+    const auto order = orders[a.Type()];
+    return order && a.Type() == b.Type() ? order(a, b, withCase) : NoOrder;
 }

@@ -1,16 +1,11 @@
-// What stands in a value cell (core/packet.h), for types that need more than a number or a list of
-// the host.
+// Records that stand in values (core/value_contents.h) and come not from the host as they are: its
+// places and records together with the document that they belong to.
 #pragma once
 
 #include <cstdint>
+#include <string>
 
-#include "core/link.h"
-#include "core/names.h"
-#include "hostkit/records.h"
-
-class DPKTSTR;
-class ZymScript;
-class ZymProc;
+#include "hostkit/record_copies.h"
 
 // The parts of values that name a place in a document. An object id is 32 bits wide and carries the
 // host's object type in its top byte.
@@ -38,6 +33,7 @@ struct ElementLocValue {
     uint32_t parent;
     uint32_t child;
     int32_t offset;
+    bool operator==(const ElementLocValue&) const = default;
 };
 struct ElementRangeValue {
     uint32_t document;
@@ -49,6 +45,7 @@ struct ElementRangeValue {
     int32_t endOffset;
     bool operator==(const ElementRangeValue&) const = default;
 };
+
 struct CombinedFontValue {
     uint32_t document;
     HostCombinedFont font;
@@ -81,38 +78,31 @@ struct ElementCatalogValue {
     uint32_t document;
     HostElementCatalogList list;
 };
-
-// A script as a value: `kind` 2 names a script, 4 and 5 own it together with their copies.
-struct ScriptVarValue {
-    bool OwnsScript() const { return kind == 4 || kind == 5; }
-
-    uint32_t kind;
-    LinkRecord* script;  // of a ZymScript
-    char* path;
-};
 struct LibVarValue {
-    char* path;
-    uint64_t reserved;
-};
-// A procedure as a value: either a method of a script object or a Sub of a script, by name.
-struct SubVarValue {
-    LinkRecord* object;  // of a ZymObjectInterface, counted
-    LinkRecord* script;  // of a ZymScript, once resolved; `procedure` is valid while it lives
-    ZymProc* procedure;
-    char* scriptName;
-    char* subName;
-    DPKTSTR* methodData;  // owned, held
+    std::string path;
 };
 
-// A reference to a slot. When the slot is a part of a script object, the reference keeps that
-// object.
-struct SlotValue {
-    LinkRecord* target;     // of an EVarData
-    LinkRecord* container;  // of a ZymObjectInterface, counted
-};
-
-// A name that is given as such. Its number is looked up when it is first asked for.
-struct NameValue {
-    char* text;
-    NameId id;
-};
+template <class Visit>
+void OwnedParts(PropertyValue& value, Visit visit) {
+    visit(value.property);
+}
+template <class Visit>
+void OwnedParts(PropertyListValue& value, Visit visit) {
+    visit(value.list);
+}
+template <class Visit>
+void OwnedParts(TextItemValue& value, Visit visit) {
+    visit(value.item);
+}
+template <class Visit>
+void OwnedParts(TextItemListValue& value, Visit visit) {
+    visit(value.list);
+}
+template <class Visit>
+void OwnedParts(CombinedFontListValue& value, Visit visit) {
+    visit(value.list);
+}
+template <class Visit>
+void OwnedParts(ElementCatalogValue& value, Visit visit) {
+    visit(value.list);
+}

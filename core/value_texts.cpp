@@ -1,5 +1,6 @@
 // The text of every value: what scripts print, join to other texts and write to files. Scripts
 // compare these texts, so each stands exactly as it is.
+#include "core/zym_object.h"
 #include "core/value_texts.h"
 
 #include "core/conversions.h"
@@ -7,14 +8,12 @@
 #include "core/data_list.h"
 #include "core/data_space.h"
 #include "core/list_items.h"
-#include "core/pointers.h"
+#include "core/reference.h"
 #include "core/shared_script.h"
 #include "core/stack_guard.h"
 #include "core/type_table.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
-
-using Value = DPKTSTR::Value;
 
 // ---- Shared pieces ----
 
@@ -38,24 +37,18 @@ std::string PointText(const HostPoint& point) {
 
 std::string ScriptVarText(const ScriptVarValue& script) {
     if (script.OwnsScript()) return "{Memory}";
-    return script.path ? FormatText("File{%s}", script.path) : "{EMPTY}";
+    return script.path.empty() ? "{EMPTY}" : FormatText("File{%s}", script.path);
 }
 
-std::string SubVarText(const DPKTSTR& cell, const char* object) {
-    const SubVarValue& sub = cell.value.sub;
-    if (ZymObjectInterface* owner = cell.Object())
-        return FormatText("%s {%s.%s} ", object, ObjectNameText(owner),
-                          TextOr(sub.subName, "?????"));
-    const char* scriptName = sub.scriptName;
-    if (ZymScript* script = cell.Script(); script && !scriptName)
-        scriptName = SharedScript::Of(script)->Name();
-    if (scriptName) return FormatText("Sub {(%s).%s} ", scriptName, TextOr(sub.subName, "$Main"));
-    return sub.subName ? FormatText("Sub {%s} ", sub.subName) : "Sub {EMPTY}";
-}
-
-std::string ObjectNameText(ZymObjectInterface* object) {
-    const HeapText name(object->GetNameCopy());
-    return TextOr(name, "Unknown");
+std::string SubVarText(const SubVarValue& sub, const char* object) {
+    if (ZymObjectInterface* owner = sub.object.AsObject())
+        return FormatText("%s {%s.%s} ", object, owner->GetName(),
+                          sub.subName.empty() ? "?????" : sub.subName);
+    std::string script = sub.scriptName;
+    if (script.empty() && sub.script) script = TextOr(sub.script.Get()->Name());
+    if (!script.empty())
+        return FormatText("Sub {(%s).%s} ", script, sub.subName.empty() ? "$Main" : sub.subName);
+    return sub.subName.empty() ? "Sub {EMPTY}" : FormatText("Sub {%s} ", sub.subName);
 }
 
 namespace {
@@ -68,11 +61,11 @@ struct ValueText {
         AppendFormatted(text, format, {FormatArgument(values)...});
         return true;
     }
-    bool Adopt(char* part) {
-        text += View(HeapText(part).get());
+    bool Append(std::string_view part) {
+        text += part;
         return true;
     }
-    int32_t AddValue(const DPKTSTR& cell);
+    int32_t AddValue(const Value& value);
 
     THRSTR* const run;
     const uint32_t list;  // the type of the list that the value is an element of, or 0
@@ -103,7 +96,7 @@ bool Add(ValueText& out, const HostAttribute& attribute) {
 
 bool Add(ValueText& out, const HostAttributeEx& attribute) {
     const auto addJoined = [&out](const HostStringList& texts) {
-        out.Adopt(JoinHostStrings(&texts, "|"));
+        out.Append(HeapText(JoinHostStrings(&texts, "|")).get());
         out.Add("\n");
     };
     const char* kind = attribute.overrideKind == 1   ? "NoValue"
@@ -202,10 +195,7 @@ int32_t AddProperty(ValueText& out, const HostPropVal& property) {
     const char* name = engineServices.propertyNameByCode(identifier.number);
     if (!name) name = identifier.name;
     ValueText value{out.run, 0};
-    int32_t error = 0;
-    const SpentPacket cell(MakeResultFromHostValue(out.run, nullptr, 0, &property.value, &error));
-    if (!error) error = value.AddValue(*cell.Get());
-    if (error) return error;
+    if (int32_t error = value.AddValue(Value::FromHost(0, property.value))) return error;
     out.Add("PROPERTY %s(%s)", name ? name : FormatText("Unknown_%d", identifier.number),
             value.text);
     return 0;
@@ -213,54 +203,53 @@ int32_t AddProperty(ValueText& out, const HostPropVal& property) {
 
 // ---- The types: each group answers whether the value is one of its own ----
 
-bool AddPlain(ValueText& out, const DPKTSTR& cell) {
-    const Value& value = cell.value;
-    switch (cell.typeCode) {
+bool AddPlain(ValueText& out, const Value& value) {
+    switch (value.Type()) {
         case DataType::Null:
             return true;
         case DataType::Integer:
-            return out.Add(out.list == DataType::UInts ? "%u" : "%d", value.integer);
+            return out.Add(out.list == DataType::UInts ? "%u" : "%d", value.AsInteger());
         case DataType::Metric:
-            return out.Add("%fpts", MetricToPoints(value.metric));
+            return out.Add("%fpts", MetricToPoints(value.As<DataType::Metric>()));
         case DataType::Real:
-            return out.Add("%f", value.real);
+            return out.Add("%f", value.AsReal());
         case DataType::String:
         case DataType::VarName:
-            return out.Add("%s", View(value.text));
+            return out.Append(value.AsText());
         case DataType::Handle:
-            return out.Add("%X", static_cast<uint32_t>(value.handle));
+            return out.Add("%X", static_cast<uint32_t>(value.As<DataType::Handle>()));
         case DataType::Tab:
-            return out.Add("{%s}", TabText(value.tab));
+            return out.Add("{%s}", TabText(value.As<DataType::Tab>()));
         case DataType::Point:
-            return out.Add("{%s}\n", PointText(value.point));
+            return out.Add("{%s}\n", PointText(value.As<DataType::Point>()));
         case DataType::Font:
-            return Add(out, value.font);
+            return Add(out, value.As<DataType::Font>());
     }
     return false;
 }
 
-bool AddPlace(ValueText& out, const DPKTSTR& cell) {
-    switch (cell.typeCode) {
+bool AddPlace(ValueText& out, const Value& value) {
+    switch (value.Type()) {
         case DataType::Id: {
-            const auto& [document, object] = cell.value.id;
+            const auto& [document, object] = value.AsId();
             return object ? out.Add("OBJ (%s) {%X,%X}", ObjectTypeName(object), document, object)
                           : out.Add("OBJ (NULL)");
         }
         case DataType::TextLoc: {
-            const auto& [document, object, offset] = cell.value.textLoc;
+            const auto& [document, object, offset] = value.As<DataType::TextLoc>();
             return out.Add("TEXTLOC {%X,{%X,%d}}", document, object, offset);
         }
         case DataType::TextRange: {
-            const auto& [document, beginObject, begin, endObject, end] = cell.value.textRange;
+            const auto& [document, beginObject, begin, endObject, end] = value.As<DataType::TextRange>();
             return out.Add("TEXTRANGE {%X {%X,%d} {%X,%d}}", document, beginObject, begin,
                            endObject, end);
         }
         case DataType::ElementLoc: {
-            const auto& [document, parent, child, offset] = cell.value.elementLoc;
+            const auto& [document, parent, child, offset] = value.As<DataType::ElementLoc>();
             return out.Add("ELEMENTLOC {%X,{%X,%X,%d}}", document, parent, child, offset);
         }
         case DataType::ElementRange: {
-            const ElementRangeValue& range = cell.value.elementRange;
+            const ElementRangeValue& range = value.As<DataType::ElementRange>();
             return out.Add("ELEMENTRANGE {%X {%X,%X,%d} {%X,%X,%d}}", range.document,
                            range.beginParent, range.beginChild, range.beginOffset, range.endParent,
                            range.endChild, range.endOffset);
@@ -269,21 +258,20 @@ bool AddPlace(ValueText& out, const DPKTSTR& cell) {
     return false;
 }
 
-bool AddPartOfDocument(ValueText& out, const DPKTSTR& cell) {
-    const Value& value = cell.value;
-    switch (cell.typeCode) {
+bool AddPartOfDocument(ValueText& out, const Value& value) {
+    switch (value.Type()) {
         case DataType::Attribute:
-            return Add(out, value.attribute);
+            return Add(out, value.As<DataType::Attribute>());
         case DataType::AttributeEx:
-            return Add(out, value.attributeEx);
+            return Add(out, value.As<DataType::AttributeEx>());
         case DataType::AttributeDef:
-            return !value.attributeDef || Add(out, *value.attributeDef);
+            return Add(out, value.As<DataType::AttributeDef>());
         case DataType::ElementCatalogEntry:
-            return Add(out, value.catalogEntry.document, value.catalogEntry.entry);
+            return Add(out, value.As<DataType::ElementCatalogEntry>().document, value.As<DataType::ElementCatalogEntry>().entry);
         case DataType::CombinedFont:
-            return Add(out, value.combinedFont.document, value.combinedFont.font);
+            return Add(out, value.As<DataType::CombinedFont>().document, value.As<DataType::CombinedFont>().font);
         case DataType::TextItem:
-            return Add(out, value.textItem);
+            return Add(out, value.As<DataType::TextItem>());
     }
     return false;
 }
@@ -293,45 +281,39 @@ bool AddStructObject(ValueText& out, const char* direction, const StructObjectNa
                    TextOr(names.type, "Unknown"), TextOr(names.event, "Unknown"));
 }
 
-bool AddPartOfEngine(ValueText& out, const DPKTSTR& cell) {
-    const Value& value = cell.value;
-    switch (cell.typeCode) {
+bool AddPartOfEngine(ValueText& out, const Value& value) {
+    switch (value.Type()) {
         case DataType::File: {
-            const HeapText name(engineServices.channelFileName(value.integer));
+            const HeapText name(engineServices.channelFileName(value.AsInteger()));
             return out.Add("File {%s}", TextOr(name, "EMPTY"));
         }
         case DataType::ScriptVar:
-            return out.Add("Script %s", ScriptVarText(value.script));
+            return out.Add("Script %s", ScriptVarText(value.As<DataType::ScriptVar>()));
         case DataType::LibVar:
-            return out.Add("Library {%s}", TextOr(value.library.path, "EMPTY"));
+            return out.Add("Library {%s}", PathOr(value.As<DataType::LibVar>().path, "EMPTY"));
         case DataType::SubVar:
-            return out.Add("%s", SubVarText(cell, "ZymObject Sub"));
+            return out.Add("%s", SubVarText(value.As<DataType::SubVar>(), "ZymObject Sub"));
         case DataType::DataRecord:
-            return value.record ? out.Adopt(DataRecordToText(value.record, out.run))
-                                : out.Add("Data Record{NULL}");
+            return out.Append(DataRecordToText(value.As<DataType::DataRecord>(), out.run));
         case DataType::DataList:
-            return value.list ? out.Adopt(value.list->Describe(out.run))
-                              : out.Add("Data List{NULL}");
+            return out.Append(value.As<DataType::DataList>().Describe(out.run));
         case DataType::StructReadObject:
-            return value.handle
-                       ? AddStructObject(out, "Read", engineServices.structReadNames(value.handle))
+            return value.As<DataType::Handle>()
+                       ? AddStructObject(out, "Read", engineServices.structReadNames(value.As<DataType::Handle>()))
                        : out.Add("Struct Read Converion Object{NULL}");
         case DataType::StructWriteObject:
-            return value.handle ? AddStructObject(out, "Write",
-                                                  engineServices.structWriteNames(value.handle))
+            return value.As<DataType::Handle>() ? AddStructObject(out, "Write",
+                                                  engineServices.structWriteNames(value.As<DataType::Handle>()))
                                 : out.Add("Struct Write Object{NULL}");
         case DataType::VarDataPointer:
-        case DataType::VarDataReference: {
-            EVarData* slot = cell.Slot();
-            return !slot || out.Add("Pointer->{%s}", View(HeapText(slot->Describe()).get()));
-        }
+        case DataType::VarDataReference:
         case DataType::DataPacketPointer:
         case DataType::DataPacketReference:
         case DataType::FrameObjectPointer:
         case DataType::FrameObjectReference:
         case DataType::ZymObjectPointer:
         case DataType::ZymObjectReference:
-            return !value.pointer || out.Adopt(value.pointer->Describe(out.run));
+            return out.Append(ReferenceOf(value).Describe(value.Type(), out.run));
     }
     return false;
 }
@@ -359,42 +341,37 @@ constexpr TypeTable<ListForm> lists = {
     {DataType::CombinedFontList, {"CombinedFontList", "", ""}},
 };
 
-int32_t AddList(ValueText& out, const DPKTSTR& cell, const ListForm& form) {
-    const uint32_t count = CountListItems(cell);
+int32_t AddList(ValueText& out, const Value& value, const ListForm& form) {
+    const uint32_t count = CountListItems(value);
     out.Add("%s Count(%d)\n", form.head, count);
-    if (cell.typeCode == DataType::TextItemList)
-        out.Add("DocId=%X\n", cell.value.textItems.document);
-    int32_t error = 0;
-    const SpentPacket element(AcquirePacket(out.run, &error));
-    for (uint32_t i = 0; i < count && !error; ++i) {
-        error = SetToListItem(element.Get(), cell, i);
-        ValueText text{out.run, cell.typeCode};
+    if (value.Is(DataType::TextItemList))
+        out.Add("DocId=%X\n", value.As<DataType::TextItemList>().document);
+    for (uint32_t i = 0; i < count; ++i) {
+        ValueText text{out.run, value.Type()};
         // An element without a text is left out.
-        if (!error && !text.AddValue(*element.Get()))
+        if (!text.AddValue(ListItem(value, i)))
             out.Add("%s%s%s", form.beforeElement, text.text, form.afterElement);
     }
-    return error;
+    return 0;
 }
 
-int32_t ValueText::AddValue(const DPKTSTR& cell) {
+int32_t ValueText::AddValue(const Value& value) {
     const bool isNested =
-        cell.typeCode == DataType::DataRecord || cell.typeCode == DataType::DataList;
+        value.Type() == DataType::DataRecord || value.Type() == DataType::DataList;
     if (isNested && !HasStackLeft()) return Add("..."), 0;
-    if (cell.typeCode == DataType::Property)
-        return AddProperty(*this, cell.value.property.property);
-    if (const ListForm& form = lists[cell.typeCode]; form.head) return AddList(*this, cell, form);
-    return AddPlain(*this, cell) || AddPlace(*this, cell) || AddPartOfDocument(*this, cell) ||
-                   AddPartOfEngine(*this, cell)
+    if (value.Type() == DataType::Property)
+        return AddProperty(*this, value.As<DataType::Property>().property);
+    if (const ListForm& form = lists[value.Type()]; form.head) return AddList(*this, value, form);
+    return AddPlain(*this, value) || AddPlace(*this, value) || AddPartOfDocument(*this, value) ||
+                   AddPartOfEngine(*this, value)
                ? 0
                : Status::InvalidDataType;
 }
 
 }  // namespace
 
-DPKTSTR* ConvertPacketToString(THRSTR* run, DPKTSTR* cell, int32_t* error, uint32_t mode) {
-    if (cell->typeCode == DataType::String && cell->value.text)  // it may be long: one copy only
-        return MakeResultString(run, cell, cell->value.text, error, mode);
-    ValueText text{run, 0};
-    *error = text.AddValue(*cell);
-    return *error ? nullptr : MakeResultString(run, cell, text.text.c_str(), error, mode);
+Result ConvertToString(THRSTR* run, const Value& value) {
+    ValueText text{run, 0, {}};
+    if (const int32_t error = text.AddValue(value)) return Failure{error};
+    return Value(text.text);
 }

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "core/called_values.h"
 #include "core/engine_services.h"
 #include "core/format.h"
 #include "core/strings.h"
@@ -13,6 +14,9 @@ inline std::string TextOr(const char* text, const char* otherwise = "") {
 }
 inline std::string TextOr(const HeapText& text, const char* otherwise = "") {
     return TextOr(text.get(), otherwise);
+}
+inline std::string PathOr(const std::string& path, const char* otherwise) {
+    return path.empty() ? otherwise : path;
 }
 inline std::string ObjectTypeName(uint32_t object) {
     return TextOr(engineServices.objectTypeName(HostTypeOf(object)), "Unknown");
@@ -26,5 +30,4 @@ std::string TabText(const HostTab& tab);
 std::string PointText(const HostPoint& point);
 std::string ScriptVarText(const ScriptVarValue& script);
 // `object` stands before a method of a script object.
-std::string SubVarText(const DPKTSTR& sub, const char* object);
-std::string ObjectNameText(ZymObjectInterface* object);
+std::string SubVarText(const SubVarValue& sub, const char* object);

@@ -1,10 +1,12 @@
 // What the debugger shows of a value: a line, how many children it has, what its parts are called.
 #include <optional>
 
+#include "core/converters.h"
+#include "core/data_list.h"
+#include "core/data_space.h"
+#include "core/reference.h"
 #include "core/conversions.h"
-#include "core/data_type_rows.h"
 #include "core/list_items.h"
-#include "core/result_packets.h"
 #include "core/text.h"
 #include "core/value_texts.h"
 #include "core/zym_object.h"
@@ -16,51 +18,49 @@ using ValueView = std::optional<std::string>;  // none: the debugger shows nothi
 
 constexpr int32_t MostViewBytes = 799;
 
-ValueView ViewPlain(const DPKTSTR& cell) {
-    const DPKTSTR::Value& value = cell.value;
-    switch (cell.typeCode) {
+ValueView ViewPlain(const Value& value) {
+    switch (value.Type()) {
         case DataType::Null:
             return "Null";
         case DataType::Integer:
-            return FormatText("%d", value.integer);
+            return FormatText("%d", value.AsInteger());
         case DataType::Metric:
-            return FormatText("%fpts", MetricToPoints(value.metric));
+            return FormatText("%fpts", MetricToPoints(value.As<DataType::Metric>()));
         case DataType::Real:
-            return FormatText("%f", value.real);
+            return FormatText("%f", value.AsReal());
         case DataType::Handle:
-            return FormatText("%X", static_cast<uint32_t>(value.handle));
+            return FormatText("%X", static_cast<uint32_t>(value.As<DataType::Handle>()));
         case DataType::String:
-            return FormatText("'%s'", TextOr(value.text));
+            return FormatText("'%s'", value.AsText());
         case DataType::VarName:
-            return TextOr(value.text);
+            return std::string(value.AsText());
         case DataType::Tab:
-            return "(" + TabText(value.tab) + ")";
+            return "(" + TabText(value.As<DataType::Tab>()) + ")";
         case DataType::Point:
-            return "(" + PointText(value.point) + ")";
+            return "(" + PointText(value.As<DataType::Point>()) + ")";
     }
     return {};
 }
 
-ValueView ViewPlace(const DPKTSTR& cell) {
-    const DPKTSTR::Value& value = cell.value;
-    switch (cell.typeCode) {
+ValueView ViewPlace(const Value& value) {
+    switch (value.Type()) {
         case DataType::Id:
-            if (!value.id.object) return "NULL (0,0)";
-            return FormatText("%s {%X,%X}", ObjectTypeName(value.id.object), value.id.document,
-                              value.id.object);
+            if (!value.AsId().object) return "NULL (0,0)";
+            return FormatText("%s {%X,%X}", ObjectTypeName(value.AsId().object), value.AsId().document,
+                              value.AsId().object);
         case DataType::TextLoc:
-            return FormatText("%X,(%X,%d)", value.textLoc.document, value.textLoc.object,
-                              value.textLoc.offset);
+            return FormatText("%X,(%X,%d)", value.As<DataType::TextLoc>().document, value.As<DataType::TextLoc>().object,
+                              value.As<DataType::TextLoc>().offset);
         case DataType::TextRange: {
-            const TextRangeValue& range = value.textRange;
+            const TextRangeValue& range = value.As<DataType::TextRange>();
             return FormatText("%X (%X,%d) (%X,%d)", range.document, range.beginObject,
                               range.beginOffset, range.endObject, range.endOffset);
         }
         case DataType::ElementLoc:
-            return FormatText("%X (%X,%X,%d)", value.elementLoc.document, value.elementLoc.parent,
-                              value.elementLoc.child, value.elementLoc.offset);
+            return FormatText("%X (%X,%X,%d)", value.As<DataType::ElementLoc>().document, value.As<DataType::ElementLoc>().parent,
+                              value.As<DataType::ElementLoc>().child, value.As<DataType::ElementLoc>().offset);
         case DataType::ElementRange: {
-            const ElementRangeValue& range = value.elementRange;
+            const ElementRangeValue& range = value.As<DataType::ElementRange>();
             return FormatText("%X (%X,%X,%d) (%X,%X,%d)", range.document, range.beginParent,
                               range.beginChild, range.beginOffset, range.endParent, range.endChild,
                               range.endOffset);
@@ -80,59 +80,57 @@ std::string PropertyName(const HostPropertyIdentifier& identifier) {
         "Unknown");
 }
 
-ValueView ViewPartOfDocument(const DPKTSTR& cell) {
-    const DPKTSTR::Value& value = cell.value;
-    switch (cell.typeCode) {
+ValueView ViewPartOfDocument(const Value& value) {
+    switch (value.Type()) {
         case DataType::Property:
-            return PropertyName(value.property.property.identifier);
+            return PropertyName(value.As<DataType::Property>().property.identifier);
         case DataType::TextItem: {
-            const HostTextItem& item = value.textItem.item;
+            const HostTextItem& item = value.As<DataType::TextItem>().item;
             return FormatText("Type=%s,Offset=%d,", TextItemName(item), item.offset) +
                    (item.type == TextItemType::String ? FormatText("String=%s", TextOr(item.text))
                                                       : FormatText("Id=%X", item.object));
         }
         case DataType::Font:
-            return TextOr(engineServices.fontName(FontPart::Family, value.font.family), "NONAME");
+            return TextOr(engineServices.fontName(FontPart::Family, value.As<DataType::Font>().family), "NONAME");
         case DataType::Attribute:
-            return TextOr(value.attribute.name);
+            return TextOr(value.As<DataType::Attribute>().name);
         case DataType::AttributeDef:
-            return value.attributeDef ? TextOr(value.attributeDef->name) : "NULL";
+            return TextOr(value.As<DataType::AttributeDef>().name);
         case DataType::CombinedFont:
-            return HostName(value.combinedFont.document, value.combinedFont.font.object,
+            return HostName(value.As<DataType::CombinedFont>().document, value.As<DataType::CombinedFont>().font.object,
                             "NoFontName");
         case DataType::ElementCatalogEntry:
-            return value.catalogEntry.entry.object
-                       ? HostName(value.catalogEntry.document, value.catalogEntry.entry.object,
+            return value.As<DataType::ElementCatalogEntry>().entry.object
+                       ? HostName(value.As<DataType::ElementCatalogEntry>().document, value.As<DataType::ElementCatalogEntry>().entry.object,
                                   "NULL")
                        : "";
     }
     return {};
 }
 
-ValueView ViewPartOfEngine(const DPKTSTR& cell) {
-    const DPKTSTR::Value& value = cell.value;
-    switch (cell.typeCode) {
+ValueView ViewPartOfEngine(const Value& value) {
+    switch (value.Type()) {
         case DataType::File:
-            return TextOr(HeapText(engineServices.channelFileName(value.integer)), "EMPTY");
+            return TextOr(HeapText(engineServices.channelFileName(value.AsInteger())), "EMPTY");
         case DataType::ZymObject:
-            return cell.Object() ? ObjectNameText(cell.Object()) : "NULL";
+            return value.AsObject() ? value.AsObject()->GetName() : "NULL";
         case DataType::ScriptVar:
-            return ScriptVarText(value.script);
+            return ScriptVarText(value.As<DataType::ScriptVar>());
         case DataType::LibVar:
-            return TextOr(value.library.path, "EMPTY");
+            return PathOr(value.As<DataType::LibVar>().path, "EMPTY");
         case DataType::SubVar:
-            return SubVarText(cell, "Sub");
+            return SubVarText(value.As<DataType::SubVar>(), "Sub");
         case DataType::StructReadObject:
-            return value.handle
+            return value.As<DataType::Handle>()
                        ? FormatText(
                              "Struct Read Conversion Object {Type=%s}",
-                             TextOr(engineServices.structReadNames(value.handle).type, "Unknown"))
+                             TextOr(engineServices.structReadNames(value.As<DataType::Handle>()).type, "Unknown"))
                        : "Struct Read Converion Object{NULL}";
         case DataType::StructWriteObject:
-            return value.handle
+            return value.As<DataType::Handle>()
                        ? FormatText(
                              "Struct Write Conversion Object {Type=%s}",
-                             TextOr(engineServices.structWriteNames(value.handle).type, "Unknown"))
+                             TextOr(engineServices.structWriteNames(value.As<DataType::Handle>()).type, "Unknown"))
                        : "Struct Write Converion Object{NULL}";
         case DataType::VarDataPointer:
         case DataType::VarDataReference:
@@ -150,72 +148,22 @@ ValueView ViewPartOfEngine(const DPKTSTR& cell) {
     return {};
 }
 
-ValueView ViewList(const DPKTSTR& cell) {
-    const bool isOwnList =
-        cell.typeCode == DataType::DataRecord || cell.typeCode == DataType::DataList;
-    if (isOwnList && !cell.value.handle) return "Empty";
-    if (!isOwnList && !IsHostList(cell.typeCode)) return {};
-    return FormatText("Count(%d)", RowOfDataType(cell.typeCode).children(cell.value));
+ValueView ViewList(const Value& value) {
+    int32_t count = 0;
+    const bool isList = !value.Is(DataType::String) && !value.Is(DataType::ZymObject) &&
+                        GetValueChildCount(value, &count);
+    return isList ? ValueView(FormatText("Count(%d)", count)) : std::nullopt;
 }
 
 }  // namespace
 
-std::string FormatValueForExamine(DPKTSTR* cell, const char* name) {
-    cell->DropDeadObject();
+std::string FormatValueForExamine(const Value& value, const char* name) {
     for (const auto view : {ViewList, ViewPlain, ViewPlace, ViewPartOfDocument, ViewPartOfEngine}) {
-        ValueView text = view(*cell);
+        ValueView text = view(value);
         if (!text) continue;
         CutText(*text, MostViewBytes);
-        const char* type = cell->typeCode == DataType::Id ? "Object" : GetValueTypeName(cell);
+        const std::string type = value.Is(DataType::Id) ? "Object" : GetValueTypeName(value);
         return FormatText("%s(%s) %s", TextOr(name, "Unknown"), type, *text);
     }
     return {};
-}
-
-const char* GetValueTypeName(DPKTSTR* cell) {
-    const char* name = cell->typeCode == DataType::Id
-                           ? engineServices.objectTypeName(HostTypeOf(cell->value.id.object))
-                           : DataTypeNameByCode(cell->typeCode);
-    return name ? name : "UnknownType";
-}
-
-int32_t GetValueSize(DPKTSTR* cell) {
-    if (cell->typeCode == DataType::String) return cell->MeasuredText().CountCharacters();
-    const auto size = RowOfDataType(cell->typeCode).size;
-    return size ? size(cell->value) : 1;
-}
-
-int32_t GetValueChildCount(DPKTSTR* cell, int32_t* count) {
-    if (cell->typeCode == DataType::ZymObject) return GetZymArrayCount(cell, count);
-    const auto children = RowOfDataType(cell->typeCode).children;
-    *count = children ? children(cell->value) : 0;
-    return children != nullptr;
-}
-
-int32_t GetZymArrayCount(DPKTSTR* cell, int32_t* count) {
-    *count = 0;
-    if (!IsZymObjectOfKind(cell, ObjectKind::EArray) &&
-        !IsZymObjectOfKind(cell, ObjectKind::EVector))
-        return 0;
-    const SpentPacket name(MakeResultVarName(nullptr, nullptr, "Count"));
-    DataPacket key(name.Get());
-    DataPacket result;
-    ObjectCall array{cell->Object()};
-    if (array->GetValueByProperty(nullptr, &key, &result)) return 0;
-    *count = result.GetInt(nullptr);
-    result.Free();
-    return 1;
-}
-
-const char* const* GetValuePropertyNames(DPKTSTR* cell, int32_t kind, uint32_t* callerFrees) {
-    static constexpr const char* method[] = {"ZymObject", "SubName", nullptr};
-    static constexpr const char* procedure[] = {"ScriptName", "SubName", nullptr};
-    *callerFrees = 0;
-    if (cell->typeCode == DataType::ZymObject) {
-        ObjectCall object{cell->Object()};
-        return object ? object->GetPropertyNameList(kind, callerFrees) : nullptr;
-    }
-    if (kind != 0) return nullptr;
-    if (cell->typeCode == DataType::SubVar) return cell->Object() ? method : procedure;
-    return RowOfDataType(cell->typeCode).parts;
 }

@@ -1,244 +1,215 @@
 // Variables, their lists, and the records that are made of them.
+#include <algorithm>
 #include <new>
 
 #include "core/conversions.h"
 #include "core/data_space.h"
 #include "core/documents.h"
+#include "core/engine_services.h"
 #include "core/format.h"
-#include "core/pointers.h"
-#include "core/result_packets.h"
-#include "core/stack_guard.h"
-#include "core/status.h"
+#include "core/reference.h"
 #include "core/strings.h"
-#include "hostkit/record_copies.h"
+#include "core/zym_object.h"
 
-EVar::EVar(const EVar& source) : EVarData(source), nameKind(source.nameKind) {
-    SetName(source.name);
+// ---- Slots ----
+
+int32_t EVarData::SetData(THRSTR* run, Value value) {
+    if (flags & Constant) return Status::ReadOnly;
+    if (flags & ByReference) return engineServices.assignThrough(run, value_, std::move(value));
+    if (!declaredType || value.Is(declaredType)) {
+        value_ = std::move(value);
+        return 0;
+    }
+    Result converted = ConvertValue(run, declaredType, std::move(value));
+    value_ = converted.Take();
+    return converted.Status();
 }
 
-EVar::~EVar() {
-    if (nameKind == OwnName) FreeMemory(const_cast<char*>(name));
+void EVarData::DropDeadObject() {
+    const bool isDead =
+        (value_.Is(DataType::ZymObject) && !value_.AsObject()) ||
+        ((value_.Is(DataType::ZymObjectPointer) || value_.Is(DataType::ZymObjectReference)) &&
+         !ReferenceOf(value_).value.AsObject());
+    if (isDead) value_ = Value();
 }
 
-void EVar::SetName(const char* text) {
-    const char* former = std::exchange(name, nameKind == OwnName ? StrDup(text) : text);
-    if (nameKind == OwnName) FreeMemory(const_cast<char*>(former));
-    nameId = text ? InternName(text) : NoName;
+// A value can reach itself through references, and a chain of references can be longer than the
+// stack.
+class Description {
+  public:
+    explicit Description(EVarData& slot) : slot_(slot) {
+        slot_.flags |= EVarData::BeingDescribed;
+        ++nested_;
+    }
+    ~Description() {
+        slot_.flags &= ~EVarData::BeingDescribed;
+        --nested_;
+    }
+    static bool MustEnd(const EVarData& slot) {
+        return slot.flags & EVarData::BeingDescribed || nested_ == 100;
+    }
+
+  private:
+    static inline int nested_ = 0;
+    EVarData& slot_;
+};
+
+std::string EVarData::Describe() {
+    if (Description::MustEnd(*this)) return "...";
+    const Description running(*this);
+    return "VarData=" + TextOfValue(nullptr, GetData());
 }
 
-char* EVar::Describe() {
-    const HeapText value(EVarData::Describe());
-    return StrDup(FormatText("Name(%s)-%s", View(name), View(value.get())));
+// ---- Variables ----
+
+EVar::EVar(Value nameValue, Value value)
+    : EVarData(std::move(value)), name(std::move(nameValue)), id(name.KnownName()), hash(0) {
+    hash = id ? NameKey(id).hash : HashOfName(Name());
 }
 
-char* EVar::FormatNameValue(THRSTR* run) {
-    const HeapText text(GetData() ? data->GetTextCopy(run) : StrDup("{NULL}"));
-    return StrDup(FormatText("%s(%s)\n", View(name), View(text.get())));
+std::string EVar::Describe() {
+    return FormatText("Name(%s)-%s", Name(), EVarData::Describe());
 }
-
-int32_t EByRefParmVar::SetData(THRSTR* run, DPKTSTR* packet) {
-    return AssignThroughPointer(run, GetData(), packet, false);
-}
-
-int32_t EByRefParmVar::BindReference(THRSTR* run, DPKTSTR* packet) {
-    auto* callers = dynamic_cast<EByRefParmVar*>(packet ? packet->Slot() : nullptr);
-    return EVarData::SetData(run, callers && callers->data ? callers->data : packet);
+std::string EVar::FormatNameValue(THRSTR* run) {
+    return FormatText("%s(%s)\n", Name(), TextOfValue(run, GetData()));
 }
 
 // ---- Lists ----
 
-int32_t EVarList::AppendVarCopies(EVarList* list, const EVarList* source) {
-    int32_t visited = 0;
-    for (EVar& variable : Items<EVar>(*source)) {
-        list->AddTail(new (std::nothrow) EVar(variable));
-        ++visited;
+EVarList::EVarList(const EVarList& source) {
+    for (const EVar* variable : source) Add(std::make_unique<EVar>(*variable));
+}
+
+EVarList::EVarList(EVarList&& other) noexcept
+    : count_(std::exchange(other.count_, 0)),
+      room_(std::exchange(other.room_, static_cast<uint32_t>(std::size(few_)))),
+      index_(std::move(other.index_)),
+      indexPlaces_(other.indexPlaces_) {
+    std::copy_n(other.few_, std::size(few_), few_);
+    if (other.items_ != other.few_) items_ = std::exchange(other.items_, other.few_);
+}
+
+EVar* EVarList::Add(std::unique_ptr<EVar> variable) {
+    if (count_ == room_) {
+        const uint32_t room = room_ * 2;
+        auto* larger = static_cast<EVar**>(HostAllocate(room * sizeof(EVar*)));
+        if (!larger) throw std::bad_alloc();
+        std::copy_n(items_, count_, larger);
+        if (items_ != few_) HostFree(items_);
+        items_ = larger;
+        room_ = room;
     }
-    return visited;
+    if (index_) AddToIndex(variable.get());
+    return items_[count_++] = variable.release();
 }
 
-int32_t EVarList::DeleteAll() {
-    int32_t deleted = 0;
-    for (; EDoubleListObject* variable = RemoveHead(); ++deleted) delete variable;
-    return deleted;
+void EVarList::Delete(EVar* variable) {
+    EVar** place = std::find(items_, items_ + count_, variable);
+    if (place == items_ + count_) return;
+    std::copy(place + 1, items_ + count_, place);
+    --count_;
+    index_.reset();
+    KnownNames::ForgetAll();
+    delete variable;
 }
 
-// Without memory there is no index, and the list is walked.
-EDoubleListObject* EVarList::AddTail(EVar* variable) try {
-    if (variable && index_) index_->emplace(variable->nameId, variable);
-    return EDoubleListHeader::InsertAfter(variable, tail);
-} catch (const std::bad_alloc&) {
-    return InsertAfter(variable, tail);
+void EVarList::DeleteAll() {
+    const uint32_t count = std::exchange(count_, 0);
+    index_.reset();
+    EVar** const items = std::exchange(items_, few_);
+    room_ = std::size(few_);
+    for (uint32_t i = 0; i < count; ++i) delete items[i];
+    if (items != few_) HostFree(items);
 }
 
-bool EVarList::HasIndex() const try {
-    if (index_) return true;
-    auto index = std::make_unique<Index>();
-    for (EVar* each = First(); each; each = each->NextVar()) index->emplace(each->nameId, each);
-    index_ = std::move(index);
-    return true;
-} catch (const std::bad_alloc&) {
-    return false;
+void EVarList::MarkValues() const {
+    for (const EVar* variable : *this) variable->MarkData();
 }
 
-EVar* FindVarByName(const EVarList* list, const char* name) {
-    const NameId id = FindName(View(name));
-    return id || View(name).empty() ? FindVar(list, id) : nullptr;
+HostStringList EVarList::GetNames() const {
+    std::vector<std::string> names;
+    for (const EVar* variable : *this) names.emplace_back(variable->Name());
+    return MakeHostStringList(names);
 }
 
-EVar* FindVarByIndex(const EVarList* list, int32_t index) {
-    if (index < 0) return nullptr;
-    EVar* variable = list->First();
-    while (variable && index--) variable = variable->NextVar();
+void EVarList::AddToIndex(EVar* variable) const {
+    if (count_ * 2 >= indexPlaces_) return MakeIndex(indexPlaces_ * 2);
+    uint32_t place = variable->hash & (indexPlaces_ - 1);
+    while (index_[place]) place = (place + 1) & (indexPlaces_ - 1);
+    index_[place] = variable;
+}
+void EVarList::MakeIndex(uint32_t places) const {
+    while (places < count_ * 2 + 2) places *= 2;
+    index_ = std::make_unique<EVar*[]>(places);
+    indexPlaces_ = places;
+    for (EVar* variable : *this) {
+        uint32_t place = variable->hash & (places - 1);
+        while (index_[place]) place = (place + 1) & (places - 1);
+        index_[place] = variable;
+    }
+}
+EVar* EVarList::FindInIndex(const NameKey& name) const {
+    if (!index_) MakeIndex(64);
+    for (uint32_t place = name.hash; EVar* variable = index_[place & (indexPlaces_ - 1)]; ++place)
+        if (name.IsName(variable->hash, variable->id, variable->Name())) return variable;
+    return nullptr;
+}
+
+static EVar* SetOrAdd(EVarList& list, THRSTR* run, EVar* known, Value name, Value value) {
+    if (!known) return list.Add(std::make_unique<EVar>(std::move(name), std::move(value)));
+    known->SetData(run, std::move(value));
+    return known;
+}
+EVar* SetOrCreateVar(EVarList& list, THRSTR* run, std::string_view name, Value value) {
+    EVar* known = list.Find(NameKey(name));
+    return SetOrAdd(list, run, known, known ? Value() : Value::Name(name), std::move(value));
+}
+EVar* SetOrCreateVar(EVarList& list, THRSTR* run, const Value& name, Value value) {
+    return SetOrAdd(list, run, list.Find(name.AsName()), name, std::move(value));
+}
+
+bool DeleteVarByName(EVarList& list, std::string_view name) {
+    EVar* variable = list.Find(NameKey(name));
+    if (variable) list.Delete(variable);
     return variable;
 }
 
-DPKTSTR* FindVarValueByName(const EVarList* list, const char* name) {
-    EVar* variable = FindVarByName(list, name);
-    return variable ? variable->GetData() : nullptr;
+int32_t LockVars(EVarList& list) {
+    for (EVar* variable : list) variable->flags |= EVarData::Constant;
+    return list.Count();
 }
 
-EVar* SetOrCreateVar(EVarList* list, THRSTR* run, const char* name, DPKTSTR* packet,
-                     uint32_t nameKind) {
-    EVar* variable = FindVarByName(list, name);
-    if (!variable) {
-        variable = new (std::nothrow) EVar(nameKind);
-        if (!variable) return nullptr;
-        variable->SetName(name);
-        if (name && !variable->name) {
-            delete variable;
-            return nullptr;
-        }
-        list->AddTail(variable);
-    }
-    variable->SetData(run, packet);
-    return variable;
-}
-
-int32_t SetOrCreateStringVar(EVarList* list, THRSTR* run, const char* name, const char* text,
-                             uint32_t nameKind) {
-    int32_t error = 0;
-    DPKTSTR* packet = MakeResultString(run, nullptr, text, &error, ResultMode::Fresh);
-    SetOrCreateVar(list, run, name, packet, nameKind);
-    return error;
-}
-
-int32_t SetOrCreateIntVar(EVarList* list, THRSTR* run, const char* name, int32_t value,
-                          uint32_t nameKind) {
-    int32_t error = 0;
-    DPKTSTR* packet = MakeResultInteger(run, nullptr, value, &error, ResultMode::Fresh);
-    SetOrCreateVar(list, run, name, packet, nameKind);
-    return error;
-}
-
-// A name that is given twice is bound anew; assigning would write into the first caller's variable.
-EVar* SetOrCreateByRefVar(EVarList* list, THRSTR* run, const char* name, DPKTSTR* packet) {
-    auto* parameter = new (std::nothrow) EByRefParmVar;
-    if (!parameter) return nullptr;
-    parameter->SetName(name);
-    parameter->BindReference(run, packet);
-    if (EVar* former = FindVarByName(list, name)) {
-        list->InsertAfter(parameter, former);
-        list->Remove(former);
-        delete former;
-    } else {
-        list->AddTail(parameter);
-    }
-    return parameter;
-}
-
-static int32_t DeleteVar(EVarList* list, EVar* variable) {
-    if (!variable) return 0;
-    delete list->Remove(variable);
-    return 1;
-}
-int32_t DeleteVarByName(EVarList* list, const char* name) {
-    return DeleteVar(list, FindVarByName(list, name));
-}
-int32_t DeleteVarByIndex(EVarList* list, int32_t index) {
-    return DeleteVar(list, FindVarByIndex(list, index));
-}
-
-void MarkVarValues(const EVarList* list) {
-    for (EVar& variable : Items<EVar>(*list)) variable.MarkData();
-}
-int32_t LockVars(EVarList* list) {
-    for (EVar& variable : Items<EVar>(*list)) variable.flags |= EVarData::Constant;
-    return list->count;
-}
-int32_t DetachVarValues(EVarList* list) {
-    for (EVar& variable : Items<EVar>(*list)) variable.DetachData();
-    return list->count;
-}
-
-int32_t GetVarNames(const EVarList* list, HostStringList* out) {
-    OwnedRecord<HostStringList> names;
-    *out = {};
-    InitStringsList(&names.record, list->count);
-    if (names.record.count != static_cast<uint32_t>(list->count)) return Status::MemoryFailure;
-    char** name = names.record.items;
-    for (EVar& variable : Items<EVar>(*list))
-        if (!(*name++ = StrDup(View(variable.name)))) return Status::MemoryFailure;
-    std::swap(*out, names.record);
-    return 0;
-}
-
-int32_t LoadPropValsIntoVars(EVarList* list, THRSTR* run, const HostPropValList* values) {
-    int32_t error = 0;
+void LoadPropValsIntoVars(EVarList& list, THRSTR* run, const HostPropValList* values) {
     const uint32_t document = values && values->count ? ActiveDocumentOrBook() : 0;
     for (uint32_t i = 0; values && i < values->count; ++i) {
         const HostPropVal& entry = values->items[i];
         if (!entry.identifier.name) continue;
-        DPKTSTR* packet = MakeResultFromHostValue(run, nullptr, document, &entry.value, &error,
-                                                  ResultMode::Fresh);
-        SetOrCreateVar(list, run, entry.identifier.name, packet, EVar::OwnName);
+        SetOrCreateVar(list, run, entry.identifier.name, Value::FromHost(document, entry.value));
     }
-    return error;
 }
 
-int32_t StoreVarsToPropVals(EVarList* list, THRSTR*, HostPropValList* values) {
+void StoreVarsToPropVals(EVarList& list, THRSTR*, HostPropValList* values) {
     for (uint32_t i = 0; values && i < values->count; ++i) {
         HostPropVal& entry = values->items[i];
-        DPKTSTR* value =
-            entry.identifier.name ? FindVarValueByName(list, entry.identifier.name) : nullptr;
-        if (value) PacketToHostValue(value, &entry);
+        if (!entry.identifier.name) continue;
+        EVar* variable = list.Find(NameKey(entry.identifier.name));
+        if (variable) ValueToHostProperty(variable->GetData(), &entry);
     }
-    return 0;
 }
 
 // ---- Records ----
 
-ZymDataRecord* ZymDataRecord::Clone() const {
-    if (!HasStackLeft()) return nullptr;
-    std::unique_ptr<ZymDataRecord> copy(new (std::nothrow) ZymDataRecord(*this));
-    if (!copy || copy->count != count) return nullptr;
-    const EVar* source = First();
-    for (EVar& variable : Items<EVar>(*copy)) {
-        if (!variable.data || (source->name && !variable.name)) return nullptr;
-        source = source->NextVar();
-    }
-    return copy.release();
+std::string DataRecordToText(const ZymDataRecord& record, THRSTR* run) {
+    std::string text = FormatText("DataRecord Count(%ld)\n", record.Count());
+    for (EVar* variable : record) text += variable->FormatNameValue(run);
+    return text;
 }
 
-char* DataRecordToText(ZymDataRecord* record, THRSTR* run) {
-    std::string text = FormatText("DataRecord Count(%ld)\n", record->count);
-    for (EVar& variable : Items<EVar>(*record))
-        text += View(HeapText(variable.FormatNameValue(run)).get());
-    return StrDup(text);
-}
-
-void DataRecordToStrings(ZymDataRecord* record, HostStringList* out, THRSTR* run) {
-    InitStringsList(out, record->count);
-    if (!out->count) return;
-    uint32_t filled = 0;
-    for (EVar& variable : Items<EVar>(*record))
-        if (char* text = variable.FormatNameValue(run)) out->items[filled++] = text;
-}
-
-int32_t CompareDataRecordKey(ZymDataRecord* record, THRSTR*, DPKTSTR* value) {
-    const char* key = record->kind == ZymDataRecord::Attribute  ? "AttrName"
-                      : record->kind == ZymDataRecord::TextItem ? "TextItemType"
-                                                                : nullptr;
+int32_t CompareDataRecordKey(const ZymDataRecord& record, const Value& value) {
+    const char* key = record.kind == ZymDataRecord::Attribute  ? "AttrName"
+                      : record.kind == ZymDataRecord::TextItem ? "TextItemType"
+                                                               : nullptr;
     if (!key) return -1;
-    DPKTSTR* held = FindVarValueByName(record, key);
-    return held ? ComparePackets(held, value, nullptr, 1, 0) : 0;
+    EVar* held = record.Find(NameKey(key));
+    return held ? CompareValues(held->GetData(), value, true) : 0;
 }

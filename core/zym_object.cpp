@@ -2,47 +2,83 @@
 
 #include "core/collector.h"
 #include "core/format.h"
-#include "core/status.h"
 #include "core/strings.h"
 
-ZymObjectInterface::ZymObjectInterface(const char* name, bool collectable) : name(StrDup(name)) {
+// ---- Members ----
+
+template <class Row>
+static const Row* FindRow(std::span<const Row> rows, std::string_view name) {
+    for (const Row& row : rows)
+        if (EqualNoCase(row.name, name)) return &row;
+    return nullptr;
+}
+const ObjectProperty* ObjectMembers::FindProperty(std::string_view name) const {
+    return FindRow(properties, name);
+}
+const ObjectMethod* ObjectMembers::FindMethod(std::string_view name) const {
+    return FindRow(methods, name);
+}
+
+const ObjectMembers& ZymObjectInterface::Members() const {
+    static constexpr ObjectMembers none;
+    return none;
+}
+Result ZymObjectInterface::RunMethod(THRSTR* run, std::string_view method, Arguments arguments) {
+    const ObjectMethod* row = Members().FindMethod(method);
+    if (!row) return Failure{Status::MissingSubroutine};
+    return row->call(*this, run, arguments);
+}
+Result ZymObjectInterface::GetValueByProperty(THRSTR* run, const Value& property) {
+    if (!property.Is(DataType::VarName)) return Failure{Status::InvalidProperty};
+    const ObjectMembers& members = Members();
+    if (const ObjectProperty* row = members.FindProperty(property.AsText()))
+        return row->get(*this, run);
+    if (members.FindMethod(property.AsText())) return MakeMethodValue(this, property.AsText());
+    return Failure{Status::InvalidProperty};
+}
+int32_t ZymObjectInterface::SetValueByProperty(THRSTR* run, const Value& property, Value value) {
+    if (!property.Is(DataType::VarName)) return Status::InvalidProperty;
+    const ObjectProperty* row = Members().FindProperty(property.AsText());
+    if (!row) return Status::InvalidProperty;
+    return row->set ? row->set(*this, run, std::move(value)) : Status::ReadOnly;
+}
+std::vector<std::string> ZymObjectInterface::GetPropertyNameList(int32_t listKind) {
+    if (listKind != 0) return {};
+    const std::span shown = Members().shown;
+    return {shown.begin(), shown.end()};
+}
+
+// ---- What an object without more of its own answers ----
+
+ZymObjectInterface::ZymObjectInterface(std::string_view name, bool collectable) : name(name) {
     if (collectable) AddToLiveObjectList(this);
 }
-ZymObjectInterface::ZymObjectInterface(bool collectable)
-    : ZymObjectInterface(nullptr, collectable) {}
-
 ZymObjectInterface::~ZymObjectInterface() {
     RemoveFromLiveObjectList(this);
-    FreeMemory(name);
     marker = ObjectDeletedMarker;
 }
 
-int32_t ZymObjectInterface::RunMethod(THRSTR*, const char*, NamedArgList*, DataPacket*) {
-    return Status::MissingSubroutine;
-}
 int32_t ZymObjectInterface::Delete(THRSTR*, uint32_t) {
     return FreeContents();
 }
-int32_t ZymObjectInterface::GetValueByIndex(THRSTR*, DataPacket*, DataPacket*) {
+Result ZymObjectInterface::GetValueByIndex(THRSTR*, const Value&) {
+    return Failure{Status::NoIndex};
+}
+int32_t ZymObjectInterface::SetValueByIndex(THRSTR*, const Value&, Value) {
     return Status::NoIndex;
 }
-int32_t ZymObjectInterface::GetValueByProperty(THRSTR*, DataPacket*, DataPacket*) {
-    return Status::InvalidProperty;
+Result ZymObjectInterface::GetDefaultValue(THRSTR*) {
+    return Failure{ObjectHasNone};
 }
-int32_t ZymObjectInterface::SetValueByIndex(THRSTR*, DataPacket*, DataPacket*) {
-    return Status::NoIndex;
-}
-int32_t ZymObjectInterface::SetValueByProperty(THRSTR*, DataPacket*, DataPacket*) {
-    return Status::InvalidProperty;
-}
-int32_t ZymObjectInterface::GetDefaultValue(THRSTR*, DataPacket*) {
+int32_t ZymObjectInterface::SetDefaultValue(THRSTR*, Value, uint32_t) {
     return ObjectHasNone;
 }
-int32_t ZymObjectInterface::GetDataPointer(THRSTR*, DataPacket*) {
-    return ObjectHasNone;
+Result ZymObjectInterface::GetDataPointer(THRSTR*) {
+    if (const Value* value = FindPlace(nullptr, false)) return *value;
+    return Failure{ObjectHasNone};
 }
-int32_t ZymObjectInterface::SetDefaultValue(THRSTR*, DataPacket*, uint32_t) {
-    return ObjectHasNone;
+Value* ZymObjectInterface::FindPlace(const Value*, bool) {
+    return nullptr;
 }
 ZymObjectInterface* ZymObjectInterface::CopyObject(int32_t* error) {
     *error = 0;
@@ -51,9 +87,9 @@ ZymObjectInterface* ZymObjectInterface::CopyObject(int32_t* error) {
 int32_t ZymObjectInterface::ClearObject() {
     return 0;
 }
-int32_t ZymObjectInterface::ConvertToDataType(THRSTR* run, uint32_t target, DataPacket* result) {
-    if (target != DataType::String) return Status::InvalidDataType;
-    return result->AdoptString(run, GetNameCopy());
+Result ZymObjectInterface::ConvertToDataType(THRSTR*, uint32_t target) {
+    if (target != DataType::String) return Failure{Status::InvalidDataType};
+    return Value(GetName());
 }
 int32_t ZymObjectInterface::CompareObjects(ZymObjectInterface* other) {
     return other == this ? 0 : -1;
@@ -61,28 +97,22 @@ int32_t ZymObjectInterface::CompareObjects(ZymObjectInterface* other) {
 int32_t ZymObjectInterface::GetBoolean() {
     return IsLive();
 }
-char* ZymObjectInterface::Describe(THRSTR*) {
+std::string ZymObjectInterface::Describe(THRSTR*) {
     const auto address = static_cast<uint32_t>(reinterpret_cast<uintptr_t>(this));
-    return StrDup(FormatText("ZymObject {%X,%s}", address, name ? name : "Unknown"));
+    return FormatText("ZymObject {%X,%s}", address, name);
 }
 uint32_t ZymObjectInterface::GetFlags() {
     return 0;
 }
-char* ZymObjectInterface::GetNameCopy() {
-    return StrDup(name);
-}
-int32_t ZymObjectInterface::GetName(char* buffer, uint32_t size) {
-    StrNCopy(buffer, name ? name : "Unknown", size);
-    return 0;
-}
-const char* const* ZymObjectInterface::GetPropertyNameList(int32_t, uint32_t* callerFrees) {
-    *callerFrees = 0;
-    return nullptr;
+std::string ZymObjectInterface::GetName() {
+    return name;
 }
 void ZymObjectInterface::MarkChildren() {}
 int32_t ZymObjectInterface::FreeContents() {
     return 0;
 }
+
+// ---- Life ----
 
 void ZymObjectInterface::MarkDeleted() {
     deleted = 1;
@@ -96,7 +126,7 @@ ObjectCall::ObjectCall(ZymObjectInterface* object)
 }
 
 ObjectCall::~ObjectCall() {
-    const bool isThere = object_ && (!link_ || link_->target);
+    const bool isThere = object_ && link_->target;
     LinkRecord::Release(link_);
     if (!isThere || --object_->runningCalls || !object_->deletePending_) return;
     object_->deletePending_ = false;
@@ -116,32 +146,4 @@ int32_t DeleteZymObject(THRSTR* run, ZymObjectInterface* object) {
     if (status == Status::ReadOnly) return 0;
     if (!object->pinned) object->MarkDeleted();
     return status;
-}
-
-LinkRecord* HoldObject(ZymObjectInterface* object) {
-    LinkRecord* link = object ? object->HoldLink() : nullptr;
-    if (link) ++object->references;
-    return link;
-}
-LinkRecord* HoldObjectLink(LinkRecord* link) {
-    if (auto* object = LinkRecord::Follow<ZymObjectInterface>(link)) ++object->references;
-    return LinkRecord::Hold(link);
-}
-void DropObjectLink(LinkRecord* link) {
-    if (auto* object = LinkRecord::Follow<ZymObjectInterface>(link)) {
-        --object->references;
-        NoteLostReference(object);
-    }
-    LinkRecord::Release(link);
-}
-
-bool IsZymObjectOfKind(const DPKTSTR* cell, int32_t kind) {
-    const ZymObjectInterface* object =
-        cell && cell->typeCode == DataType::ZymObject ? cell->Object() : nullptr;
-    return object && object->kind == kind;
-}
-int32_t GetZymObjectKind(const DPKTSTR* cell) {
-    const ZymObjectInterface* object =
-        cell && cell->typeCode == DataType::ZymObject ? cell->Object() : nullptr;
-    return object ? object->kind : 2;
 }

@@ -4,15 +4,35 @@
 // (core/collector.h) alone; the others belong to whoever made them. Values refer to an object
 // through its link, so a deleted one reads Null.
 //
+// A class shows its members to scripts as tables: one row a property, one a method.
+//
+//     const ObjectMembers& ZymVectorObject::Members() const {
+//         using Vector = ZymVectorObject;
+//         static constexpr ObjectProperty properties[] = {
+//             {"ObjectName", Get<&Vector::GetObjectName>},
+//             {"SlotCount", Get<&Vector::GetSlotCount>, Set<&Vector::SetSlotCount>},
+//         };
+//         static constexpr ObjectMethod methods[] = {{"PopBack", Call<&Vector::PopBack>}};
+//         static constexpr ObjectMembers members{properties, methods};
+//         return members;
+//     }
+//
+// A property without a setter is read only. A method that is read like a property gives a value that
+// can be called later.
+//
 // Call an object only through `ObjectCall`: it counts the calls that are running, and an object
 // whose method, property or event is running is neither swept nor deleted under it. A Delete that
 // comes meanwhile is carried out when the last call has returned.
 #pragma once
 
-#include "core/data_packet.h"
+#include <span>
+#include <vector>
+
+#include "core/arguments.h"
 #include "core/link.h"
 #include "core/lists.h"
-#include "core/named_arguments.h"
+#include "core/status.h"
+#include "core/value.h"
 
 namespace ObjectKind {
 inline constexpr int32_t Base = 1;
@@ -42,37 +62,71 @@ inline constexpr int32_t ObjectDeletedMarker = 52719;
 // The answer of an operation that the object has no facility for. It is no error code.
 inline constexpr int32_t ObjectHasNone = 5;
 
+// ---- Members ----
+
+struct ObjectProperty {
+    const char* name;
+    Result (*get)(ZymObjectInterface& object, THRSTR* run);
+    int32_t (*set)(ZymObjectInterface& object, THRSTR* run, Value value) = nullptr;
+};
+struct ObjectMethod {
+    const char* name;
+    Result (*call)(ZymObjectInterface& object, THRSTR* run, Arguments arguments);
+};
+struct ObjectMembers {
+    const ObjectProperty* FindProperty(std::string_view name) const;
+    const ObjectMethod* FindMethod(std::string_view name) const;
+
+    std::span<const ObjectProperty> properties;
+    std::span<const ObjectMethod> methods;
+    std::span<const char* const> shown{};  // properties that the debugger lists
+};
+
+// The functions of the rows, made of the class's own.
+template <auto Function>
+struct ObjectFunction;
+template <class Object, class Answer, class... Values, Answer (Object::*Function)(Values...)>
+struct ObjectFunction<Function> {
+    static Answer Run(ZymObjectInterface& object, Values... values) {
+        return (static_cast<Object&>(object).*Function)(std::move(values)...);
+    }
+};
+
+// ---- Objects ----
+
 class ZymObjectInterface : public EDoubleListObject {
   public:
-    explicit ZymObjectInterface(const char* name, bool collectable = true);
-    explicit ZymObjectInterface(bool collectable);
+    explicit ZymObjectInterface(std::string_view name, bool collectable = true);
     ZymObjectInterface(const ZymObjectInterface&) = delete;
     ZymObjectInterface& operator=(const ZymObjectInterface&) = delete;
     ~ZymObjectInterface() override;
 
-    virtual int32_t RunMethod(THRSTR* run, const char* method, NamedArgList* arguments,
-                              DataPacket* result);
+    virtual const ObjectMembers& Members() const;
+    virtual Result RunMethod(THRSTR* run, std::string_view method, Arguments arguments);
     virtual int32_t Delete(THRSTR* run, uint32_t reserved);
-    virtual int32_t GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result);
-    virtual int32_t GetValueByProperty(THRSTR* run, DataPacket* name, DataPacket* result);
-    virtual int32_t SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value);
-    virtual int32_t SetValueByProperty(THRSTR* run, DataPacket* name, DataPacket* value);
-    virtual int32_t GetDefaultValue(THRSTR* run, DataPacket* result);
-    virtual int32_t GetDataPointer(THRSTR* run, DataPacket* result);
-    virtual int32_t SetDefaultValue(THRSTR* run, DataPacket* value, uint32_t reserved);
+    virtual Result GetValueByIndex(THRSTR* run, const Value& index);
+    virtual Result GetValueByProperty(THRSTR* run, const Value& name);
+    virtual int32_t SetValueByIndex(THRSTR* run, const Value& index, Value value);
+    virtual int32_t SetValueByProperty(THRSTR* run, const Value& name, Value value);
+    // What the object stands for where a plain value is wanted. Failure: ObjectHasNone.
+    virtual Result GetDefaultValue(THRSTR* run);
+    virtual int32_t SetDefaultValue(THRSTR* run, Value value, uint32_t reserved);
+    // A value that takes the indices and names that the object itself has no member for.
+    virtual Result GetDataPointer(THRSTR* run);
+    // Where the object keeps the value of a member, or that of `GetDataPointer` without a key, so
+    // that a part of it can be changed in place; null when it keeps none that may be.
+    virtual Value* FindPlace(const Value* key, bool isIndex);
     virtual ZymObjectInterface* CopyObject(int32_t* error);
     virtual int32_t ClearObject();
-    virtual int32_t ConvertToDataType(THRSTR* run, uint32_t target, DataPacket* result);
+    virtual Result ConvertToDataType(THRSTR* run, uint32_t target);
     virtual int32_t CompareObjects(ZymObjectInterface* other);
     virtual int32_t GetBoolean();
-    virtual char* Describe(THRSTR* run);
+    virtual std::string Describe(THRSTR* run);
     virtual uint32_t GetFlags();
-    virtual char* GetNameCopy();
-    virtual int32_t GetName(char* buffer, uint32_t size);
-    // `callerFrees` tells whether the array and its names were made for this call.
-    virtual const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees);
-    // Tells a collection what the object keeps alive: `MarkData` for each of its slots, `Mark` for
-    // each object that it refers to by other means.
+    virtual std::string GetName();
+    virtual std::vector<std::string> GetPropertyNameList(int32_t listKind);
+    // Tells a collection what the object keeps alive: `Mark` for each of its values, and for each
+    // object that it refers to by other means.
     virtual void MarkChildren();
     // Releases what the object holds; a script's Delete and the sweep both come here.
     virtual int32_t FreeContents();
@@ -81,18 +135,28 @@ class ZymObjectInterface : public EDoubleListObject {
     bool IsLive() const { return marker == ObjectLiveMarker; }
     void Mark();
     LinkRecord* HoldLink() { return links_.HoldLink(this); }
+    // How many values and other links refer to the object.
+    int32_t References() const { return static_cast<int32_t>(links_.CountHolders()); }
     // From now on every value that refers to the object reads Null; the next collection frees it.
     void MarkDeleted();
 
-    char* name = nullptr;
+    Result GetObjectName(THRSTR*) { return Value(name); }
+
+    // For the rows of its members.
+    template <auto Function>
+    static constexpr auto Get = &ObjectFunction<Function>::Run;
+    template <auto Function>
+    static constexpr auto Set = &ObjectFunction<Function>::Run;
+    template <auto Function>
+    static constexpr auto Call = &ObjectFunction<Function>::Run;
+
+    std::string name;
     int32_t kind = ObjectKind::Base;
     int32_t marker = ObjectLiveMarker;
     uint32_t pinned = 0;
     uint32_t mark = 0;     // of the collection that reached the object last
     uint32_t deleted = 0;  // the next collection frees it without calling Delete
     uint32_t runningCalls = 0;
-    // How many values and `ObjectReference`s refer to the object.
-    int32_t references = 0;
     int32_t outsideReferences = 0;  // the collector's: those that come from outside all objects
     // Set by a class whose objects live through counted references alone: with none left, the next
     // collection frees the object at once. Others wait for a collection that looks at everything,
@@ -107,7 +171,7 @@ class ZymObjectInterface : public EDoubleListObject {
 };
 
 // Keeps an object alive while one of its operations runs:
-//     if (ObjectCall call{object}) status = call->RunMethod(run, name, arguments, &result);
+//     if (ObjectCall call{object}) status = call->Delete(run, 0);
 class ObjectCall {
   public:
     explicit ObjectCall(ZymObjectInterface* object);
@@ -116,6 +180,7 @@ class ObjectCall {
     ~ObjectCall();
     explicit operator bool() const { return object_ != nullptr; }
     ZymObjectInterface* operator->() const { return object_; }
+    ZymObjectInterface& operator*() const { return *object_; }
 
   private:
     ZymObjectInterface* object_;
@@ -126,43 +191,26 @@ class ObjectCall {
 // collection frees it. One that is pinned or refuses stays.
 int32_t DeleteZymObject(THRSTR* run, ZymObjectInterface* object);
 
-// ---- Counted references ----
+// A method of the object as a value that can be called later. `data` goes before the arguments.
+Value MakeMethodValue(ZymObjectInterface* object, std::string_view method, Value data = {});
 
-// The object of a link; null once it is gone or deleted.
-inline ZymObjectInterface* LiveObject(const LinkRecord* link) {
-    auto* object = LinkRecord::Follow<ZymObjectInterface>(link);
-    return object && object->IsLive() ? object : nullptr;
-}
-// The link of an object, counted as one reference to it; null for no object, or without memory.
-LinkRecord* HoldObject(ZymObjectInterface* object);
-LinkRecord* HoldObjectLink(LinkRecord* link);
-void DropObjectLink(LinkRecord* link);
-void MarkObjectLink(const LinkRecord* link);
-
-// For C++ code: keeps the object, like a value that refers to it. A member of an object's class has
-// to be marked in `MarkChildren`.
+// An object of a class that keeps it like a value does, and marks it in `MarkChildren`.
+template <class Object = ZymObjectInterface>
 class ObjectReference {
   public:
     ObjectReference() = default;
-    explicit ObjectReference(ZymObjectInterface* object) : link_(HoldObject(object)) {}
-    ObjectReference(const ObjectReference& other) : link_(HoldObjectLink(other.link_)) {}
-    ObjectReference(ObjectReference&& other) noexcept
-        : link_(std::exchange(other.link_, nullptr)) {}
-    ObjectReference& operator=(ObjectReference other) noexcept {
-        std::swap(link_, other.link_);
-        return *this;
-    }
-    ~ObjectReference() { DropObjectLink(link_); }
-
-    ZymObjectInterface* Get() const { return LiveObject(link_); }
+    explicit ObjectReference(Object* object) : value_(object) {}
+    Object* Get() const { return static_cast<Object*>(value_.AsObject()); }
+    Object* operator->() const { return Get(); }
     explicit operator bool() const { return Get() != nullptr; }
-    // False when memory was short while the reference was made.
-    bool Holds(const ZymObjectInterface* object) const { return link_ || !object; }
-    void Mark() const { MarkObjectLink(link_); }
+    void Mark() const { value_.Mark(); }
+    const Value& AsValue() const { return value_; }
 
   private:
-    LinkRecord* link_ = nullptr;
+    Value value_;
 };
 
-bool IsZymObjectOfKind(const DPKTSTR* cell, int32_t kind);
-int32_t GetZymObjectKind(const DPKTSTR* cell);  // 2 when the cell holds no object
+inline bool IsZymObjectOfKind(const Value& value, int32_t kind) {
+    const ZymObjectInterface* object = value.AsObject();
+    return object && object->kind == kind;
+}

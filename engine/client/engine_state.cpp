@@ -14,36 +14,15 @@ std::unique_ptr<EngineState> engineState;
 
 // ---- Script objects ----
 
-int32_t EngineState::NewObject(THRSTR* run, const char* typeName, NamedArgList* values,
-                               DataPacket* result) {
-    return objectManager ? objectManager->NewObject(run, typeName, values, result) : 0;
+Result EngineState::NewObject(THRSTR* run, std::string_view typeName, Arguments values) {
+    return objectManager ? objectManager->NewObject(run, typeName, values) : Value();
 }
 int32_t EngineState::DeleteObject(THRSTR* run, ZymObjectInterface* object) {
     return objectManager ? objectManager->DeleteObject(run ? run : execution.run, object)
                          : Status::InternalError;
 }
-int32_t EngineState::NewArray(THRSTR* run, int32_t count, DataPacket* result) {
-    return objectManager ? objectManager->NewArray(run, count, result) : 0;
-}
-int32_t EngineState::NewVector(THRSTR* run, int32_t capacity, int32_t increment,
-                               DataPacket* result) {
-    return objectManager ? objectManager->NewVector(run, capacity, increment, result) : 0;
-}
-int32_t EngineState::NewStackList(THRSTR* run, int32_t capacity, int32_t increment,
-                                  DataPacket* result) {
-    return objectManager ? objectManager->NewStackList(run, capacity, increment, result) : 0;
-}
-int32_t EngineState::NewCollection(THRSTR* run, DataPacket* result) {
-    return objectManager ? objectManager->NewCollection(run, result) : 0;
-}
-int32_t EngineState::NewStructure(THRSTR* run, DataPacket* result) {
-    return objectManager ? objectManager->NewStructure(run, result) : 0;
-}
-bool EngineState::HasObjectType(const char* typeName) const {
+bool EngineState::HasObjectType(std::string_view typeName) const {
     return objectManager && objectManager->IsObjectType(typeName);
-}
-int32_t EngineState::GetDefaultObject(THRSTR* run, const char* typeName, DataPacket* result) {
-    return objectManager ? objectManager->GetDefaultObject(run, typeName, nullptr, result) : 0;
 }
 void EngineState::MarkObjectSingletons() {
     if (objectManager) objectManager->MarkSingletons();

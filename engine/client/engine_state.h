@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "core/packet.h"
+#include "core/arguments.h"
 #include "engine/client/menus.h"
 #include "engine/client/script_manager.h"
 
@@ -18,8 +18,6 @@ struct HWND__;
 struct HINSTANCE__;
 struct HICON__;
 class ZymObjectManager;
-struct NamedArgList;
-class DataPacket;
 
 struct EngineState {
     EngineState() = default;
@@ -27,17 +25,9 @@ struct EngineState {
     EngineState& operator=(const EngineState&) = delete;
 
     // ---- Script objects: none are made where there is no manager ----
-    int32_t NewObject(THRSTR* run, const char* typeName, NamedArgList* values, DataPacket* result);
+    Result NewObject(THRSTR* run, std::string_view typeName, Arguments values);
     int32_t DeleteObject(THRSTR* run, ZymObjectInterface* object);
-    int32_t NewArray(THRSTR* run, int32_t count, DataPacket* result);
-    int32_t NewVector(THRSTR* run, int32_t capacity, int32_t increment, DataPacket* result);
-    int32_t NewStackList(THRSTR* run, int32_t capacity, int32_t increment, DataPacket* result);
-    int32_t NewCollection(THRSTR* run, DataPacket* result);
-    int32_t NewStructure(THRSTR* run, DataPacket* result);
-    bool HasObjectType(const char* typeName) const;
-    // The object that a type's bare name stands for.
-    int32_t GetDefaultObject(THRSTR* run, const char* typeName, DataPacket* result);
-    // Tells a collection what the service objects keep alive.
+    bool HasObjectType(std::string_view typeName) const;
     void MarkObjectSingletons();
     // Objects of extension libraries that were made in this run.
     void DeleteExtensionObjects(THRSTR* run);

@@ -1,6 +1,5 @@
 #include "engine/client/event_delivery.h"
 
-#include "core/result_packets.h"
 #include "core/text.h"
 #include "hostkit/calls.h"
 
@@ -20,9 +19,12 @@ Answer Deliver(THRSTR& run, Event event) {
     const ResidentCall call(run);
     const bool isTraced = IsTraced(&run, &TraceObject::TraceSubs);
     if (isTraced) TraceLine(&run, "ETrace--" + event.title);
-    ZymParmDataSpace* former = SwapParmSpace(&run.dataSpace, event.variables.release());
-    run.RunProcByName(event.procedure, false);
-    ReplaceParmSpace(&run.dataSpace, former);
+    CallSpace space;
+    if (event.variables) space.parms = event.variables.get();
+    {
+        const Scoped variables(run.dataSpace.call, &space);
+        run.RunProcByName(event.procedure, false);
+    }
     if (isTraced) TraceLine(&run, "ETrace--End " + event.title);
     return {run.returnValueSet != 0, run.returnValue};
 }
@@ -34,18 +36,18 @@ void DeliverForHost(THRSTR& run, Event event) {
 
 // ---- Variables ----
 
-EventVariables& EventVariables::Add(const char* name, DPKTSTR* value) {
-    SetOrCreateVar(space_.get(), nullptr, name, value, EVar::BorrowedName);
+EventVariables& EventVariables::Add(const char* name, Value value) {
+    SetOrCreateVar(*space_, nullptr, name, std::move(value));
     return *this;
 }
 EventVariables& EventVariables::Id(const char* name, uint32_t document, uint32_t object) {
-    return Add(name, MakeResultId(nullptr, nullptr, {document, object}));
+    return Add(name, Value(IdValue{document, object}));
 }
 EventVariables& EventVariables::Integer(const char* name, int32_t value) {
-    return Add(name, MakeResultInteger(nullptr, nullptr, value));
+    return Add(name, Value(value));
 }
 EventVariables& EventVariables::Text(const char* name, const char* value) {
-    return Add(name, MakeResultString(nullptr, nullptr, value));
+    return Add(name, Value(value));
 }
 
 HeapText TextFor(THRSTR& run, const char* text) {

@@ -53,7 +53,7 @@ class EventVariables {
     EventVariables& Id(const char* name, uint32_t document, uint32_t object);
     EventVariables& Integer(const char* name, int32_t value);
     EventVariables& Text(const char* name, const char* value);
-    EventVariables& Add(const char* name, DPKTSTR* value);
+    EventVariables& Add(const char* name, Value value);
     ParameterSpace Take() { return std::move(space_); }
 
   private:

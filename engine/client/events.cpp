@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/conversions.h"
 #include "core/format.h"
-#include "core/result_packets.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
@@ -132,14 +132,10 @@ static bool Agrees(THRSTR& run) {
     ZymProc* procedure = run.mainScript->FindProc("CANTERMINATE");
     if (!procedure || !procedure->IsFunction()) return true;
     const ResidentCall call(run);
-    int32_t error = 0;
-    const SpentPacket name(MakeResultString(&run, nullptr, procedure->Name(), &error));
-    DataPacket answer;
-    if (!error) error = run.CallUserFunction(name.Get(), {}, &answer);
-    const bool isAnswered = !error && answer.packet && !answer.packet->IsNull();
-    const int32_t value = isAnswered ? answer.GetInt(&run, &error) : 0;
-    answer.Free();
-    return !isAnswered || error || value != 0;
+    const Result answer = run.CallUserFunction(Value(procedure->Name()), {});
+    if (!answer || answer->IsNull()) return true;
+    const Result number = ConvertValue(&run, DataType::Integer, *answer);
+    return !number || number->AsInteger() != 0;
 }
 
 bool PollCanTerminate() {

@@ -1,5 +1,4 @@
 // What scripts can ask about installed scripts.
-#include "core/result_packets.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/run_state.h"
@@ -20,48 +19,38 @@ InstalledScript Describe(const THRSTR& run) {
     return {run.Name(), run.mainScript->Name(), run.runMode == RunMode::AlwaysInstalled, nullptr};
 }
 
-DPKTSTR* MakeProperty(THRSTR* run, DPKTSTR* packet, int32_t property, const InstalledScript& script,
-                      int32_t* error) {
-    const auto text = [&](const char* value) {
-        return MakeResultString(run, packet, value ? value : "NoName", error);
-    };
+Value PropertyOf(const InstalledScript& script, int32_t property) {
     switch (property) {
         case InstalledScriptProperty::ScriptName:
-            return text(script.name);
+            return Value(script.name ? script.name : "NoName");
         case InstalledScriptProperty::ScriptFileName:
-            return text(script.path);
+            return Value(script.path ? script.path : "NoName");
         case InstalledScriptProperty::AlwaysInstall:
-            return MakeResultInteger(run, packet, script.alwaysInstall, error);
+            return Value(int32_t{script.alwaysInstall});
         case InstalledScriptProperty::CmdSrcType:
-            return text(script.item ? "Standard" : "Event");
+            return Value(script.item ? "Standard" : "Event");
     }
-    return MakeResultNull(run, packet, error);
+    return Value();
 }
 
 }  // namespace
 
-DPKTSTR* GetInstalledScriptProperty(THRSTR* run, DPKTSTR* packet, int32_t property,
-                                    const char* scriptName, int32_t* error) {
-    if (error) *error = 0;
+Value GetInstalledScriptProperty(int32_t property, const char* scriptName) {
     if (const StandardScriptItem* item = FindStandardItem(scriptName)) {
         if (property == InstalledScriptProperty::Command)
-            return MakeResultId(run, packet, {item->menuId, item->commandId}, error);
-        return MakeProperty(run, packet, property, Describe(*item), error);
+            return Value(IdValue{item->menuId, item->commandId});
+        return PropertyOf(Describe(*item), property);
     }
     const THRSTR* installed = FindInstalledRun(scriptName);
-    return installed ? MakeProperty(run, packet, property, Describe(*installed), error) : nullptr;
+    return installed ? PropertyOf(Describe(*installed), property) : Value();
 }
 
-DPKTSTR* GetCommandScriptProperty(THRSTR* run, DPKTSTR* packet, int32_t property,
-                                  uint32_t commandId, int32_t* error) {
+Value GetCommandScriptProperty(int32_t property, uint32_t commandId) {
     if (const StandardScriptItem* item = FindStandardItemByCommand(commandId))
-        return MakeProperty(run, packet, property, Describe(*item), error);
+        return PropertyOf(Describe(*item), property);
     if (engineState)
         for (THRSTR& installed : Items<THRSTR>(engineState->scriptManager.installedRuns))
             for (const MenuCommandBinding& command : installed.menuCommands)
-                if (command.commandId == commandId)
-                    return MakeProperty(run, packet, property, Describe(installed), error);
-    return property == InstalledScriptProperty::CmdSrcType
-               ? MakeResultString(run, packet, "Other", error)
-               : MakeResultNull(run, packet, error);
+                if (command.commandId == commandId) return PropertyOf(Describe(installed), property);
+    return property == InstalledScriptProperty::CmdSrcType ? Value("Other") : Value();
 }

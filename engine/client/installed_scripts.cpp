@@ -5,7 +5,6 @@
 #include "core/format.h"
 #include "core/log_file.h"
 #include "core/program_info.h"
-#include "core/result_packets.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"

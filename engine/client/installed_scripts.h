@@ -54,8 +54,6 @@ inline constexpr int32_t Command = 6;  // of a Standard script, by name only
 }  // namespace InstalledScriptProperty
 
 // Null when no installed script has the name.
-DPKTSTR* GetInstalledScriptProperty(THRSTR* run, DPKTSTR* packet, int32_t property,
-                                    const char* scriptName, int32_t* error);
+Value GetInstalledScriptProperty(int32_t property, const char* scriptName);
 // Of the script that defined a command of the host; Null, or "Other", when none did.
-DPKTSTR* GetCommandScriptProperty(THRSTR* run, DPKTSTR* packet, int32_t property,
-                                  uint32_t commandId, int32_t* error);
+Value GetCommandScriptProperty(int32_t property, uint32_t commandId);

@@ -127,8 +127,7 @@ ParameterSpace NumberArguments(const std::vector<const char*>& arguments) {
     int32_t number = 0;
     for (const char* argument : arguments) {
         if (!argument) continue;
-        SetOrCreateStringVar(parameters.get(), nullptr, FormatText("Arg%d", ++number).c_str(),
-                             argument, EVar::OwnName);
+        SetOrCreateVar(*parameters, nullptr, FormatText("Arg%d", ++number), Value(argument));
     }
     return parameters;
 }

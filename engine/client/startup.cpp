@@ -20,7 +20,6 @@
 #include "engine/editor_services.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/language/report_output.h"
-#include "engine/run/evaluator.h"
 #include "engine/run/notifications.h"
 #include "engine/run/run_state.h"
 #include "engine/run/services.h"
@@ -132,7 +131,6 @@ void InitEngineState(EngineState& state) {
     LoadDialogLibrary(state);
 
     OfferEngineServices();
-    CreatePrimaryEvaluator();
     StartDdeServer();
     MakeObjectManager(state);
     state.hostMainWindow = GetHostMainWindow();
@@ -240,7 +238,6 @@ int32_t HostQuit() {
         engineState->Teardown();
         engineState.reset();
         DeleteAllLoadedScripts();
-        DestroyPrimaryEvaluator();
     }
     DisconnectFromVM();
     return 0;

@@ -1,6 +1,5 @@
 #include "engine/client/struct_events.h"
 
-#include "core/result_packets.h"
 #include "core/text.h"
 #include "core/windows_api.h"
 #include "engine/client/event_delivery.h"
@@ -20,7 +19,7 @@ struct Direction {
     const char* procedure;
     const char* title;
     const char* variable;
-    DPKTSTR* (*makeObject)(uint64_t object);
+    Value (*makeObject)(uint64_t object);
     StructEventContext THRSTR::*context;
     int32_t (*defaultProcessing)(uint64_t event, uint64_t object);
 };
@@ -29,14 +28,14 @@ constexpr Direction Reading = {
     "StructReadEvent",
     "ReadEvent Event(StructReadEvent)",
     "pvSrObject",
-    [](uint64_t object) { return MakeResultStructReadObject(nullptr, nullptr, object); },
+    [](uint64_t object) { return Value::Adopt<DataType::StructReadObject>(object); },
     &THRSTR::structRead,
     [](uint64_t event, uint64_t object) { return StructApiDefaultReadEvent(event, object); }};
 constexpr Direction Writing = {
     "StructWriteEvent",
     "WriteEvent Event(StructWriteEvent)",
     "pvSwObject",
-    [](uint64_t object) { return MakeResultStructWriteObject(nullptr, nullptr, object); },
+    [](uint64_t object) { return Value::Adopt<DataType::StructWriteObject>(object); },
     &THRSTR::structWrite,
     [](uint64_t event, uint64_t object) { return StructApiDefaultWriteEvent(event, object); }};
 
@@ -77,22 +76,19 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
     const ResidentCall call(*run);
     const bool isTraced = IsTraced(run, &TraceObject::TraceSubs);
     if (isTraced) TraceLine(run, "ETrace--EntityHandler Event(StructEntityHandler)");
-    EDataSpace* space = &run->dataSpace;
-    ZymParmDataSpace* formerParameters = SwapParmSpace(space, EventVariables()
-                                                                  .Text("pvEntityName", entityName)
-                                                                  .Text("pvEntityScope", scope)
-                                                                  .Text("pvFileName", fileName)
-                                                                  .Take()
-                                                                  .release());
-    EVarList* formerLocals = SwapLocalVarList(space, nullptr);
-    SetResultVar(space, run, MakeResultNull(run, nullptr));
+    const ParameterSpace variables = EventVariables()
+                                         .Text("pvEntityName", entityName)
+                                         .Text("pvEntityScope", scope)
+                                         .Text("pvFileName", fileName)
+                                         .Take();
+    CallSpace space(variables.get());
+    const Scoped frame(run->dataSpace.call, &space);
+    SetResultVar(run->dataSpace, run, Value());
     const int32_t status = ExecuteCommandList(run, procedure, procedure->commands.First());
-    const SpentPacket result(GetResultValue(space));
-    ReplaceLocalVarList(space, formerLocals);
-    ReplaceParmSpace(space, formerParameters);
+    const Value result = TakeResultValue(run->dataSpace);
     if (isTraced) TraceLine(run, "ETrace--End EntityHandler Event(StructEntityHandler)");
-    const bool isNamed = status >= 0 && result.Get() && result.Get()->typeCode == DataType::String;
-    return HeapText(isNamed ? StrDup(View(result.Get()->value.text)) : nullptr);
+    const bool isNamed = status >= 0 && result.Is(DataType::String);
+    return HeapText(isNamed ? StrDup(result.AsText()) : nullptr);
 }
 
 // ---- The table ----

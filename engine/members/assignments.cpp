@@ -1,90 +1,335 @@
-// Assigning members and elements, by the type of the value that they are a part of.
-#include "core/conversions.h"
-#include "core/pointers.h"
-#include "core/type_table.h"
-#include "engine/members/assignment.h"
-#include "engine/members/members.h"
+// Assigning to members and elements, of whatever they are a part.
+//
+// There is one way for all: a part whose place the engine can reach is changed there; any other is
+// read, changed and put back, by the row of its member, into its list, its object or FrameMaker. A
+// text, a list or a record on the way is thereby changed in the variable that holds it.
+#include "core/data_list.h"
+#include "core/data_space.h"
+#include "core/list_items.h"
+#include "core/stack_guard.h"
+#include "core/text.h"
+#include "core/utilities.h"
+#include "core/zym_object.h"
+#include "engine/members/value_members.h"
 #include "host/symbols/symbols.h"
-
-DPKTSTR* ConvertNewValue(THRSTR* run, uint32_t type, DPKTSTR* value, int32_t* error) {
-    DPKTSTR* converted = ConvertPacketToType(run, type, value, error, ResultMode::Reuse);
-    if (converted && !*error) return converted;
-    if (type == DataType::Id)
-        *error = Status::WrongDataType;
-    else if (!*error)
-        *error = Status::InvalidDataType;
-    return nullptr;
-}
+#include "hostkit/calls.h"
 
 namespace {
 
-int32_t SetMember(const PartAssignment& assignment) {
-    if (assignment.index) return Status::OutOfRange;
-    return AssignMember(assignment, assignment.target->typeCode,
-                        [&](auto set) { return set(assignment.target->value); });
+using Keys = std::span<const PartKey>;
+
+// The new value in the type that its place has.
+Result ConvertNewValue(THRSTR* run, uint32_t type, Value value) {
+    if (!type) return value;
+    Result converted = ConvertValue(run, type, std::move(value));
+    if (!converted && type == DataType::Id) return Failure{Status::WrongDataType};
+    return converted;
 }
 
-// An element of a property's value is changed in the whole value, which the host gets back.
-int32_t SetElementOfProperty(const PartAssignment& assignment, const char* name) {
-    const IdValue id = assignment.target->value.id;
-    const HostPropertyRow* property = FindObjectProperty(HostTypeOf(id.object), name);
-    if (!property) return Status::InvalidProperty;
-    int32_t error = 0;
-    DPKTSTR* place =
-        MakeResultFrameObjectReferenceTo(assignment.run, nullptr, id, property, &error);
-    if (place) place = GetValueElement(assignment.run, place, assignment.secondIndex, &error);
-    return error ? error : AssignThroughPointer(assignment.run, place, assignment.value, true);
+// What a value of these types stands for is changed itself; the value stays.
+bool StandsForAnother(const Value& value) {
+    return value.Is(DataType::Id) || value.Is(DataType::ZymObject) || value.IsPointer() ||
+           value.IsReference();
 }
+bool IsPlace(const Value& value) {
+    return value.Is(DataType::TextLoc) || value.Is(DataType::TextRange) ||
+           value.Is(DataType::ElementLoc) || value.Is(DataType::ElementRange);
+}
+
+// Changes a part that was read, and has it put back where that is needed. The text at a place and
+// its properties are the document's: whoever assigns them leaves the place as it was.
+template <class PutBack>
+int32_t ChangePart(THRSTR* run, Result part, Keys rest, Value value, PutBack putBack) {
+    if (!part) return part.Status();
+    const bool stays = StandsForAnother(*part);
+    const Value place = IsPlace(*part) ? *part : Value();
+    const int32_t status = AssignPart(run, *part, rest, std::move(value));
+    if (status || stays) return status;
+    if (!place.IsNull() && CompareValues(place, *part, true) == 0) return 0;
+    return putBack(part.Take());
+}
+
+// ---- Members ----
+
+int32_t AssignMember(THRSTR* run, Value& whole, const Member& member, Keys rest, Value value) {
+    if (rest.empty()) {
+        if (!member.set) return 0;
+        const Result converted = ConvertNewValue(run, member.takes, std::move(value));
+        return converted ? member.set(run, whole, *converted) : converted.Status();
+    }
+    if (!member.get) return 0;
+    return ChangePart(run, member.get(run, whole), rest, std::move(value), [&](const Value& part) {
+        return member.set ? member.set(run, whole, part) : 0;
+    });
+}
+
+int32_t AssignNamed(THRSTR* run, Value& whole, Keys keys, Value value) {
+    if (keys[0].isIndex) return Status::OutOfRange;
+    const Member* member = MeaningOf(whole, keys[0].value).row;
+    return member ? AssignMember(run, whole, *member, keys.subspan(1), std::move(value)) : 0;
+}
+
+// ---- Objects of FrameMaker ----
 
 // What is no member of the value itself is a property of the host's object.
-int32_t SetInObject(const PartAssignment& assignment) {
-    if (assignment.index) return Status::OutOfRange;
-    const char* name = NameText(assignment.name);
-    if (!name) return Status::WrongDataType;
-    if (FindMember(idMembers.rows, name)) return SetMember(assignment);
-    if (assignment.secondIndex) return SetElementOfProperty(assignment, name);
-    return SetHostObjectPropertyByName(assignment.run, assignment.target->value.id, name,
-                                       assignment.value);
+int32_t AssignInHostObject(THRSTR* run, Value& whole, Keys keys, Value value) {
+    if (keys[0].isIndex) return Status::OutOfRange;
+    const Value& name = keys[0].value;
+    if (!name.Is(DataType::VarName)) return Status::WrongDataType;
+    const MemberMeaning meaning = MeaningOf(whole, name);
+    if (meaning.row) return AssignNamed(run, whole, keys, std::move(value));
+    const IdValue id = whole.AsId();
+    const HostPropertyRow* property = meaning.property;
+    if (keys.size() == 1)
+        return property ? SetHostObjectProperty(run, id, property, value) : Status::ReadOnly;
+    Result part = property ? Result(ReadHostProperty(id, property))
+                           : ComputeHostProperty(run, id, name.Characters());
+    if (part.Status() == NoMember.status) return Status::InvalidProperty;
+    return ChangePart(run, std::move(part), keys.subspan(1), std::move(value),
+                      [&](const Value& changed) {
+                          return property ? SetHostObjectProperty(run, id, property, changed)
+                                          : Status::ReadOnly;
+                      });
 }
 
-int32_t SetInPointer(const PartAssignment& assignment) {
-    return SetPointerValueProperty(assignment.run, assignment.target, assignment.name,
-                                   assignment.index, assignment.value);
+// ---- Script objects ----
+
+int32_t AssignInObject(THRSTR* run, ZymObjectInterface* target, Keys keys, Value value) {
+    ObjectCall object{target};
+    const PartKey& key = keys[0];
+    if (key.isIndex && object->ExposesDataPointer()) {
+        Value* data = object->FindPlace(nullptr, false);
+        return data ? AssignPart(run, *data, keys, std::move(value)) : Status::NoIndex;
+    }
+    const auto set = [&](Value part) {
+        return key.isIndex ? object->SetValueByIndex(run, key.value, std::move(part))
+                           : object->SetValueByProperty(run, key.value, std::move(part));
+    };
+    if (keys.size() == 1) return set(std::move(value));
+    const Keys rest = keys.subspan(1);
+    if (Value* place = object->FindPlace(&key.value, key.isIndex))
+        return AssignPart(run, *place, rest, std::move(value));
+    Value whole(target);
+    return ChangePart(run, GetPart(run, whole, key), rest, std::move(value), set);
 }
 
-template <int32_t AtIndex, int32_t OfMember>
-int32_t Refuse(const PartAssignment& assignment) {
-    return assignment.index ? AtIndex : OfMember;
-}
-constexpr PartSetter* refuseReadOnly = Refuse<Status::ReadOnly, Status::ReadOnly>;
+// ---- Lists and records ----
 
-constexpr TypeTable<PartSetter*> setters = {
-    {DataType::String, SetInText},
-    {DataType::Strings, SetInStrings},
-    {DataType::PropertyList, SetInPropertyList},
-    {DataType::DataRecord, SetInRecord},
-    {DataType::DataList, SetInDataList},
-    {DataType::Id, SetInObject},
-    {DataType::ElementCatalog, refuseReadOnly},
-    {DataType::TextItemList, refuseReadOnly},
-    {DataType::ElementCatalogEntry, refuseReadOnly},
-    {DataType::TextItem, Refuse<Status::OutOfRange, Status::ReadOnly>},
-    {DataType::VarDataPointer, SetInPointer},
-    {DataType::DataPacketPointer, SetInPointer},
-    {DataType::FrameObjectPointer, SetInPointer},
-    {DataType::ZymObjectPointer, SetInPointer},
+// An index that names no element takes the new value in: before the first, after the last, or, for
+// 2.5, between the second and the third.
+struct Place {
+    Place(const Value& index, int32_t count)
+        : error(NormalizeListIndex(index, count, &position, &isNew)) {}
+    int32_t position = 0;
+    bool isNew = false;
+    int32_t error;
 };
+
+int32_t AssignCharacter(THRSTR* run, Value& text, Keys keys, Value value) {
+    if (!keys[0].isIndex) return Status::InvalidProperty;
+    const Result converted = ConvertNewValue(run, DataType::String, std::move(value));
+    if (!converted) return converted.Status();
+    const Place place(keys[0].value, text.TextOf().CountCharacters());
+    if (place.error) return Status::OutOfRange;
+    const char* character = text.TextOf().FindCharacter(place.position - 1);
+    const auto at = character ? static_cast<uint32_t>(character - text.Characters())
+                              : text.TextOf().length;
+    // The first character of the new text takes the place of the one at the index; an index that
+    // names none takes the whole text in. A text can be put into itself.
+    const Value held = *converted;
+    std::string_view piece = held.AsText();
+    if (!place.isNew) piece = piece.substr(0, GetCharByteLength(piece.data()));
+    text.ReplaceText(at, place.isNew ? 0 : GetCharByteLength(character), {&piece, 1});
+    return 0;
+}
+
+bool TakesWholeElements(uint32_t listType) {
+    return listType != DataType::FontList && listType != DataType::CombinedFontList;
+}
+
+int32_t AssignInHostList(THRSTR* run, Value& list, Keys keys, Value value) {
+    if (list.Is(DataType::ElementCatalog) || list.Is(DataType::TextItemList))
+        return Status::ReadOnly;
+    // A member of the whole list is accepted for texts and changes nothing.
+    if (!keys[0].isIndex) return list.Is(DataType::Strings) ? Status::InvalidProperty : Status::OutOfRange;
+    const auto find = [&] {
+        return Place(keys[0].value, static_cast<int32_t>(CountListItems(list)));
+    };
+    if (const int32_t error = find().error) return error;
+    if (keys.size() > 1) {
+        if (find().isNew) return Status::OutOfRange;
+        // These accept a member, and nothing changes.
+        const bool hasNoMembers = list.Is(DataType::Strings) || list.Is(DataType::CombinedFontList);
+        if (hasNoMembers && !keys[1].isIndex) return 0;
+        const auto index = static_cast<uint32_t>(find().position - 1);
+        return ChangePart(run, ListItem(list, index), keys.subspan(1), std::move(value),
+                          [&](const Value& element) {
+                              if (index >= CountListItems(list)) return Status::OutOfRange;
+                              SetListItem(list, index, element);
+                              return 0;
+                          });
+    }
+    if (!TakesWholeElements(list.Type())) return Status::OutOfRange;
+    const Result converted = ConvertNewValue(run, ElementTypeOf(list.Type()), std::move(value));
+    if (!converted) return converted.Status();
+    const Place place = find();
+    const auto index = static_cast<uint32_t>(place.position - 1);
+    if (list.Is(DataType::PropertyList) && place.isNew) return Status::OutOfRange;
+    place.isNew ? InsertListItem(list, index, *converted) : SetListItem(list, index, *converted);
+    return 0;
+}
+
+int32_t AssignInPropertyList(THRSTR* run, Value& list, Keys keys, Value value) {
+    if (keys[0].isIndex) return AssignInHostList(run, list, keys, std::move(value));
+    const MemberMeaning meaning = MeaningOf(list, keys[0].value);
+    if (meaning.row) return AssignNamed(run, list, keys, std::move(value));
+    if (!meaning.property) return 0;
+    if (keys.size() == 1) return SetPropertyNamed(run, list, *meaning.property, value);
+    return ChangePart(run, GetValueProperty(run, list, keys[0].value), keys.subspan(1),
+                      std::move(value), [&](const Value& part) {
+                          return SetPropertyNamed(run, list, *meaning.property, part);
+                      });
+}
+
+int32_t AssignInRecord(THRSTR* run, Value& whole, Keys keys, Value value) {
+    const Value& key = keys[0].value;
+    const bool isName = key.Is(DataType::VarName) || (keys[0].isIndex && key.Is(DataType::String));
+    if (!isName && !keys[0].isIndex) return 0;
+    if (!isName && !key.Is(DataType::Integer)) return Status::WrongDataType;
+    ZymDataRecord& record = whole.Change<DataType::DataRecord>();
+    EVar* field =
+        isName ? record.Find(NameKey(key.AsText())) : record.At(key.AsInteger() - 1);
+    if (keys.size() > 1) {
+        Value* place = field ? field->ForChange(field->GetData().Type()) : nullptr;
+        return place ? AssignPart(run, *place, keys.subspan(1), std::move(value))
+                     : Status::OutOfRange;
+    }
+    if (field) return field->SetData(run, std::move(value));
+    if (!isName) return Status::OutOfRange;
+    SetOrCreateVar(record, run, key.AsText(), std::move(value));
+    return 0;
+}
+
+int32_t AssignInDataList(THRSTR* run, Value& whole, Keys keys, Value value) {
+    if (!keys[0].isIndex) return Status::InvalidProperty;
+    ZymDataList& list = whole.Change<DataType::DataList>();
+    const Place place(keys[0].value, list.count);
+    if (place.error) return Status::WrongDataType;
+    if (keys.size() > 1) {
+        Value* element = place.isNew ? nullptr : list.PlaceAt(place.position);
+        if (!element) return place.isNew ? Status::OutOfRange : Status::InvalidObject;
+        return AssignPart(run, *element, keys.subspan(1), std::move(value));
+    }
+    return place.isNew ? list.InsertAt(place.position, std::move(value), list.increment)
+                       : list.SetValueAt(place.position, std::move(value));
+}
 
 }  // namespace
 
-int32_t SetValueProperty(THRSTR* run, DPKTSTR* target, DPKTSTR* value, DPKTSTR* index,
-                         DPKTSTR* name, DPKTSTR* secondIndex) {
-    const SpentPacket spent(value);
-    if (!target) return Status::InternalError;
-    const PacketGuard held(target);
-    target->DropDeadObject();
-    PartSetter* set = setters[target->typeCode];
-    if (!set) set = FindListSetter(target->typeCode);
-    if (!set && MembersOfType(target->typeCode)) set = SetMember;
-    return set ? set({run, target, value, index, name, secondIndex}) : Status::InvalidObject;
+int32_t AssignPart(THRSTR* run, Value& whole, Keys keys, Value value) {
+    if (keys.empty()) {
+        if (whole.IsReference()) return AssignThrough(run, Value(whole), {}, std::move(value));
+        whole = std::move(value);
+        return 0;
+    }
+    switch (whole.Type()) {
+        case DataType::String:
+            return AssignCharacter(run, whole, keys, std::move(value));
+        case DataType::Id:
+            return AssignInHostObject(run, whole, keys, std::move(value));
+        case DataType::PropertyList:
+            return AssignInPropertyList(run, whole, keys, std::move(value));
+        case DataType::DataRecord:
+            return AssignInRecord(run, whole, keys, std::move(value));
+        case DataType::DataList:
+            return AssignInDataList(run, whole, keys, std::move(value));
+        case DataType::ElementCatalogEntry:
+            return Status::ReadOnly;
+        case DataType::TextItem:
+            return keys[0].isIndex ? Status::OutOfRange : Status::ReadOnly;
+        case DataType::ZymObject:
+            if (ZymObjectInterface* object = whole.AsObject())
+                return AssignInObject(run, object, keys, std::move(value));
+            return Status::InvalidObject;
+    }
+    if (whole.IsReference()) return AssignThrough(run, Value(whole), keys, std::move(value));
+    if (IsHostList(whole.Type())) return AssignInHostList(run, whole, keys, std::move(value));
+    if (whole.IsPointer() && !keys[0].isIndex && !MeaningOf(whole, keys[0].value).row)
+        return Status::InvalidProperty;
+    return MembersOfType(whole.Type()) ? AssignNamed(run, whole, keys, std::move(value))
+                                       : Status::InvalidObject;
+}
+
+int32_t AssignThrough(THRSTR* run, const Value& designator, Keys more, Value value) {
+    if (designator.Is(DataType::ZymObject)) {
+        ObjectCall object{designator.AsObject()};
+        if (!object) return Status::InternalError;
+        if (!more.empty()) return AssignInObject(run, &*object, more, std::move(value));
+        const int32_t status = object->SetDefaultValue(run, std::move(value), 1);
+        return status == ObjectHasNone ? Status::ReadOnly : status;
+    }
+    if (!designator.IsReference()) return Status::ReadOnly;
+    if (!HasStackLeft()) return Status::InternalError;
+    const Value held = designator;
+    const Reference& reference = ReferenceOf(held);
+    std::vector<PartKey> all;
+    Keys keys = more;
+    if (!reference.keys.empty()) {
+        all = reference.keys;
+        all.insert(all.end(), more.begin(), more.end());
+        keys = all;
+    }
+    if (held.Is(DataType::FrameObjectReference)) {
+        const IdValue id = reference.hostId;
+        Value object(id);
+        if (!reference.property)
+            return keys.empty() ? Status::InternalError
+                                : AssignPart(run, object, keys, std::move(value));
+        if (keys.empty()) return SetHostObjectProperty(run, id, reference.property, value);
+        return ChangePart(run, ReadHostProperty(id, reference.property), keys, std::move(value),
+                          [&](const Value& changed) {
+                              return SetHostObjectProperty(run, id, reference.property, changed);
+                          });
+    }
+    if (held.Is(DataType::ZymObjectReference)) {
+        if (!reference.value.AsObject()) return 0;
+        return keys.empty() ? AssignThrough(run, Value(reference.value), {}, std::move(value))
+                            : AssignInObject(run, reference.value.AsObject(), keys,
+                                             std::move(value));
+    }
+    EVarData* slot = reference.slot.Get();
+    if (!slot) return Status::InternalError;
+    return AssignToSlot(run, *slot, keys, std::move(value));
+}
+
+int32_t AssignToSlot(THRSTR* run, EVarData& slot, Keys keys, Value value) {
+    if (keys.empty()) return slot.SetData(run, std::move(value));
+    Value* whole = slot.ForChange(slot.GetData().Type());
+    if (whole) return AssignPart(run, *whole, keys, std::move(value));
+    if (slot.flags & EVarData::ByReference)
+        return AssignThrough(run, Value(slot.GetData()), keys, std::move(value));
+    // What a constant refers to can change, the constant can't.
+    Value constant = slot.GetData();
+    return StandsForAnother(constant) ? AssignPart(run, constant, keys, std::move(value))
+                                      : Status::ReadOnly;
+}
+
+Value* FindPart(Value& whole, Keys keys) {
+    Value* place = &whole;
+    for (const PartKey& key : keys) {
+        if (ZymObjectInterface* object = place->AsObject()) {
+            place = object->FindPlace(&key.value, key.isIndex);
+        } else if (place->Is(DataType::DataRecord) && key.value.Is(key.isIndex ? DataType::String
+                                                                              : DataType::VarName)) {
+            EVar* field =
+                place->Change<DataType::DataRecord>().Find(NameKey(key.value.AsText()));
+            place = field ? field->ForChange(field->GetData().Type()) : nullptr;
+        } else if (place->Is(DataType::DataList) && key.isIndex && key.value.Is(DataType::Integer)) {
+            place = place->Change<DataType::DataList>().PlaceAt(key.value.AsInteger());
+        } else {
+            return nullptr;
+        }
+        if (!place) return nullptr;
+    }
+    return place;
 }

@@ -1,5 +1,6 @@
 // Members of FrameMaker's objects that the engine computes from several properties: lists of names,
 // first and last paragraphs, the selected cells of a table, the scripts behind menu commands.
+#include "core/documents.h"
 #include "core/list_values.h"
 #include "core/strings.h"
 #include "engine/client/installed_scripts.h"
@@ -15,14 +16,11 @@ namespace {
 using namespace PropertyCode;
 
 struct Computation {
-    THRSTR* run;
-    DPKTSTR* packet;  // for the result
     HostId document;
     HostId object;
     uint32_t code;
-    int32_t* error;
 };
-using Compute = DPKTSTR*(const Computation& asked);
+using Compute = Result(const Computation& asked);
 
 struct ComputedMember {
     HostObjectType type;
@@ -31,78 +29,73 @@ struct ComputedMember {
     Compute* compute;
 };
 
-DPKTSTR* AnswerInteger(const Computation& asked, int32_t number) {
-    return MakeResultInteger(asked.run, asked.packet, number, asked.error);
+Result AnswerInteger(int32_t number) {
+    return Value(number);
 }
-DPKTSTR* AnswerId(const Computation& asked, HostId object) {
-    return MakeResultId(asked.run, asked.packet, {asked.document, object}, asked.error);
+Result AnswerId(const Computation& asked, HostId object) {
+    return Value(IdValue{asked.document, object});
 }
-DPKTSTR* AnswerObject(const Computation& asked, HostId object) {
-    return object ? AnswerId(asked, object) : MakeResultNull(asked.run, asked.packet, asked.error);
+Result AnswerObject(const Computation& asked, HostId object) {
+    return object ? AnswerId(asked, object) : Result(Value());
 }
 
 // An operation on the object that answers another one.
 template <HostId (*Find)(HostId document, HostId object)>
-DPKTSTR* FindObject(const Computation& asked) {
+Result FindObject(const Computation& asked) {
     return AnswerObject(asked, Find(asked.document, asked.object));
 }
 
 // ---- Names ----
 
-// Appends the names of a chain's objects; false without memory.
+// Appends the names of a chain's objects.
 template <class Filter>
-bool AppendNames(HostStringList& names, HostId document, HostId item, HostProperty next,
+void AppendNames(HostStringList& names, HostId document, HostId item, HostProperty next,
                  HostProperty nameOf, Filter wanted) {
     for (; item; item = HostGetId(document, item, next)) {
         if (!wanted(item)) continue;
-        char* name = ConvGetString(document, item, nameOf);
-        if (!name) name = StrDup("");
-        if (name && AdoptIntoList(names, name)) continue;
-        FreeMemory(name);
-        return false;
+        OwnedRecord<char*> name(ConvGetString(document, item, nameOf));
+        if (!name.record) name.record = StrDup("");
+        if (!name.record || !AdoptIntoList(names, name.record)) throw std::bad_alloc();
+        name.record = nullptr;
     }
-    return true;
 }
 
-DPKTSTR* AnswerNames(const Computation& asked, HostStringList names, bool complete) {
-    if (complete) return MakeResultAdoptStrings(asked.run, asked.packet, &names, asked.error);
-    FreeRecord(names);
-    *asked.error = Status::MemoryFailure;
-    return nullptr;
+Result AnswerNames(OwnedRecord<HostStringList>& names) {
+    return Value::Adopt<DataType::Strings>(std::exchange(names.record, {}));
 }
 
 template <HostProperty First, HostProperty Next, HostProperty NameOf = Name>
-DPKTSTR* ListNames(const Computation& asked) {
-    HostStringList names{};
+Result ListNames(const Computation& asked) {
+    OwnedRecord<HostStringList> names;
     const HostId first = HostGetId(asked.document, asked.document, First);
-    return AnswerNames(
-        asked, names,
-        AppendNames(names, asked.document, first, Next, NameOf, [](HostId) { return true; }));
+    AppendNames(names.record, asked.document, first, Next, NameOf, [](HostId) { return true; });
+    return AnswerNames(names);
 }
 
 // Formats of variables: the system's, the user's, or both, one after the other.
 template <bool System, bool User>
-DPKTSTR* ListVariableFormats(const Computation& asked) {
-    HostStringList names{};
+Result ListVariableFormats(const Computation& asked) {
+    OwnedRecord<HostStringList> names;
     const HostId first = HostGetId(asked.document, asked.document, FirstVarFmtInDoc);
     const auto append = [&](bool system) {
-        return AppendNames(names, asked.document, first, NextVarFmtInDoc, Name, [&](HostId format) {
+        AppendNames(names.record, asked.document, first, NextVarFmtInDoc, Name, [&](HostId format) {
             return (HostGetInt(asked.document, format, SystemVar) != 0) == system;
         });
     };
-    const bool complete = (!System || append(true)) && (!User || append(false));
-    return AnswerNames(asked, names, complete);
+    if (System) append(true);
+    if (User) append(false);
+    return AnswerNames(names);
 }
 
 // ---- Paragraphs ----
 
-DPKTSTR* AnswerFirstPgf(const Computation& asked, HostId flow) {
+Result AnswerFirstPgf(const Computation& asked, HostId flow) {
     const HostId frame = HostGetId(asked.document, flow, FirstTextFrameInFlow);
     return frame ? AnswerId(asked, HostGetId(asked.document, frame, FirstPgf))
                  : AnswerObject(asked, 0);
 }
 // Frames at the end of a flow may be empty.
-DPKTSTR* AnswerLastPgf(const Computation& asked, HostId flow) {
+Result AnswerLastPgf(const Computation& asked, HostId flow) {
     HostId frame = HostGetId(asked.document, flow, LastTextFrameInFlow);
     if (!frame) return AnswerObject(asked, 0);
     HostId paragraph = 0;
@@ -111,13 +104,13 @@ DPKTSTR* AnswerLastPgf(const Computation& asked, HostId flow) {
     return AnswerId(asked, paragraph);
 }
 
-template <DPKTSTR* (*Answer)(const Computation& asked, HostId flow)>
-DPKTSTR* InMainFlow(const Computation& asked) {
+template <Result (*Answer)(const Computation& asked, HostId flow)>
+Result InMainFlow(const Computation& asked) {
     const HostId flow = HostGetId(asked.document, asked.document, MainFlowInDoc);
     return flow ? Answer(asked, flow) : AnswerObject(asked, 0);
 }
-template <DPKTSTR* (*Answer)(const Computation& asked, HostId flow)>
-DPKTSTR* InFlow(const Computation& asked) {
+template <Result (*Answer)(const Computation& asked, HostId flow)>
+Result InFlow(const Computation& asked) {
     return Answer(asked, asked.object);
 }
 
@@ -135,25 +128,24 @@ HostId SelectedCell(HostId document, HostId) {
     return table ? GetFirstSelectedCell(document, table) : 0;
 }
 
-DPKTSTR* AnswerPgfRange(const Computation& asked) {
+Result AnswerPgfRange(const Computation& asked) {
     const TextRangeValue range{asked.document, asked.object, 0, asked.object,
                                HostConstant::OBJENDOFFSET};
-    return MakeResultTextRange(asked.run, asked.packet, range, asked.error);
+    return Value(range);
 }
 
 // ---- The rest ----
 
-DPKTSTR* AnswerRowHasSelection(const Computation& asked) {
-    return AnswerInteger(asked, RowHasSelection(asked.document, asked.object));
+Result AnswerRowHasSelection(const Computation& asked) {
+    return AnswerInteger(RowHasSelection(asked.document, asked.object));
 }
-DPKTSTR* AnswerIsCellSelected(const Computation& asked) {
-    return AnswerInteger(asked, IsCellSelected(asked.document, asked.object) == 1);
+Result AnswerIsCellSelected(const Computation& asked) {
+    return AnswerInteger(IsCellSelected(asked.document, asked.object) == 1);
 }
 
 // The codes are those of the properties of installed scripts.
-DPKTSTR* AnswerScriptOfCommand(const Computation& asked) {
-    return GetCommandScriptProperty(asked.run, asked.packet, static_cast<int32_t>(asked.code),
-                                    asked.object, asked.error);
+Result AnswerScriptOfCommand(const Computation& asked) {
+    return GetCommandScriptProperty(static_cast<int32_t>(asked.code), asked.object);
 }
 
 constexpr ComputedMember members[] = {
@@ -217,24 +209,13 @@ uint32_t ComputedPropertyCode(uint32_t objectType, const char* name) {
     return member ? member->code : MemberCode::None;
 }
 
-DPKTSTR* GetDocComputedProperty(THRSTR* run, DPKTSTR* packet, uint32_t code, uint32_t document,
-                                int32_t* error) {
+Result GetDocComputedProperty(THRSTR*, uint32_t code, uint32_t document) {
     const ComputedMember* member = FindComputed(
         ObjectType::Doc, [&](const ComputedMember& each) { return each.code == code; });
-    return member ? member->compute({run, packet, document, document, code, error}) : nullptr;
+    return member ? member->compute({document, document, code}) : NoMember;
 }
 
-DPKTSTR* ComputeHostProperty(THRSTR* run, DPKTSTR* packet, IdValue id, const char* name,
-                             int32_t* error) {
+Result ComputeHostProperty(THRSTR*, IdValue id, const char* name) {
     const ComputedMember* member = FindComputedByName(HostTypeOf(id.object), name);
-    return member ? member->compute({run, packet, DocumentOf(id), id.object, member->code, error})
-                  : nullptr;
-}
-
-DPKTSTR* GetComputedHostProperty(THRSTR* run, DPKTSTR* packet, IdValue id, DPKTSTR* name,
-                                 int32_t* error) {
-    DPKTSTR* result = ComputeHostProperty(run, packet, id, NameText(name), error);
-    if (result || *error) return result;
-    DPKTSTR* object = MakeResultId(run, packet, id, error);
-    return object ? GetIdPseudoProperty(run, object, name, error) : nullptr;
+    return member ? member->compute({DocumentOf(id), id.object, member->code}) : NoMember;
 }

@@ -1,85 +1,70 @@
 // Members of the values that hold others: records, data lists, properties and their lists.
-#include "core/conversions.h"
-#include "core/data_list.h"
 #include "core/data_space.h"
-#include "core/strings.h"
+#include "core/list_values.h"
 #include "engine/members/value_members.h"
 #include "host/symbols/symbols.h"
 
-DPKTSTR* MakeResultOfSlot(THRSTR* run, const DPKTSTR* container, EVarData* slot, int32_t* error) {
-    if (container->binding) return MakeResultVarDataReference(run, nullptr, slot, error);
-    DPKTSTR* part = slot->GetData();
-    if (part) part = container->IsReusable() ? slot->DetachData() : DuplicateDataPacket(part);
-    return part ? part : MakeResultNull(run, nullptr, error);
-}
-
 namespace {
 
-// ---- Records ----
+// ---- Records and data lists ----
 
-DPKTSTR* GetFieldNames(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    if (!value->value.record) return nullptr;
-    HostStringList names{};
-    *error = GetVarNames(value->value.record, &names);
-    if (*error) return nullptr;
-    return MakeResultAdoptStrings(run, value, &names, error);
+Result GetFieldNames(THRSTR*, const Value& value) {
+    return Value::Adopt<DataType::Strings>(value.As<DataType::DataRecord>().GetNames());
 }
-
-DPKTSTR* GetField(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
-    EVar* field = FindVarByName(value->value.record, NameText(name));
-    return field ? MakeResultOfSlot(run, value, field, error) : nullptr;
+Result GetField(THRSTR*, const Value& value, const Value& name) {
+    if (!name.Is(DataType::VarName)) return NoMember;
+    EVar* field = value.As<DataType::DataRecord>().Find(NameKey(name.AsText()));
+    return field ? Result(field->GetData()) : NoMember;
 }
-
 constexpr Member dataRecordRows[] = {
     {"NameList", GetFieldNames},
 };
 
-// ---- Data lists ----
-
-DPKTSTR* GetNothing(THRSTR* run, DPKTSTR* value, DPKTSTR*, int32_t* error) {
-    return MakeResultNull(run, value, error);
+Result GetNothing(THRSTR*, const Value&, const Value&) {
+    return Value();
 }
 
 // ---- Properties ----
 
-DPKTSTR* GetPropertyName(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const HostPropertyIdentifier& identifier = value->value.property.property.identifier;
-    if (!identifier.number) return MakeResultString(run, value, identifier.name, error);
+Result GetPropertyName(THRSTR*, const Value& value) {
+    const HostPropertyIdentifier& identifier = value.As<DataType::Property>().property.identifier;
+    if (!identifier.number) return Value(static_cast<const char*>(identifier.name));
     const HostPropertyRow* property = FindPropertyByCode(static_cast<int32_t>(identifier.number));
-    return property ? MakeResultString(run, value, property->name, error) : nullptr;
+    return property ? Result(Value(property->name)) : NoMember;
 }
-
-DPKTSTR* GetPropertyContent(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const PropertyValue& property = value->value.property;
-    return MakeResultFromHostValue(run, value, property.document, &property.property.value, error);
+int32_t SetPropertyName(THRSTR*, Value&, const Value&) {
+    return Status::ReadOnly;
+}
+Result GetPropertyContent(THRSTR*, const Value& value) {
+    const auto& [document, property] = value.As<DataType::Property>();
+    return Value::FromHost(document, property.value);
+}
+int32_t SetPropertyContent(THRSTR*, Value& target, const Value& value) {
+    return ValueToHostProperty(value, &target.Change<DataType::Property>().property);
 }
 
 constexpr Member propertyRows[] = {
-    {"PropName", GetPropertyName, 0, [](const MemberAssignment&) { return Status::ReadOnly; }},
-    {"PropVal", GetPropertyContent, 0,
-     [](const MemberAssignment& assignment) {
-         return PacketToHostValue(assignment.value, &assignment.target.property.property);
-     }},
+    {"PropName", GetPropertyName, 0, SetPropertyName},
+    {"PropVal", GetPropertyContent, 0, SetPropertyContent},
 };
 
-DPKTSTR* GetEntryOfProperties(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
-    const PropertyListValue& properties = value->value.propertyList;
+Result GetEntryOfProperties(THRSTR*, const Value& value, const Value& name) {
+    if (!name.Is(DataType::VarName)) return Failure{Status::InvalidProperty};
+    const auto& [document, list] = value.As<DataType::PropertyList>();
     const HostPropVal* entry =
-        FindPropertyEntry(properties.list, MeaningOf(*value, name).property, NameText(name));
-    if (entry) return MakeResultOfDocument(run, value, properties.document, entry->value, error);
-    *error = Status::InvalidProperty;
-    return nullptr;
+        FindPropertyEntry(list, MeaningOf(value, name).property, name.Characters());
+    return entry ? Result(ValueOfDocument(document, entry->value))
+                 : Failure{Status::InvalidProperty};
 }
 
 constexpr Member propertyListRows[] = {
-    {"Doc", nullptr, DataType::Id, SetDocument},
+    {"Doc", nullptr, DataType::Id, SetDocument<DataType::PropertyList>},
 };
 
 }  // namespace
 
 HostPropVal* FindPropertyEntry(const HostPropValList& list, const HostPropertyRow* property,
                                const char* name) {
-    if (!name) return nullptr;
     for (uint32_t i = 0; i < list.count; ++i) {
         const HostPropertyIdentifier& identifier = list.items[i].identifier;
         const bool isWanted = property ? identifier.number == static_cast<uint32_t>(property->code)
@@ -87,6 +72,26 @@ HostPropVal* FindPropertyEntry(const HostPropValList& list, const HostPropertyRo
         if (isWanted) return &list.items[i];
     }
     return nullptr;
+}
+
+// A property that the list lacks is added.
+int32_t SetPropertyNamed(THRSTR* run, Value& target, const HostPropertyRow& property,
+                         const Value& value) {
+    const HostPropVal* former =
+        FindPropertyEntry(target.As<DataType::PropertyList>().list, &property, property.name);
+    OwnedRecord<HostPropVal> entry;
+    entry.record.identifier.number = static_cast<uint32_t>(property.code);
+    entry.record.value.type = former ? former->value.type : property.type;
+    if (const int32_t error = ConvertValueToHost(run, value, &entry.record.value)) return error;
+    PropertyListValue& properties = target.Change<DataType::PropertyList>();
+    if (!properties.document) properties.document = DocumentOfValue(value);
+    if (HostPropVal* place = FindPropertyEntry(properties.list, &property, property.name)) {
+        std::swap(place->value, entry.record.value);
+        return 0;
+    }
+    if (!AdoptIntoList(properties.list, entry.record)) throw std::bad_alloc();
+    entry.record = {};
+    return 0;
 }
 
 constinit const ValueMembers dataRecordMembers{"DataRecord", dataRecordRows, GetField, true, true};

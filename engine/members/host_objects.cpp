@@ -2,6 +2,7 @@
 #include "core/conversions.h"
 #include "core/list_values.h"
 #include "core/strings.h"
+#include "core/documents.h"
 #include "core/type_table.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
@@ -11,103 +12,120 @@
 #include "host/symbols/symbols.h"
 #include "hostkit/kit.h"
 
-DPKTSTR* GetDocument(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const uint32_t document = value->value.id.document;
-    return MakeResultId(run, value, {document, document}, error);
+Result GetDocument(THRSTR*, const Value& value) {
+    const uint32_t document = DocumentOfValue(value);
+    return Value(IdValue{document, document});
 }
 
-int32_t SetDocument(const MemberAssignment& assignment) {
-    const IdValue id = assignment.value->value.id;
-    const bool isDocument = HostTypeOf(id.object) == ObjectType::Doc;
-    assignment.target.id.document = id.document ? id.document : isDocument ? id.object : 0;
-    return 0;
-}
-
-DPKTSTR* MakeResultOfDocument(THRSTR* run, DPKTSTR* offered, uint32_t document,
-                              const HostTypedValue& value, int32_t* error) {
+Value ValueOfDocument(uint32_t document, const HostTypedValue& value) {
     const bool isOwnDocument = value.type == DataType::Id && IsDocumentOrBook(value.object);
-    return MakeResultFromHostValue(run, offered, isOwnDocument ? value.object : document, &value,
-                                   error);
+    return Value::FromHost(isOwnDocument ? value.object : document, value);
 }
 
-DPKTSTR* AnswerProperties(THRSTR* run, DPKTSTR* offered, uint32_t document,
-                          HostPropValList properties, int32_t* error) {
-    *error = HostError();
-    if (!*error) return MakeResultAdoptPropertyList(run, offered, document, &properties, error);
+Result AnswerProperties(uint32_t document, HostPropValList properties) {
+    if (!HostError()) return Value::Adopt<DataType::PropertyList>({document, properties});
     FreeRecord(properties);
-    return nullptr;
+    return Failure{HostError()};
 }
 
-DPKTSTR* GetHostPropertyByName(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error) {
-    const IdValue id = value->value.id;
-    const char* text = NameText(name);
-    if (!text) return nullptr;
-    if (const HostPropertyRow* property = MeaningOf(*value, name).property)
-        return MakeResultFrameObjectReferenceTo(run, value, id, property, error);
-    return ComputeHostProperty(run, value, id, text, error);
+Result GetHostPropertyByName(THRSTR* run, const Value& value, const Value& name) {
+    if (!name.Is(DataType::VarName)) return NoMember;
+    const IdValue id = value.AsId();
+    if (const HostPropertyRow* property = MeaningOf(value, name).property)
+        return ReadHostProperty(id, property);
+    return ComputeHostProperty(run, id, name.Characters());
+}
+
+// ---- Reading properties ----
+
+// The document part of an object that was read from a property. What belongs to the session has
+// none; menu items name the menu there that they were reached from, so that a walk from item to item
+// knows it.
+static uint32_t DocumentOfRead(uint32_t object, IdValue from, const HostPropertyRow* property) {
+    if (IsDocumentOrBook(object)) return object;
+    const HostObjectType type = HostTypeOf(object);
+    if (type != ObjectType::Menu && type != ObjectType::Command &&
+        type != ObjectType::MenuItemSeparator)
+        return DocumentOf(from);
+    const std::string_view name = property->name;
+    if (name.ends_with("InSession")) return 0;
+    const bool isNeighbour =
+        EqualNoCase(name, "NextMenuItemInMenu") || EqualNoCase(name, "PrevMenuItemInMenu");
+    return isNeighbour && !IsDocumentOrBook(from.object) ? from.document : from.object;
+}
+
+Value ReadHostProperty(IdValue id, const HostPropertyRow* property) {
+    const uint32_t document = DocumentOf(id);
+    if (!property) return Value(IdValue{document, id.object});
+    OwnedRecord<HostTypedValue> value;
+    GetTypedPropValue(&value.record, id.document, id.object, property->type, property->code);
+    if (HostError()) return Value();
+    if (value.record.type != DataType::Id) return Value::FromHost(document, value.record);
+    const uint32_t object = value.record.object;
+    return Value(IdValue{DocumentOfRead(object, id, property), object});
 }
 
 namespace {
 
-DPKTSTR* GetElementCatalog(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const uint32_t object = value->value.id.object;
-    if (!IsDocumentOrBook(object)) {
-        *error = Status::InvalidDataType;
-        return nullptr;
-    }
-    OwnedRecord<HostTypedValue> catalog;
-    catalog.record = {.type = DataType::ElementCatalog};
-    catalog.record.elementCatalog = HostGetElementCatalog(object);
-    return MakeResultFromHostValue(run, value, object, &catalog.record, error);
+// ---- Members ----
+
+Result GetElementCatalog(THRSTR*, const Value& value) {
+    const uint32_t object = value.AsId().object;
+    if (!IsDocumentOrBook(object)) return Failure{Status::InvalidDataType};
+    return Value::Adopt<DataType::ElementCatalog>({object, HostGetElementCatalog(object)});
+}
+int32_t RefuseElementCatalog(THRSTR*, Value&, const Value&) {
+    return Status::ReadOnly;
 }
 
 // The page or the paragraph that holds the object.
 template <HostId (*Find)(HostId document, HostId object)>
-DPKTSTR* GetHolder(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const IdValue id = value->value.id;
-    return MakeResultId(run, value, {id.document, Find(DocumentOf(id), id.object)}, error);
+Result GetHolder(THRSTR*, const Value& value) {
+    const IdValue id = value.AsId();
+    return Value(IdValue{id.document, Find(DocumentOf(id), id.object)});
 }
 
-DPKTSTR* GetAllProperties(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const IdValue id = value->value.id;
+Result GetAllProperties(THRSTR*, const Value& value) {
+    const IdValue id = value.AsId();
     HostSetError(0);
-    return AnswerProperties(run, value, DocumentOf(id), ConvGetProps(DocumentOf(id), id.object),
-                            error);
+    return AnswerProperties(DocumentOf(id), ConvGetProps(DocumentOf(id), id.object));
+}
+int32_t SetProperties(THRSTR*, Value& target, const Value& value) {
+    const IdValue id = target.AsId();
+    HostSetError(0);
+    ConvSetProps(DocumentOf(id), id.object, value.As<DataType::PropertyList>().list);
+    return HostError();
 }
 
-DPKTSTR* GetObjectText(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const IdValue id = value->value.id;
+Result GetObjectText(THRSTR*, const Value& value) {
+    const IdValue id = value.AsId();
     HostSetError(0);
     const OwnedRecord items(ConvGetText(DocumentOf(id), id.object, TextItemType::String));
-    return AdoptText(run, value, TextItemsToString(items.record, error), error);
+    int32_t error = 0;
+    const HeapText text(TextItemsToString(items.record, &error));
+    return error ? Result(Failure{error}) : Value(text.get());
+}
+
+int32_t SetMenu(THRSTR*, Value& target, const Value& value) {
+    target.Change<DataType::Id>().document = value.AsId().object;
+    return 0;
 }
 
 constexpr Member idRows[] = {
     {"Text", GetObjectText},
-    {"Doc", GetDocument, DataType::Id, SetDocument},
+    {"Doc", GetDocument, DataType::Id, SetDocument<DataType::Id>},
     {"Page", GetHolder<GetObjectPage>},
     {"Pgf", GetHolder<GetObjectPgf>},
-    {"Props", GetAllProperties, DataType::PropertyList,
-     [](const MemberAssignment& assignment) {
-         const IdValue id = assignment.target.id;
-         HostSetError(0);
-         ConvSetProps(DocumentOf(id), id.object, assignment.value->value.propertyList.list);
-         return HostError();
-     },
-     "Properties"},
-    {"Menu", GetDocument, DataType::Id,
-     [](const MemberAssignment& assignment) {
-         assignment.target.id.document = assignment.value->value.id.object;
-         return 0;
-     }},
-    {"EltCat", GetElementCatalog, 0, [](const MemberAssignment&) { return Status::ReadOnly; }},
+    {"Props", GetAllProperties, DataType::PropertyList, SetProperties, "Properties"},
+    {"Menu", GetDocument, DataType::Id, SetMenu},
+    {"EltCat", GetElementCatalog, 0, RefuseElementCatalog},
 };
 
 }  // namespace
 
 constinit const ValueMembers idMembers{nullptr, idRows, GetHostPropertyByName};
 
-// ---- Setting properties of objects ----
+// ---- Setting properties ----
 
 namespace {
 
@@ -119,60 +137,55 @@ struct PropertyPlace {
 using HostSetter = void(const PropertyPlace& place, const Value& value);
 
 // One row a type that properties have; the call sets the error word.
-template <const auto& Set, auto Field>
+template <const auto& Set, uint32_t Type>
 void SetAsItIs(const PropertyPlace& place, const Value& value) {
-    Set(place.document, place.object, place.property, value.*Field);
+    Set(place.document, place.object, place.property, value.As<Type>());
+}
+// Lists of an object that has one of them only.
+template <const auto& Set, uint32_t Type>
+void SetOfObject(const PropertyPlace& place, const Value& value) {
+    Set(place.document, place.object, value.As<Type>());
 }
 
 constexpr TypeTable<HostSetter*> hostSetters = {
-    {DataType::Integer, SetAsItIs<HostSetInt, &Value::integer>},
-    {DataType::Metric, SetAsItIs<HostSetMetric, &Value::metric>},
+    {DataType::Integer, SetAsItIs<HostSetInt, DataType::Integer>},
+    {DataType::Metric, SetAsItIs<HostSetMetric, DataType::Metric>},
     {DataType::String,
      [](const PropertyPlace& place, const Value& value) {
-         ConvSetString(place.document, place.object, place.property, value.text ? value.text : "");
+         ConvSetString(place.document, place.object, place.property, value.Characters());
      }},
     {DataType::Id,
      [](const PropertyPlace& place, const Value& value) {
-         HostSetId(place.document, place.object, place.property, value.id.object);
+         HostSetId(place.document, place.object, place.property, value.AsId().object);
      }},
-    {DataType::Metrics, SetAsItIs<HostSetMetrics, &Value::metrics>},
-    {DataType::Strings, SetAsItIs<ConvSetStrings, &Value::strings>},
-    {DataType::Points, SetAsItIs<HostSetPoints, &Value::points>},
-    {DataType::Tabs, SetAsItIs<ConvSetTabs, &Value::tabs>},
+    {DataType::Metrics, SetAsItIs<HostSetMetrics, DataType::Metrics>},
+    {DataType::Strings, SetAsItIs<ConvSetStrings, DataType::Strings>},
+    {DataType::Points, SetAsItIs<HostSetPoints, DataType::Points>},
+    {DataType::Tabs, SetAsItIs<ConvSetTabs, DataType::Tabs>},
     {DataType::TextLoc,
      [](const PropertyPlace& place, const Value& value) {
          HostSetTextLocation(place.document, place.object, place.property,
-                             {value.textLoc.object, value.textLoc.offset});
+                             HostPlace(value.As<DataType::TextLoc>()));
      }},
     {DataType::TextRange,
      [](const PropertyPlace& place, const Value& value) {
-         const auto& [document, begin, beginOffset, end, endOffset] = value.textRange;
          HostSetTextRange(place.document, place.object, place.property,
-                          {{begin, beginOffset}, {end, endOffset}});
+                          HostRange(value.As<DataType::TextRange>()));
      }},
-    {DataType::Ints, SetAsItIs<HostSetInts, &Value::ints>},
+    {DataType::Ints, SetAsItIs<HostSetInts, DataType::Ints>},
     {DataType::ElementRange,
      [](const PropertyPlace& place, const Value& value) {
-         const ElementRangeValue& range = value.elementRange;
+         const ElementRangeValue& range = value.As<DataType::ElementRange>();
          HostSetElementRange(place.document, place.object, place.property,
                              {{range.beginParent, range.beginChild, range.beginOffset},
                               {range.endParent, range.endChild, range.endOffset}});
      }},
-    {DataType::AttributeDefs,
-     [](const PropertyPlace& place, const Value& value) {
-         ConvSetAttributeDefs(place.document, place.object, value.attributeDefs);
-     }},
-    {DataType::Attributes,
-     [](const PropertyPlace& place, const Value& value) {
-         ConvSetAttributes(place.document, place.object, value.attributes);
-     }},
-    {DataType::AttributesEx,
-     [](const PropertyPlace& place, const Value& value) {
-         ConvSetAttributesEx(place.document, place.object, value.attributesEx);
-     }},
+    {DataType::AttributeDefs, SetOfObject<ConvSetAttributeDefs, DataType::AttributeDefs>},
+    {DataType::Attributes, SetOfObject<ConvSetAttributes, DataType::Attributes>},
+    {DataType::AttributesEx, SetOfObject<ConvSetAttributesEx, DataType::AttributesEx>},
     {DataType::PropertyList,
      [](const PropertyPlace& place, const Value& value) {
-         ConvSetProps(place.document, place.object, value.propertyList.list);
+         ConvSetProps(place.document, place.object, value.As<DataType::PropertyList>().list);
      }},
 };
 
@@ -196,44 +209,35 @@ bool IsListOfObject(uint32_t type) {
 }
 
 // A place in another document would become whatever has the same number in this one.
-bool IsPlaceElsewhere(const DPKTSTR* value, HostId document) {
-    if (value->typeCode != DataType::TextLoc && value->typeCode != DataType::TextRange &&
-        value->typeCode != DataType::ElementRange)
+bool IsPlaceElsewhere(const Value& value, HostId document) {
+    if (!value.Is(DataType::TextLoc) && !value.Is(DataType::TextRange) &&
+        !value.Is(DataType::ElementRange))
         return false;
-    uint32_t home = 0;
-    GetPacketDocumentId(value, &home);
+    const uint32_t home = DocumentOfValue(value);
     return home && home != document;
 }
 
 }  // namespace
 
 int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* property,
-                              DPKTSTR* value) {
-    const SpentPacket spent(value);
+                              const Value& value) {
     HostSetError(0);
     // The host has no call that sets bytes or unsigned numbers.
     if (property->type == DataType::UBytes || property->type == DataType::UInts) return 0;
     HostSetter* set = hostSetters[property->type];
     if (!set) return Status::UnknownProperty;
-    int32_t error = 0;
-    const SpentPacket converted(
-        ConvertPacketToType(run, property->type, value, &error, ResultMode::Reuse));
-    if (!converted.Get() || error) {
-        if (IsListOfObject(property->type)) return Status::WrongDataType;
-        return error ? error : Status::InvalidDataType;
-    }
+    const Result converted = ConvertValue(run, property->type, value);
+    if (!converted) return IsListOfObject(property->type) ? Status::WrongDataType : converted.Status();
     const auto code = static_cast<HostProperty>(property->code);
     const HostId document = DocumentForSetting(id, code);
-    if (IsPlaceElsewhere(converted.Get(), document)) return Status::WrongDataType;
+    if (IsPlaceElsewhere(*converted, document)) return Status::WrongDataType;
     HostSetError(0);
-    set({document, id.object, code}, converted.Get()->value);
+    set({document, id.object, code}, *converted);
     return HostError();
 }
 
-int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* name, DPKTSTR* value) {
+int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* name, const Value& value) {
     const HostPropertyRow* property =
         FindObjectProperty(static_cast<int32_t>(HostTypeOf(id.object)), name);
-    if (property) return SetHostObjectProperty(run, id, property, value);
-    ReleaseDataPacket(value);
-    return Status::InvalidProperty;
+    return property ? SetHostObjectProperty(run, id, property, value) : Status::InvalidProperty;
 }

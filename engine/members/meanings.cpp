@@ -51,10 +51,10 @@ constexpr TypeTable<const ValueMembers*> tables = {
     {DataType::DataRecord, &dataRecordMembers},
     {DataType::DataList, &dataListMembers},
     {DataType::VarName, &nameMembers},
-    {DataType::VarDataPointer, &varDataPointerMembers},
-    {DataType::DataPacketPointer, &dataPacketPointerMembers},
-    {DataType::FrameObjectPointer, &frameObjectPointerMembers},
-    {DataType::ZymObjectPointer, &zymObjectPointerMembers},
+    {DataType::VarDataPointer, &pointerMembers},
+    {DataType::DataPacketPointer, &pointerMembers},
+    {DataType::FrameObjectPointer, &pointerMembers},
+    {DataType::ZymObjectPointer, &pointerMembers},
 };
 
 uint32_t CodeIn(CodeNameTable table, const char* name) {
@@ -89,16 +89,16 @@ struct KnownMeaning {
 
 }  // namespace
 
-MemberMeaning MeaningOf(const DPKTSTR& value, DPKTSTR* name) {
+MemberMeaning MeaningOf(const Value& value, const Value& name) {
     static std::deque<std::vector<KnownMeaning>> known;  // by the number of the name
-    const NameId id = name ? name->GetNameId() : NoName;
-    if (!id) return {};
+    if (!name.Is(DataType::VarName)) return {};
+    const NameId id = name.AsName();
     if (id >= known.size()) known.resize(id + 1);
-    const uint32_t type = value.typeCode;
-    const uint32_t objectType = type == DataType::Id ? HostTypeOf(value.value.id.object) : 0;
+    const uint32_t type = value.Type();
+    const uint32_t objectType = type == DataType::Id ? HostTypeOf(value.AsId().object) : 0;
     for (const KnownMeaning& each : known[id])
         if (each.type == type && each.objectType == objectType) return each.meaning;
-    const MemberMeaning meaning = FindMeaning(type, objectType, name->value.text);
+    const MemberMeaning meaning = FindMeaning(type, objectType, name.Characters());
     known[id].push_back({type, objectType, meaning});
     return meaning;
 }

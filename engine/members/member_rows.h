@@ -5,24 +5,22 @@
 #pragma once
 
 #include <span>
-#include <type_traits>
 
-#include "core/packet.h"
-#include "core/result_packets.h"
+#include "core/status.h"
+#include "core/strings.h"
+#include "core/value.h"
 
-// Answers the member's value, made in the value's own cell where that is free; null when the value
-// has none. `error` is never null here and begins with 0.
-using MemberGetter = DPKTSTR*(THRSTR* run, DPKTSTR* value, int32_t* error);
-// The same for members that are known by their name only.
-using NamedMemberGetter = DPKTSTR*(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error);
+struct HostPropertyRow;
+struct THRSTR;
 
-struct MemberAssignment {
-    THRSTR* run;
-    DPKTSTR::Value& target;
-    DPKTSTR* value;  // converted
-    DPKTSTR* index;  // of an element of the member; null for the whole
-};
-using MemberSetter = int32_t(const MemberAssignment& assignment);
+// The answer of a getter when the value has no such member. It is no error code.
+inline constexpr Failure NoMember{5};
+
+using MemberGetter = Result(THRSTR* run, const Value& value);
+// For members that are known by their name only.
+using NamedMemberGetter = Result(THRSTR* run, const Value& value, const Value& name);
+// The new value has the type that the member takes.
+using MemberSetter = int32_t(THRSTR* run, Value& target, const Value& value);
 
 struct Member {
     const char* name;
@@ -47,22 +45,11 @@ struct MemberMeaning {
     const HostPropertyRow* property = nullptr;  // of the host, where the value can have some
 };
 // Nothing when the name isn't given as such.
-MemberMeaning MeaningOf(const DPKTSTR& value, DPKTSTR* name);
+MemberMeaning MeaningOf(const Value& value, const Value& name);
 
 // The members of a data type; null when it has only those that all values have.
 const ValueMembers* MembersOfType(uint32_t type);
 const Member* FindMember(std::span<const Member> rows, const char* name);
-// The text of a name that is given as such; null for any other cell.
-inline const char* NameText(const DPKTSTR* name) {
-    return name && name->typeCode == DataType::VarName ? name->value.text : nullptr;
-}
-
-// The result takes the text over. Without one, memory was short.
-inline DPKTSTR* AdoptText(THRSTR* run, DPKTSTR* offered, char* text, int32_t* error) {
-    if (text) return MakeResultAdoptString(run, offered, text, error);
-    *error = Status::MemoryFailure;
-    return nullptr;
-}
 
 // The members that all values have.
 namespace MemberCode {
@@ -75,82 +62,83 @@ inline constexpr uint32_t Valid = 7;
 
 // ---- Members that are a field of the value ----
 //
-// `IntegerMember<&Value::textLoc, &TextLocValue::offset>("Offset")`: the path leads from the
-// value to the field.
+// `IntegerMember<DataType::TextLoc, &TextLocValue::offset>("Offset")`: the path leads from what the
+// value holds to the field.
 
-using Value = DPKTSTR::Value;
-
+template <class Record>
+constexpr auto& FieldOf(Record& record) {
+    return record;
+}
 template <auto First, auto... Rest, class Record>
 constexpr auto& FieldOf(Record& record) {
-    auto& part = record.*First;
-    if constexpr (sizeof...(Rest) == 0)
-        return part;
-    else if constexpr (std::is_pointer_v<std::remove_reference_t<decltype(part)>>)
-        return FieldOf<Rest...>(*part);
-    else
-        return FieldOf<Rest...>(part);
+    return FieldOf<Rest...>(record.*First);
 }
 
-template <auto... Path>
-DPKTSTR* GetInteger(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const auto number = static_cast<int32_t>(FieldOf<Path...>(value->value));
-    return MakeResultInteger(run, value, number, error);
+template <uint32_t Type, auto... Path>
+Result GetInteger(THRSTR*, const Value& value) {
+    return Value(static_cast<int32_t>(FieldOf<Path...>(value.As<Type>())));
 }
-template <auto... Path>
-int32_t SetInteger(const MemberAssignment& assignment) {
-    auto& field = FieldOf<Path...>(assignment.target);
-    using Field = std::remove_reference_t<decltype(field)>;
-    field = static_cast<Field>(assignment.value->value.integer);
+template <uint32_t Type, auto... Path>
+int32_t SetInteger(THRSTR*, Value& target, const Value& value) {
+    auto& field = FieldOf<Path...>(target.Change<Type>());
+    field = static_cast<std::remove_reference_t<decltype(field)>>(value.AsInteger());
     return 0;
 }
-template <auto... Path>
+template <uint32_t Type, auto... Path>
 constexpr Member IntegerMember(const char* name, const char* synonym = nullptr) {
-    return {name, GetInteger<Path...>, DataType::Integer, SetInteger<Path...>, synonym};
+    return {name, GetInteger<Type, Path...>, DataType::Integer, SetInteger<Type, Path...>, synonym};
 }
 
-template <auto... Path>
-DPKTSTR* GetMetric(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    return MakeResultMetric(run, value, FieldOf<Path...>(value->value), error);
+template <uint32_t Type, auto... Path>
+Result GetMetric(THRSTR*, const Value& value) {
+    return Value::Metric(FieldOf<Path...>(value.As<Type>()));
 }
-template <auto... Path>
-int32_t SetMetric(const MemberAssignment& assignment) {
-    FieldOf<Path...>(assignment.target) = assignment.value->value.metric;
+template <uint32_t Type, auto... Path>
+int32_t SetMetric(THRSTR*, Value& target, const Value& value) {
+    FieldOf<Path...>(target.Change<Type>()) = value.As<DataType::Metric>();
     return 0;
 }
-template <auto... Path>
+template <uint32_t Type, auto... Path>
 constexpr Member MetricMember(const char* name, const char* synonym = nullptr) {
-    return {name, GetMetric<Path...>, DataType::Metric, SetMetric<Path...>, synonym};
+    return {name, GetMetric<Type, Path...>, DataType::Metric, SetMetric<Type, Path...>, synonym};
 }
 
-// Puts a copy in the place of a heap text.
-int32_t ReplaceText(char*& text, const char* newText);
+// Puts a copy in the place of a text: one of a record of the host, or one of the engine's own.
+inline void ReplaceText(char*& text, const Value& by) {
+    OwnedRecord<char*> copy(const_cast<char*>(by.Characters()));
+    MakeOwnContent(copy.record);
+    std::swap(text, copy.record);
+}
+inline void ReplaceText(std::string& text, const Value& by) {
+    text = by.AsText();
+}
 
-template <auto... Path>
-DPKTSTR* GetText(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const char* text = FieldOf<Path...>(value->value);
-    return MakeResultString(run, value, text ? text : "", error);
+template <uint32_t Type, auto... Path>
+Result GetText(THRSTR*, const Value& value) {
+    return Value(FieldOf<Path...>(value.As<Type>()));
 }
-template <auto... Path>
-int32_t SetText(const MemberAssignment& assignment) {
-    return ReplaceText(FieldOf<Path...>(assignment.target), assignment.value->value.text);
+template <uint32_t Type, auto... Path>
+int32_t SetText(THRSTR*, Value& target, const Value& value) {
+    ReplaceText(FieldOf<Path...>(target.Change<Type>()), value);
+    return 0;
 }
-template <auto... Path>
+template <uint32_t Type, auto... Path>
 constexpr Member TextMember(const char* name) {
-    return {name, GetText<Path...>, DataType::String, SetText<Path...>};
+    return {name, GetText<Type, Path...>, DataType::String, SetText<Type, Path...>};
 }
 
-// The whole list takes Strings, one element of it a String.
-int32_t AssignToStrings(HostStringList& list, const MemberAssignment& assignment);
-
-template <auto... Path>
-DPKTSTR* GetStrings(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    return MakeResultStrings(run, value, &FieldOf<Path...>(value->value), error);
+template <uint32_t Type, auto... Path>
+Result GetStrings(THRSTR*, const Value& value) {
+    return Value::CopyOf<DataType::Strings>(FieldOf<Path...>(value.As<Type>()));
 }
-template <auto... Path>
-int32_t SetStrings(const MemberAssignment& assignment) {
-    return AssignToStrings(FieldOf<Path...>(assignment.target), assignment);
+template <uint32_t Type, auto... Path>
+int32_t SetStrings(THRSTR*, Value& target, const Value& value) {
+    OwnedRecord<HostStringList> copy(value.As<DataType::Strings>());
+    MakeOwnContent(copy.record);
+    std::swap(FieldOf<Path...>(target.Change<Type>()), copy.record);
+    return 0;
 }
-template <auto... Path>
+template <uint32_t Type, auto... Path>
 constexpr Member StringsMember(const char* name) {
-    return {name, GetStrings<Path...>, DataType::Strings, SetStrings<Path...>};
+    return {name, GetStrings<Type, Path...>, DataType::Strings, SetStrings<Type, Path...>};
 }

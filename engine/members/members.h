@@ -1,30 +1,52 @@
 // Members and elements of values: `value.Name` and `value[index]`, read and assigned.
 //
-// The getters may build their result in the value's own cell when that is a temporary, so the
-// caller treats the value as spent unless a slot owns it. On variables, references and script
-// objects they answer a reference that carries the name or the index as a key, applied when it is
-// followed.
+// A value that is given by reference may stand in a variable. Whoever asks FrameMaker, an object or
+// a script for something takes what it needs of it before, since that may change the variable.
 #pragma once
 
-#include "core/packet.h"
+#include <span>
 
-DPKTSTR* GetValueProperty(THRSTR* run, DPKTSTR* value, DPKTSTR* name, int32_t* error);
-DPKTSTR* GetValueElement(THRSTR* run, DPKTSTR* value, DPKTSTR* index, int32_t* error);
-// Changes the value in place, or asks FrameMaker to change its object.
-int32_t SetValueProperty(THRSTR* run, DPKTSTR* target, DPKTSTR* value, DPKTSTR* index,
-                         DPKTSTR* name, DPKTSTR* secondIndex);
+#include "core/conversions.h"
+#include "core/reference.h"
+#include "core/value.h"
+
+struct HostPropertyRow;
+struct THRSTR;
+
+// ---- Reading ----
+
+Result GetValueProperty(THRSTR* run, const Value& value, const Value& name);
+Result GetValueElement(THRSTR* run, const Value& value, const Value& index);
+inline Result GetPart(THRSTR* run, const Value& value, const PartKey& key) {
+    return key.isIndex ? GetValueElement(run, value, key.value)
+                       : GetValueProperty(run, value, key.value);
+}
+// What a reference finally stands for; with `followObjects` the value that an object stands for,
+// too. Any other value is its own.
+Result FollowReference(THRSTR* run, Value value, bool followObjects);
+
+// ---- Assigning ----
+
+// Stores the value in the part that the keys lead to. The parts on the way are changed where they
+// stand or, where the engine can't reach that place, read, changed and put back.
+int32_t AssignPart(THRSTR* run, Value& whole, std::span<const PartKey> keys, Value value);
+// The same for what a reference, or a script object, designates.
+int32_t AssignThrough(THRSTR* run, const Value& designator, std::span<const PartKey> keys,
+                      Value value);
+int32_t AssignToSlot(THRSTR* run, EVarData& slot, std::span<const PartKey> keys, Value value);
+// Where the part stands, for a change; null when it has no place that the engine can reach.
+Value* FindPart(Value& whole, std::span<const PartKey> keys);
+
+// ---- Objects of FrameMaker ----
+
+// A property, or the object itself without one. What the host refuses to tell reads Null.
+Value ReadHostProperty(IdValue id, const HostPropertyRow* property);
 int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* property,
-                              DPKTSTR* value);
-int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* property, DPKTSTR* value);
+                              const Value& value);
+int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* property,
+                                    const Value& value);
 
-// Is it the member by which a pointer is followed?
-bool IsPointerKeyword(const DPKTSTR* name);
-
-// Members that the engine computes from several calls of FrameMaker. `error` is never null and
-// begins with 0.
-DPKTSTR* GetComputedHostProperty(THRSTR* run, DPKTSTR* packet, IdValue id, DPKTSTR* name,
-                                 int32_t* error);
-DPKTSTR* GetDocComputedProperty(THRSTR* run, DPKTSTR* packet, uint32_t code, uint32_t document,
-                                int32_t* error);
-// The code of a computed member of an object type; 1 when there is none of that name.
+// Members that the engine computes from several calls of FrameMaker. Their code is 1 when an object
+// type has none of that name.
 uint32_t ComputedPropertyCode(uint32_t objectType, const char* name);
+Result GetDocComputedProperty(THRSTR* run, uint32_t code, uint32_t document);

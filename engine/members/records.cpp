@@ -1,7 +1,5 @@
 // Members of the small records: tabs, points, fonts, attributes, text items, catalogue entries.
 #include "core/list_values.h"
-#include "core/strings.h"
-#include "engine/members/member_rows.h"
 #include "engine/members/value_members.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
@@ -10,83 +8,84 @@ namespace {
 
 // ---- Tabs, points and fonts ----
 
-int32_t SetLeader(const MemberAssignment& assignment) {
-    const char* text = assignment.value->value.text;
-    return ReplaceText(assignment.target.tab.leader, text && *text ? text : nullptr);
+int32_t SetLeader(THRSTR*, Value& target, const Value& value) {
+    char*& leader = target.Change<DataType::Tab>().leader;
+    value.AsText().empty() ? FreeRecord(leader) : ReplaceText(leader, value);
+    return 0;
 }
 
-DPKTSTR* GetDecimal(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const char text[] = {static_cast<char>(value->value.tab.decimal), 0};
-    return MakeResultString(run, value, text, error);
+Result GetDecimal(THRSTR*, const Value& value) {
+    const char text[] = {static_cast<char>(value.As<DataType::Tab>().decimal), 0};
+    return Value(static_cast<const char*>(text));
+}
+int32_t SetDecimal(THRSTR*, Value& target, const Value& value) {
+    target.Change<DataType::Tab>().decimal = static_cast<uint8_t>(*value.Characters());
+    return 0;
 }
 
 constexpr Member tabRows[] = {
-    MetricMember<&Value::tab, &HostTab::position>("X", "Tab"),
-    IntegerMember<&Value::tab, &HostTab::alignment>("Type", "TabType"),
-    {"Leader", GetText<&Value::tab, &HostTab::leader>, DataType::String, SetLeader, "TabLeader"},
-    {"Decimal", GetDecimal, DataType::String,
-     [](const MemberAssignment& assignment) {
-         const char* text = assignment.value->value.text;
-         assignment.target.tab.decimal = text ? static_cast<uint8_t>(*text) : 0;
-         return 0;
-     },
-     "TabDecimal"},
+    MetricMember<DataType::Tab, &HostTab::position>("X", "Tab"),
+    IntegerMember<DataType::Tab, &HostTab::alignment>("Type", "TabType"),
+    {"Leader", GetText<DataType::Tab, &HostTab::leader>, DataType::String, SetLeader, "TabLeader"},
+    {"Decimal", GetDecimal, DataType::String, SetDecimal, "TabDecimal"},
 };
 
 constexpr Member pointRows[] = {
-    MetricMember<&Value::point, &HostPoint::x>("X"),
-    MetricMember<&Value::point, &HostPoint::y>("Y"),
+    MetricMember<DataType::Point, &HostPoint::x>("X"),
+    MetricMember<DataType::Point, &HostPoint::y>("Y"),
 };
 
 // Numbers of the session's lists of font names, as in the properties of paragraphs.
 constexpr Member fontRows[] = {
-    IntegerMember<&Value::font, &HostFont::family>("FontFamily"),
-    IntegerMember<&Value::font, &HostFont::variation>("FontVariation"),
-    IntegerMember<&Value::font, &HostFont::weight>("FontWeight"),
-    IntegerMember<&Value::font, &HostFont::angle>("FontAngle"),
+    IntegerMember<DataType::Font, &HostFont::family>("FontFamily"),
+    IntegerMember<DataType::Font, &HostFont::variation>("FontVariation"),
+    IntegerMember<DataType::Font, &HostFont::weight>("FontWeight"),
+    IntegerMember<DataType::Font, &HostFont::angle>("FontAngle"),
 };
 
 // ---- Attributes ----
 
 constexpr Member attributeRows[] = {
-    TextMember<&Value::attribute, &HostAttribute::name>("AttrName"),
-    IntegerMember<&Value::attribute, &HostAttribute::allowed>("AttrAllowAsSpecial"),
-    StringsMember<&Value::attribute, &HostAttribute::values>("AttrValues"),
-    IntegerMember<&Value::attribute, &HostAttribute::flags>("AttrFlags"),
+    TextMember<DataType::Attribute, &HostAttribute::name>("AttrName"),
+    IntegerMember<DataType::Attribute, &HostAttribute::allowed>("AttrAllowAsSpecial"),
+    StringsMember<DataType::Attribute, &HostAttribute::values>("AttrValues"),
+    IntegerMember<DataType::Attribute, &HostAttribute::flags>("AttrFlags"),
     {"OverriddenFlags"},
     {"OrigAttrFlags"},
 };
 
 constexpr Member attributeExRows[] = {
-    TextMember<&Value::attributeEx, &HostAttributeEx::name>("AttrName"),
-    IntegerMember<&Value::attributeEx, &HostAttributeEx::allowed>("AttrAllowAsSpecial"),
-    StringsMember<&Value::attributeEx, &HostAttributeEx::values>("AttrValues"),
-    IntegerMember<&Value::attributeEx, &HostAttributeEx::flags>("AttrFlags"),
-    IntegerMember<&Value::attributeEx, &HostAttributeEx::overrideKind>("OverriddenFlags"),
-    StringsMember<&Value::attributeEx, &HostAttributeEx::originalValues>("OrigAttrFlags"),
+    TextMember<DataType::AttributeEx, &HostAttributeEx::name>("AttrName"),
+    IntegerMember<DataType::AttributeEx, &HostAttributeEx::allowed>("AttrAllowAsSpecial"),
+    StringsMember<DataType::AttributeEx, &HostAttributeEx::values>("AttrValues"),
+    IntegerMember<DataType::AttributeEx, &HostAttributeEx::flags>("AttrFlags"),
+    IntegerMember<DataType::AttributeEx, &HostAttributeEx::overrideKind>("OverriddenFlags"),
+    StringsMember<DataType::AttributeEx, &HostAttributeEx::originalValues>("OrigAttrFlags"),
 };
 
+int32_t SetRequired(THRSTR*, Value& target, const Value& value) {
+    target.Change<DataType::AttributeDef>().required = value.AsInteger() != 0;
+    return 0;
+}
+
 constexpr Member attributeDefRows[] = {
-    TextMember<&Value::attributeDef, &HostAttributeDef::name>("AttrDefName"),
-    StringsMember<&Value::attributeDef, &HostAttributeDef::choices>("AttrDefChoices"),
-    StringsMember<&Value::attributeDef, &HostAttributeDef::defaults>("AttrDefDefaults"),
-    {"AttrDefRequired", GetInteger<&Value::attributeDef, &HostAttributeDef::required>,
-     DataType::Integer,
-     [](const MemberAssignment& assignment) {
-         assignment.target.attributeDef->required = assignment.value->value.integer != 0;
-         return 0;
-     }},
-    IntegerMember<&Value::attributeDef, &HostAttributeDef::flags>("AttrDefFlags"),
-    IntegerMember<&Value::attributeDef, &HostAttributeDef::type>("AttrDefType"),
-    TextMember<&Value::attributeDef, &HostAttributeDef::rangeMinimum>("AttrDefRangeMin"),
-    TextMember<&Value::attributeDef, &HostAttributeDef::rangeMaximum>("AttrDefRangeMax"),
+    TextMember<DataType::AttributeDef, &HostAttributeDef::name>("AttrDefName"),
+    StringsMember<DataType::AttributeDef, &HostAttributeDef::choices>("AttrDefChoices"),
+    StringsMember<DataType::AttributeDef, &HostAttributeDef::defaults>("AttrDefDefaults"),
+    {"AttrDefRequired", GetInteger<DataType::AttributeDef, &HostAttributeDef::required>,
+     DataType::Integer, SetRequired},
+    IntegerMember<DataType::AttributeDef, &HostAttributeDef::flags>("AttrDefFlags"),
+    IntegerMember<DataType::AttributeDef, &HostAttributeDef::type>("AttrDefType"),
+    TextMember<DataType::AttributeDef, &HostAttributeDef::rangeMinimum>("AttrDefRangeMin"),
+    TextMember<DataType::AttributeDef, &HostAttributeDef::rangeMaximum>("AttrDefRangeMax"),
 };
 
 // ---- Text items ----
 
-DPKTSTR* GetTextType(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const char* name = TextItemNameByCode(static_cast<int32_t>(value->value.textItem.item.type));
-    return name ? MakeResultString(run, value, name, error) : nullptr;
+Result GetTextType(THRSTR*, const Value& value) {
+    const uint32_t type = value.As<DataType::TextItem>().item.type;
+    const char* name = TextItemNameByCode(static_cast<int32_t>(type));
+    return name ? Result(Value(name)) : NoMember;
 }
 
 HostStringList ChangedCharacterProperties(uint32_t flags) {
@@ -102,26 +101,25 @@ HostStringList ChangedCharacterProperties(uint32_t flags) {
 }
 
 // What the data of an item means depends on its type.
-DPKTSTR* GetTextData(THRSTR* run, DPKTSTR* value, int32_t* error) {
-    const TextItemValue& item = value->value.textItem;
-    switch (item.item.type) {
+Result GetTextData(THRSTR*, const Value& value) {
+    const auto& [document, item] = value.As<DataType::TextItem>();
+    switch (item.type) {
         case TextItemType::String:
-            return MakeResultString(run, value, item.item.text, error);
+            return Value(static_cast<const char*>(item.text));
         case TextItemType::LineBegin:
-            return MakeResultInteger(run, value, 0, error);
+            return Value(0);
         case TextItemType::LineEnd:
-            return MakeResultInteger(run, value, static_cast<int32_t>(item.item.object), error);
-        case TextItemType::CharPropsChange: {
-            HostStringList names = ChangedCharacterProperties(item.item.object);
-            return MakeResultAdoptStrings(run, value, &names, error);
-        }
+            return Value(static_cast<int32_t>(item.object));
+        case TextItemType::CharPropsChange:
+            return Value::Adopt<DataType::Strings>(ChangedCharacterProperties(item.object));
         default:
-            return MakeResultId(run, value, {item.document, item.item.object}, error);
+            return Value(IdValue{document, item.object});
     }
 }
 
 constexpr Member textItemRows[] = {
-    {"TextOffset", GetInteger<&Value::textItem, &TextItemValue::item, &HostTextItem::offset>},
+    {"TextOffset",
+     GetInteger<DataType::TextItem, &TextItemValue::item, &HostTextItem::offset>},
     {"TextType", GetTextType},
     {"TextData", GetTextData},
 };
@@ -130,16 +128,16 @@ constexpr Member textItemRows[] = {
 
 constexpr Member catalogEntryRows[] = {
     {"Doc",
-     [](THRSTR* run, DPKTSTR* value, int32_t* error) {
-         const uint32_t document = value->value.catalogEntry.document;
-         return MakeResultId(run, value, {document, document}, error);
+     [](THRSTR*, const Value& value) {
+         const uint32_t document = value.As<DataType::ElementCatalogEntry>().document;
+         return Result(Value(IdValue{document, document}));
      }},
     {"Object",
-     [](THRSTR* run, DPKTSTR* value, int32_t* error) {
-         const ElementCatalogEntryValue& entry = value->value.catalogEntry;
-         return MakeResultId(run, value, {entry.document, entry.entry.object}, error);
+     [](THRSTR*, const Value& value) {
+         const auto& [document, entry] = value.As<DataType::ElementCatalogEntry>();
+         return Result(Value(IdValue{document, entry.object}));
      }},
-    {"EltFlags", GetInteger<&Value::catalogEntry, &ElementCatalogEntryValue::entry,
+    {"EltFlags", GetInteger<DataType::ElementCatalogEntry, &ElementCatalogEntryValue::entry,
                             &HostElementCatalogEntry::flags>},
 };
 

@@ -5,8 +5,7 @@
 // assigns. `error` may be null everywhere; it is set to 0 or to a negative code.
 #pragma once
 
-#include "core/packet.h"
-#include "core/result_packets.h"
+#include "core/value.h"
 
 struct ZymCommandOption;
 class PreparedExpression;
@@ -27,17 +26,17 @@ class Expression {
     PreparedSlot* prepared_ = nullptr;
 };
 
-// The value of an expression. `EvalExpr` leaves references as they are, `EvalExprValue` follows
-// them, `EvalExprToTarget` answers a reference to what the expression names, for an assignment. The
-// caller releases the cell with `ReleasePacket`, which leaves a variable's own cell alone.
-DPKTSTR* EvalExpr(THRSTR* run, Expression expression, int32_t* error = nullptr);
-DPKTSTR* EvalExprToTarget(THRSTR* run, Expression expression, int32_t* error = nullptr);
-DPKTSTR* EvalExprValue(THRSTR* run, Expression expression, int32_t* error = nullptr);
-int32_t AssignToExprTarget(THRSTR* run, Expression target, DPKTSTR* value);
-DPKTSTR* DerefZymObjectValue(THRSTR* run, DPKTSTR* packet, int32_t* error);
+// The value of an expression: `EvalExpr` leaves objects as they are, `EvalExprValue` takes the value
+// that an object stands for. `EvalExprToTarget` answers a reference to what the expression names, for
+// an assignment.
+Result EvalExpr(THRSTR* run, Expression expression);
+Result EvalExprValue(THRSTR* run, Expression expression);
+Result EvalExprToTarget(THRSTR* run, Expression expression);
+// The value as that type.
+Result EvalExprAs(THRSTR* run, Expression expression, uint32_t type);
+int32_t AssignToExprTarget(THRSTR* run, Expression target, Value value);
 
 // Getters: the value converted to the wanted type; 0, null or an empty record with a negative code.
-DPKTSTR* GetArgValue(THRSTR* run, Expression expression, int32_t* error = nullptr);
 int32_t GetArgAsBool(THRSTR* run, Expression expression, int32_t* error = nullptr);
 int32_t GetArgAsInt(THRSTR* run, Expression expression, int32_t* error = nullptr);
 double GetArgAsReal(THRSTR* run, Expression expression, int32_t* error = nullptr);
@@ -58,16 +57,6 @@ PropertyListValue GetArgAsPropertyList(THRSTR* run, Expression expression,
 ElementLocValue GetArgAsElementLoc(THRSTR* run, Expression expression, int32_t* error = nullptr);
 ElementRangeValue GetArgAsElementRange(THRSTR* run, Expression expression,
                                        int32_t* error = nullptr);
-// The converted cell itself, which the caller releases.
-DPKTSTR* GetArgAsAttribute(THRSTR* run, Expression expression, int32_t* error = nullptr);
-DPKTSTR* GetArgAsAttributes(THRSTR* run, Expression expression, int32_t* error = nullptr);
-DPKTSTR* GetArgAsAttributeEx(THRSTR* run, Expression expression, int32_t* error = nullptr);
-DPKTSTR* GetArgAsAttributesEx(THRSTR* run, Expression expression, int32_t* error = nullptr);
-DPKTSTR* GetArgAsAttributeDef(THRSTR* run, Expression expression, int32_t* error = nullptr);
-DPKTSTR* GetArgAsAttributeDefs(THRSTR* run, Expression expression, int32_t* error = nullptr);
-DPKTSTR* GetArgAsFont(THRSTR* run, Expression expression, int32_t* error = nullptr);
-DPKTSTR* GetArgAsCombinedFont(THRSTR* run, Expression expression, int32_t* error = nullptr);
-ZymObjectInterface* GetArgAsObject(THRSTR* run, Expression expression, int32_t* error = nullptr);
 // An object's Id (kind 4, no text) or a text (kind 3); kind 0 with a negative code.
 char* GetArgAsIdOrString(THRSTR* run, Expression expression, uint32_t* kind, IdValue* id,
                          int32_t* error = nullptr);
@@ -81,78 +70,28 @@ struct FileOrObject {
 };
 FileOrObject GetArgAsFileOrObject(THRSTR* run, Expression expression, int32_t* error = nullptr);
 
-// Setters: `SetVarAsInt(run, target, 5)` assigns a new value of that type to what the target names.
-// One row is one setter; Adopt... takes over what it is given.
-template <auto Setter>
-struct VarAssignment;
-
-template <class... Values, int32_t (DPKTSTR::*Setter)(Values...)>
-struct VarAssignment<Setter> {
-    int32_t operator()(THRSTR* run, Expression target, Values... values) const {
-        int32_t error = 0;
-        DPKTSTR* packet = AcquirePacket(run, &error);
-        if (!packet) {
-            DiscardValue<Setter>(values...);
-            return error;
-        }
-        if ((packet->*Setter)(values...) != Status::MemoryFailure)
-            return AssignToExprTarget(run, target, packet);
-        ReleasePacket(run, packet);
-        return Status::MemoryFailure;
-    }
-};
-
-inline constexpr VarAssignment<&DPKTSTR::SetNull> SetVarToNull;
-inline constexpr VarAssignment<&DPKTSTR::SetInteger> SetVarAsInt;
-inline constexpr VarAssignment<&DPKTSTR::SetReal> SetVarAsReal;
-inline constexpr VarAssignment<&DPKTSTR::SetMetric> SetVarAsMetric;
-inline constexpr VarAssignment<&DPKTSTR::SetString> SetVarAsString;
-inline constexpr VarAssignment<&DPKTSTR::SetId> SetVarAsId;
-inline constexpr VarAssignment<&DPKTSTR::SetFile> SetVarAsFileChannel;
-inline constexpr VarAssignment<&DPKTSTR::SetTextLoc> SetVarAsTextLoc;
-inline constexpr VarAssignment<&DPKTSTR::SetTextRange> SetVarAsTextRange;
-inline constexpr VarAssignment<&DPKTSTR::SetElementLoc> SetVarAsElementLoc;
-inline constexpr VarAssignment<&DPKTSTR::SetElementRange> SetVarAsElementRange;
-inline constexpr VarAssignment<&DPKTSTR::SetPoint> SetVarAsPoint;
-inline constexpr VarAssignment<&DPKTSTR::SetTab> SetVarAsTab;
-inline constexpr VarAssignment<&DPKTSTR::SetInts> SetVarAsInts;
-inline constexpr VarAssignment<&DPKTSTR::AdoptInts> SetVarAdoptInts;
-inline constexpr VarAssignment<&DPKTSTR::SetMetrics> SetVarAsMetrics;
-inline constexpr VarAssignment<&DPKTSTR::SetStrings> SetVarAsStrings;
-inline constexpr VarAssignment<&DPKTSTR::SetPoints> SetVarAsPoints;
-inline constexpr VarAssignment<&DPKTSTR::SetTabs> SetVarAsTabs;
-inline constexpr VarAssignment<&DPKTSTR::SetUInts> SetVarAsUInts;
-inline constexpr VarAssignment<&DPKTSTR::SetUBytes> SetVarAsUBytes;
-inline constexpr VarAssignment<&DPKTSTR::SetTextItemRecord> SetVarAsTextItem;
-inline constexpr VarAssignment<&DPKTSTR::SetTextItemListRecord> SetVarAsTextItemList;
-inline constexpr VarAssignment<&DPKTSTR::SetProperty> SetVarAsProperty;
-inline constexpr VarAssignment<&DPKTSTR::SetPropertyRecord> SetVarAsPropertyRecord;
-inline constexpr VarAssignment<&DPKTSTR::SetPropertyList> SetVarAsPropertyList;
-inline constexpr VarAssignment<&DPKTSTR::SetPropertyListRecord> SetVarAsPropertyListRecord;
-inline constexpr VarAssignment<&DPKTSTR::AttachZymObject> SetVarAsZymObject;
-inline constexpr VarAssignment<&DPKTSTR::SetLibVar> SetVarAsLibVar;
-inline constexpr VarAssignment<&DPKTSTR::SetSubVarByName> SetVarAsSubVar;
-inline constexpr VarAssignment<&DPKTSTR::SetAttribute> SetVarAsAttribute;
-inline constexpr VarAssignment<&DPKTSTR::SetAttributes> SetVarAsAttributes;
-inline constexpr VarAssignment<&DPKTSTR::AdoptAttributes> SetVarAdoptAttributes;
-inline constexpr VarAssignment<&DPKTSTR::SetAttributeEx> SetVarAsAttributeEx;
-inline constexpr VarAssignment<&DPKTSTR::SetAttributesEx> SetVarAsAttributesEx;
-inline constexpr VarAssignment<&DPKTSTR::SetAttributeDef> SetVarAsAttributeDef;
-inline constexpr VarAssignment<&DPKTSTR::SetAttributeDefs> SetVarAsAttributeDefs;
-inline constexpr VarAssignment<&DPKTSTR::AdoptAttributeDefs> SetVarAdoptAttributeDefs;
-inline constexpr VarAssignment<&DPKTSTR::SetFont> SetVarAsFont;
-inline constexpr VarAssignment<&DPKTSTR::AdoptFontList> SetVarAdoptFontList;
-inline constexpr VarAssignment<&DPKTSTR::SetCombinedFontRecord> SetVarAsCombinedFont;
-inline constexpr VarAssignment<&DPKTSTR::AdoptCombinedFontListRecord> SetVarAdoptCombinedFontList;
-inline constexpr VarAssignment<&DPKTSTR::SetElementCatalogEntryRecord> SetVarAsElementCatalogEntry;
-inline constexpr VarAssignment<&DPKTSTR::SetElementCatalog> SetVarAsElementCatalog;
-inline constexpr VarAssignment<&DPKTSTR::SetDataRecord> SetVarAsDataRecord;
-inline constexpr VarAssignment<&DPKTSTR::AdoptDataRecord> SetVarAdoptDataRecord;
-inline constexpr VarAssignment<&DPKTSTR::SetDataList> SetVarAsDataList;
-inline constexpr VarAssignment<&DPKTSTR::AdoptDataList> SetVarAdoptDataList;
-// A script by its path (kind 2), and one that the value owns (kind 5).
-int32_t SetVarAsScriptVar(THRSTR* run, Expression target, const char* path, ZymScript* script);
-int32_t SetVarAsOwnedScriptVar(THRSTR* run, Expression target, ZymScript* script);
+// Setters: each assigns a new value of its type to what the target names.
+inline int32_t SetVarAsInt(THRSTR* run, Expression target, int32_t value) {
+    return AssignToExprTarget(run, target, Value(value));
+}
+inline int32_t SetVarAsReal(THRSTR* run, Expression target, double value) {
+    return AssignToExprTarget(run, target, Value(value));
+}
+inline int32_t SetVarAsString(THRSTR* run, Expression target, const char* value) {
+    return AssignToExprTarget(run, target, Value(value));
+}
+inline int32_t SetVarAsId(THRSTR* run, Expression target, IdValue value) {
+    return AssignToExprTarget(run, target, Value(value));
+}
+inline int32_t SetVarAsTextLoc(THRSTR* run, Expression target, const TextLocValue& value) {
+    return AssignToExprTarget(run, target, Value(value));
+}
+inline int32_t SetVarAsFileChannel(THRSTR* run, Expression target, int32_t channel) {
+    return AssignToExprTarget(run, target, Value::File(channel));
+}
+inline int32_t SetVarAsStrings(THRSTR* run, Expression target, const HostStringList* value) {
+    return AssignToExprTarget(run, target, Value::CopyOf<DataType::Strings>(*value));
+}
 
 // Assignments from expressions, with their trace lines.
 int32_t SetVarFromExpr(THRSTR* run, Expression target, Expression value);

@@ -1,7 +1,8 @@
 #include "engine/run/callable.h"
 
 #include "core/format.h"
-#include "core/pointers.h"
+#include "core/called_values.h"
+#include "core/reference.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
@@ -23,18 +24,17 @@ ScriptHold FindCalledScript(THRSTR* run, const char* name) {
 namespace {
 
 // The name of a procedure, or an expression that gives it.
-ZymProc* FindProcOrNamed(THRSTR* run, ZymScript& script, const char* name) {
-    if (ZymProc* procedure = script.FindProc(View(name))) return procedure;
-    const SpentPacket value(EvalExprValue(run, name));
-    const bool isName = value.Get() && value.Get()->typeCode == DataType::String;
-    return isName ? script.FindProc(View(value.Get()->value.text)) : nullptr;
+ZymProc* FindProcOrNamed(THRSTR* run, ZymScript& script, const std::string& name) {
+    if (ZymProc* procedure = script.FindProc(name)) return procedure;
+    const Result value = EvalExprValue(run, name.c_str());
+    return value && value->Is(DataType::String) ? script.FindProc(value->AsText()) : nullptr;
 }
 
-int32_t ResolveByName(THRSTR* run, const char* scriptName, const char* procedureName,
+int32_t ResolveByName(THRSTR* run, const std::string& scriptName, const std::string& procedureName,
                       Callable& callable) {
-    if (View(scriptName).empty())
+    if (scriptName.empty())
         return run->Fail(Status::MissingCalledScript, "Missing Subroutine--No Script name");
-    callable.script = FindCalledScript(run, scriptName);
+    callable.script = FindCalledScript(run, scriptName.c_str());
     if (!callable.script)
         return run->Fail(Status::MissingCalledScript,
                          FormatText("Missing Subroutine--Cannot find script--%s", scriptName));
@@ -45,39 +45,37 @@ int32_t ResolveByName(THRSTR* run, const char* scriptName, const char* procedure
     return 0;
 }
 
-int32_t ResolveText(THRSTR* run, const char* text, Callable& callable) {
-    if (View(text).empty())
+int32_t ResolveText(THRSTR* run, std::string_view text, Callable& callable) {
+    if (text.empty())
         return run->Fail(Status::MissingSubroutine, "Missing Subroutine--String is empty");
-    callable.procedure = run->currentScript->FindProc(View(text));
-    if (!callable.procedure) return ResolveByName(run, text, MainProcName, callable);
+    callable.procedure = run->currentScript->FindProc(text);
+    if (!callable.procedure) return ResolveByName(run, std::string(text), MainProcName, callable);
     callable.script = run->currentScript;
     return 0;
 }
 
-int32_t ResolveScript(THRSTR* run, const DPKTSTR* value, Callable& callable) {
-    callable.script = value->Script();
-    if (!callable.script)
-        return ResolveByName(run, value->value.script.path, MainProcName, callable);
+int32_t ResolveScript(THRSTR* run, const ScriptVarValue& value, Callable& callable) {
+    callable.script = value.Script();
+    if (!callable.script) return ResolveByName(run, value.path, MainProcName, callable);
     callable.procedure = callable.script->FindProc(MainProcName);
     if (callable.procedure) return 0;
     return run->Fail(Status::MissingSubroutine,
                      "Missing Subroutine--ScriptVar does not have a main subroutine");
 }
 
-int32_t SetMethod(Callable& callable, ZymObjectInterface* object, const char* method) {
+int32_t SetMethod(Callable& callable, Value object, std::string_view method) {
     callable.isMethod = true;
-    callable.object = ObjectReference(object);
-    callable.method = View(method);
+    callable.object = std::move(object);
+    callable.method = method;
     return 0;
 }
 
-int32_t ResolveSub(THRSTR* run, const DPKTSTR* value, Callable& callable) {
-    const SubVarValue& sub = value->value.sub;
-    if (sub.object) {
-        callable.methodData.Reset(sub.methodData);
-        return SetMethod(callable, value->Object(), sub.subName);
+int32_t ResolveSub(THRSTR* run, const SubVarValue& sub, Callable& callable) {
+    if (sub.object.Is(DataType::ZymObject)) {
+        callable.methodData = sub.methodData;
+        return SetMethod(callable, sub.object, sub.subName);
     }
-    callable.script = value->Script();
+    callable.script = sub.Script();
     callable.procedure = callable.script ? sub.procedure : nullptr;
     if (callable.procedure) return 0;
     return ResolveByName(run, sub.scriptName, sub.subName, callable);
@@ -85,27 +83,24 @@ int32_t ResolveSub(THRSTR* run, const DPKTSTR* value, Callable& callable) {
 
 }  // namespace
 
-int32_t Resolve(THRSTR* run, const DPKTSTR* value, Callable& callable) {
-    switch (value ? value->typeCode : DataType::Null) {
+int32_t Resolve(THRSTR* run, const Value& value, Callable& callable) {
+    switch (value.Type()) {
         case DataType::String:
-            return ResolveText(run, value->value.text, callable);
+            return ResolveText(run, value.AsText(), callable);
         case DataType::ZymObject:
-            return SetMethod(callable, value->Object(), MainProcName);
+            return SetMethod(callable, value, MainProcName);
         case DataType::ScriptVar:
-            return ResolveScript(run, value, callable);
+            return ResolveScript(run, value.As<DataType::ScriptVar>(), callable);
         case DataType::LibVar:
-            return ResolveByName(run,
-                                 FormatText("%s\\MAIN", View(value->value.library.path)).c_str(),
-                                 MainProcName, callable);
+            return ResolveByName(run, value.As<DataType::LibVar>().path + "\\MAIN", MainProcName,
+                                 callable);
         case DataType::SubVar:
-            return ResolveSub(run, value, callable);
+            return ResolveSub(run, value.As<DataType::SubVar>(), callable);
         case DataType::ZymObjectPointer:
         case DataType::ZymObjectReference: {
-            E_ZymObjectPointer* pointer = value->value.objectPointer;
-            DPKTSTR* key = pointer ? pointer->GetPropertyKey() : nullptr;
-            if (key && key->typeCode == DataType::VarName)
-                return SetMethod(callable, pointer->object.Get(), key->value.text);
-            return 0;
+            const Reference& reference = ReferenceOf(value);
+            if (reference.keys.empty() || reference.keys.back().isIndex) return 0;
+            return SetMethod(callable, reference.value, reference.keys.back().value.AsText());
         }
     }
     return run->Fail(Status::MissingSubroutine,

@@ -1,402 +1,351 @@
 #include "engine/run/evaluator.h"
 
-#include <climits>
-#include <cstring>
-#include <memory>
-
-#include "core/conversions.h"
-#include "core/data_packet.h"
-#include "core/pointers.h"
-#include "core/result_packets.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/zym_object.h"
-#include "engine/members/members.h"
-#include "engine/run/execution.h"
+#include "core/var_data.h"
+#include "engine/run/calls.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/operators.h"
 #include "engine/run/run_state.h"
-#include "engine/run/shortcuts.h"
+#include "engine/run/whole_numbers.h"
 #include "objects/containers/list_objects.h"
-#include "objects/model/object_manager.h"
 
-// How far a comma list is laid out at first, and by how much it grows.
-static constexpr int32_t kVectorSize = 10;
+// ---- Operands ----
 
-// ---- The pool of evaluators ----
-
-namespace {
-
-std::unique_ptr<ZymExpressionEval> PrimaryEvaluator;
-EDoubleListHeader FreeEvaluators;
-
-}  // namespace
-
-void CreatePrimaryEvaluator() {
-    if (!PrimaryEvaluator) PrimaryEvaluator.reset(new (std::nothrow) ZymExpressionEval);
+static bool IsPlain(const Value& value) {
+    return value.Type() < DataType::VarName ? !value.Is(DataType::ZymObject)
+                                            : !value.Is(DataType::VarName) && !value.IsReference();
 }
 
-void DestroyPrimaryEvaluator() {
-    PrimaryEvaluator.reset();
-    while (EDoubleListObject* evaluator = FreeEvaluators.RemoveHead()) delete evaluator;
+EVar* Evaluation::VariableOf(PreparedOperand operand) const {
+    const PreparedName& name = NameOf(operand);
+    return name.isPlain ? FindVarInScopes(run_->dataSpace, name.id) : nullptr;
 }
 
-EvaluatorLease::EvaluatorLease() {
-    CreatePrimaryEvaluator();
-    if (PrimaryEvaluator && !PrimaryEvaluator->busy)
-        evaluator_ = PrimaryEvaluator.get();
-    else if (EDoubleListObject* idle = FreeEvaluators.RemoveHead())
-        evaluator_ = static_cast<ZymExpressionEval*>(idle);
-    else
-        evaluator_ = new (std::nothrow) ZymExpressionEval;
-    if (evaluator_) evaluator_->busy = true;
-}
-
-EvaluatorLease::~EvaluatorLease() {
-    if (!evaluator_) return;
-    evaluator_->busy = false;
-    if (evaluator_ != PrimaryEvaluator.get()) FreeEvaluators.AddHead(evaluator_);
-}
-
-// ---- Evaluation ----
-
-// None stays behind, whatever ends the evaluation: the next one begins with an empty stack.
-struct ZymExpressionEval::OperandsOfOneEvaluation {
-    explicit OperandsOfOneEvaluation(ZymExpressionEval& evaluator) : evaluator(evaluator) {}
-    ~OperandsOfOneEvaluation() { evaluator.DropOperands(); }
-    ZymExpressionEval& evaluator;
-};
-
-template <class Work>
-DPKTSTR* ZymExpressionEval::Run(THRSTR* run, int32_t mode, int32_t* error, Work work) {
-    run_ = run;
-    mode_ = mode;
-    const Scoped<int32_t> running(run->evaluationMode, mode);
-    const OperandsOfOneEvaluation operands(*this);
-    int32_t status = 0;
-    DPKTSTR* result = work(&status);
-    if (error) *error = status;
-    return result;
-}
-
-DPKTSTR* ZymExpressionEval::Evaluate(THRSTR* run, const PreparedExpression& expression,
-                                     int32_t mode, int32_t* error) {
-    return Run(run, mode, error, [&](int32_t* status) {
-        *status = Execute(expression);
-        return *status ? nullptr : Result(status);
-    });
-}
-
-DPKTSTR* ZymExpressionEval::AddToVariable(THRSTR* run, const PreparedExpression& expression,
-                                          int32_t* error) {
-    return Run(run, EvaluationMode::Value, error,
-               [&](int32_t* status) { return AddTexts(expression, status); });
-}
-
-int32_t ZymExpressionEval::Execute(const PreparedExpression& expression, size_t from, size_t end) {
-    for (size_t i = from; i < end; ++i) {
-        const PreparedStep& step = expression.steps[i];
-        int32_t status = 0;
-        int32_t number = 0;
-        switch (step.kind) {
-            case PreparedStep::PushInteger:
-                status = Push(MakeResultInteger(run_, nullptr, step.value));
-                break;
-            case PreparedStep::PushLiteral:
-                status = Push(DuplicateDataPacket(expression.literals[step.value].data));
-                break;
-            case PreparedStep::PushName:
-                operands_.push_back({nullptr, &expression.names[step.value]});
-                break;
-            case PreparedStep::PushPlace: {
-                DPKTSTR* place = ResolvePlace(expression.names[step.value], &status);
-                if (!status) status = Push(place);
-                break;
-            }
-            case PreparedStep::PushNull:
-                status = Push(MakeResultNull(run_, nullptr));
-                break;
-            case PreparedStep::AddArgument:
-                status = AddArgument();
-                break;
-            case PreparedStep::Call:
-                status = Call(static_cast<size_t>(step.value));
-                break;
-            case PreparedStep::Apply:
-                status = Apply(step.value);
-                break;
-            case PreparedStep::CloseList:
-                if (!operands_.empty() && operands_.back().packet)
-                    operands_.back().packet->flags &= ~DPKTSTR::CommaBuilt;
-                break;
-            case PreparedStep::Count: {
-                const auto count = static_cast<size_t>(step.value);
-                if (!CountWholeNumbers(run_, expression, {&step + 1, count}, &number)) break;
-                status = Push(MakeResultInteger(run_, nullptr, number));
-                i += count;
-                break;
-            }
-            case PreparedStep::Fail:
-                if (!expression.message.empty())
-                    run_->Fail(Status::InvalidOperation, expression.message);
-                return step.value;
+const Value* Evaluation::Find(PreparedOperand operand) {
+    switch (operand.kind) {
+        case PreparedOperand::Literal: {
+            static const Value null;
+            return operand.place < 0 ? &null
+                                     : &expression_.literals[static_cast<size_t>(operand.place)];
         }
-        if (status) return status;
-    }
-    return 0;
-}
-
-int32_t ZymExpressionEval::Push(DPKTSTR* packet) {
-    if (!packet) return Status::MemoryFailure;
-    operands_.push_back({packet, nullptr});
-    PacketGuard::Hold(packet);
-    return 0;
-}
-
-// A place is wanted, in value mode too.
-DPKTSTR* ZymExpressionEval::ResolvePlace(const PreparedName& name, int32_t* error) {
-    const Scoped<int32_t> target(run_->evaluationMode, EvaluationMode::Target);
-    return ResolveName(run_, name, error);
-}
-
-// The bottom operand; what an expression such as `vX(3)` leaves above it does not count.
-DPKTSTR* ZymExpressionEval::Result(int32_t* error) {
-    if (operands_.empty()) return MakeResultNull(run_, nullptr, error);
-    const Operand bottom = operands_.front();
-    if (bottom.name) return ResolveName(run_, *bottom.name, error);
-    operands_.erase(operands_.begin());
-    bottom.packet->flags &=
-        ~(DPKTSTR::CommaBuilt | DPKTSTR::ArgumentList | DPKTSTR::ReleasePending);
-    PacketGuard::LetGo(bottom.packet);
-    return bottom.packet;
-}
-
-void ZymExpressionEval::DropOperands() {
-    while (!operands_.empty()) {
-        const Spent dropped(operands_.back().packet);
-        operands_.pop_back();
-    }
-}
-
-DPKTSTR* ZymExpressionEval::PopUnfollowed() {
-    const Operand top = operands_.back();
-    operands_.pop_back();
-    return top.name ? PacketGuard::Hold(const_cast<PreparedName*>(top.name)->packet.data)
-                    : top.packet;
-}
-
-DPKTSTR* ZymExpressionEval::PopValue(int32_t* error) {
-    const Operand top = operands_.back();
-    operands_.pop_back();
-    DPKTSTR* packet = top.packet;
-    if (top.name) {
-        packet = ResolveName(run_, *top.name, error);
-        if (!packet && *error) return nullptr;
-        PacketGuard::Hold(packet);
-    }
-    // Plain values need no second look; lists under construction stand for themselves.
-    if (packet && (packet->typeCode <= DataType::AttributesEx ||
-                   packet->flags & (DPKTSTR::CommaBuilt | DPKTSTR::ArgumentList)))
-        return packet;
-    DPKTSTR* value = DereferencePointer(run_, packet, true, error);
-    if (value != packet) {
-        PacketGuard::Hold(value);
-        PacketGuard::LetGo(packet);
-    }
-    if (*error) {
-        const Spent failed(value);
-        return nullptr;
-    }
-    return value ? value : PacketGuard::Hold(MakeResultNull(run_, nullptr, error));
-}
-
-int32_t ZymExpressionEval::Apply(int32_t code) {
-    if (IsPrefixOperator(code)) return ApplyUnary(code);
-    switch (code) {
-        case Operator::Member:
-            return ApplyMember();
-        case Operator::Index:
-            return ApplyIndex();
-        case Operator::Comma:
-            return ApplyComma();
+        case PreparedOperand::Result:
+            return &results_[operand.place];
+        case PreparedOperand::Name:
+            if (EVar* variable = VariableOf(operand)) return &variable->GetData();
+            return nullptr;
         default:
-            return ApplyInfix(code);
+            return nullptr;
     }
 }
 
-// ---- Operators before their operand ----
+const Value* Evaluation::FindPlain(PreparedOperand operand) {
+    const Value* value = Find(operand);
+    if (!value || IsPlain(*value)) return value;
+    if (!value->Is(DataType::VarDataReference)) return nullptr;
+    EVarData* slot = ReferenceOf(*value).slot.Get();  // of a parameter by reference
+    return slot && IsPlain(slot->GetData()) ? &slot->GetData() : nullptr;
+}
+
+Result Evaluation::Read(PreparedOperand operand, bool followObjects) {
+    if (operand.kind == PreparedOperand::Result)
+        return FollowReference(run_, std::move(results_[operand.place]), followObjects);
+    if (const Value* value = FindPlain(operand)) return value->IsNull() ? Value() : *value;
+    Result value = Value();
+    if (operand.kind == PreparedOperand::Part)
+        value = ReadKeys(PartOf(operand), PartOf(operand).keys.size());
+    else if (const Value* found = Find(operand))
+        value = *found;
+    else
+        value = ResolveValue(run_, NameOf(operand).value);
+    return value ? FollowReference(run_, value.Take(), followObjects) : value;
+}
+
+// ---- Parts ----
+
+Result Evaluation::KeyOf(const PreparedKey& key) {
+    const bool isName = !key.isIndex && key.operand.kind == PreparedOperand::Name;
+    return isName ? Result(NameOf(key.operand).value) : Read(key.operand, true);
+}
+
+// The value that so many of the part's keys lead to.
+Result Evaluation::ReadKeys(const PreparedPart& part, size_t count) {
+    Result held = Value();
+    const Value* whole = part.isAboutName ? &NameOf(part.base).value : Find(part.base);
+    if (!whole) {
+        held = ResolveValue(run_, NameOf(part.base).value);
+        if (!held) return held;
+        whole = &*held;
+    }
+    for (size_t i = 0; i < count; ++i) {
+        const PreparedKey& key = part.keys[i];
+        const bool isName = !key.isIndex && key.operand.kind == PreparedOperand::Name;
+        const Value* found = isName ? &NameOf(key.operand).value : FindPlain(key.operand);
+        Result read = Value();
+        if (!found) {
+            read = Read(key.operand, true);
+            if (!read) return read;
+            found = &*read;
+        }
+        Result next = key.isIndex ? GetValueElement(run_, *whole, *found)
+                                  : GetValueProperty(run_, *whole, *found);
+        if (!next) return next;
+        held = std::move(next);
+        whole = &*held;
+    }
+    return whole == &*held ? held : *whole;
+}
+
+int32_t Evaluation::CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys) {
+    for (const PreparedKey& key : part.keys) {
+        Result value = KeyOf(key);
+        if (!value) return value.Status();
+        keys.push_back({value.Take(), key.isIndex});
+    }
+    return 0;
+}
+
+Result Evaluation::PlaceOf(PreparedOperand operand) {
+    if (operand.kind == PreparedOperand::Name) return ResolvePlace(run_, NameOf(operand).value);
+    if (operand.kind != PreparedOperand::Part) return *Find(operand);
+    const PreparedPart& part = PartOf(operand);
+    Result place = PlaceOf(part.base);
+    if (!place) return place;
+    Value reference = place.Take();
+    if (ZymObjectInterface* object = reference.AsObject())
+        reference = ReferenceTo(object);
+    else if (!reference.IsReference())
+        reference = ReferenceToValue(std::move(reference));
+    std::vector<PartKey> keys;
+    if (const int32_t status = CollectKeys(part, keys)) return Failure{status};
+    for (PartKey& key : keys) reference = AddKey(std::move(reference), std::move(key));
+    return reference;
+}
+
+// ---- Steps ----
+
+int32_t Evaluation::CarryOut(size_t from, size_t end) {
+    for (size_t i = from; i < end; ++i)
+        if (const int32_t status = Apply(expression_.steps[i])) return status;
+    return 0;
+}
 
 // A pointer to what the operand names. Everything that is no place gives Null.
-static DPKTSTR* MakePointer(THRSTR* run, DPKTSTR* packet, int32_t* error) {
-    if (packet && packet->typeCode == DataType::ZymObject)
-        return MakeResultZymObjectPointerTo(run, nullptr, packet->Object(), error);
-    if (!packet || !packet->IsReference()) return MakeResultNull(run, packet, error);
-    DPKTSTR* pointer = CopyPacketIfBound(run, packet, error);
-    if (pointer) --pointer->typeCode;  // the pointer's code stands before its reference's
-    return pointer;
+static Value PointerTo(Value place) {
+    if (ZymObjectInterface* object = place.AsObject()) place = ReferenceTo(object);
+    if (!place.IsReference()) return Value();
+    const uint32_t type = place.Type() - 1;  // the pointer's code stands before its reference's
+    return std::move(place).WithType(type);
 }
 
-int32_t ZymExpressionEval::ApplyUnary(int32_t code) {
-    int32_t error = 0;
-    if (code == Operator::PointerTo) {
-        const Operand top = operands_.back();
-        operands_.pop_back();
-        Spent operand(top.name ? PacketGuard::Hold(ResolvePlace(*top.name, &error)) : top.packet);
-        if (error) return error;
-        DPKTSTR* pointer = MakePointer(run_, operand.Get(), &error);
-        return error ? error : Push(pointer);
+static Result NewList(const Value& first, const Value& second) {
+    constexpr int32_t size = 10;  // how far it is laid out at first, and by how much it grows
+    const ObjectReference<ZymVectorObject> list(new ZymVectorObject);
+    list->SetUpCount(size, size);
+    list->elements.Append(first, size);
+    list->elements.Append(second, size);
+    return list.AsValue();
+}
+
+int32_t Evaluation::Apply(const PreparedStep& step) {
+    switch (step.kind) {
+        case PreparedStep::Infix:
+            return ApplyInfix(step);
+        case PreparedStep::Call:
+            return Call(step);
+        case PreparedStep::Fail:
+            if (!expression_.message.empty())
+                run_->Fail(Status::InvalidOperation, expression_.message);
+            return step.result;
+        case PreparedStep::Read:
+            return Keep(Read(OperandOf(step, 0), true), results_[step.result]);
+        case PreparedStep::Prefix: {
+            Result operand = Read(OperandOf(step, 0), true);
+            if (!operand) return operand.Status();
+            return Keep(ApplyPrefixOperator(run_, step.code, operand.Take()),
+                        results_[step.result]);
+        }
+        case PreparedStep::Pointer: {
+            Result place = PlaceOf(OperandOf(step, 0));
+            if (place) results_[step.result] = PointerTo(place.Take());
+            return place.Status();
+        }
+        case PreparedStep::List:
+        case PreparedStep::Append: {
+            const Result right = Read(OperandOf(step, 1), true);
+            if (!right) return right.Status();
+            if (step.kind == PreparedStep::Append) {
+                auto* list =
+                    static_cast<ZymVectorObject*>(results_[OperandOf(step, 0).place].AsObject());
+                return list->elements.Append(*right, list->increment);
+            }
+            const Result left = Read(OperandOf(step, 0), true);
+            if (!left) return left.Status();
+            return Keep(NewList(*left, *right), results_[step.result]);
+        }
     }
-    Spent operand(PopValue(&error));
-    if (error) return error;
-    DPKTSTR* result = ApplyPrefixOperator(run_, code, operand, &error);
-    return error ? error : Push(result);
+    return 0;
 }
 
-int32_t ZymExpressionEval::ApplyInfix(int32_t code) {
-    int32_t error = 0;
-    Spent right(PopValue(&error));
-    if (error) return error;
-    Spent left(PopValue(&error));
-    if (error) return error;
-    DPKTSTR* result = ApplyInfixOperator(run_, code, left, right, &error);
-    return error ? error : Push(result);
+int32_t Evaluation::ApplyInfix(const PreparedStep& step) {
+    const PreparedOperand left = OperandOf(step, 0);
+    const PreparedOperand right = OperandOf(step, 1);
+    // Most operands are read where they stand. Nothing runs meanwhile that could move them.
+    const Value* b = FindPlain(right);
+    const Value* a = b ? FindPlain(left) : nullptr;
+    if (a && a->Is(DataType::Integer) && b->Is(DataType::Integer)) {
+        int32_t number = 0;
+        if (CombineIntegers(step.code, a->AsInteger(), b->AsInteger(), &number)) {
+            results_[step.result] = Value(number);
+            return 0;
+        }
+    }
+    if (a && a->Is(DataType::String) && b->Is(DataType::String) && IsComparison(step.code)) {
+        results_[step.result] = Value(int32_t{Holds(step.code, CompareValues(*a, *b, true))});
+        return 0;
+    }
+    const Result second = Read(right, true);
+    if (!second) return second.Status();
+    Result first = Read(left, true);
+    if (!first) return first.Status();
+    return Keep(ApplyInfixOperator(run_, step.code, first.Take(), *second), results_[step.result]);
 }
 
-// ---- Texts that grow ----
+// ---- Calls ----
 
-// The top operand becomes a text.
-int32_t ZymExpressionEval::TakeText() {
-    int32_t error = 0;
-    Spent value(PopValue(&error));
-    if (!error) error = ConvertOperand(run_, value, DataType::String);
-    return error ? error : Push(value.Get());
+int32_t Evaluation::Call(const PreparedStep& step) {
+    return Keep(CallFunction(step), results_[step.result]);
 }
 
-// What is to be added is evaluated in its order and stays on the stack, above the variable's name.
-DPKTSTR* ZymExpressionEval::AddTexts(const PreparedExpression& expression, int32_t* error) {
-    const std::vector<size_t>& additions = expression.additions;
-    *error = Execute(expression, 0, additions[0]);
-    if (*error) return nullptr;
-    const NameId name = operands_.front().name->id;
-    EVar* variable = FindPlainVariable(run_, name);
-    if (!variable || variable->GetDataType() != DataType::String) {
-        *error = Execute(expression, additions[0]);
-        return *error ? nullptr : Result(error);
+Result Evaluation::CallFunction(const PreparedStep& step) {
+    const PreparedOperand function = OperandOf(step, 0);
+    CallArgument few[6];
+    std::vector<CallArgument> many(step.count > std::size(few) + 1 ? step.count - 1u : 0u);
+    const std::span<CallArgument> arguments(many.empty() ? few : many.data(), step.count - 1u);
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const PreparedOperand operand = OperandOf(step, static_cast<int32_t>(i) + 1);
+        if (operand.kind != PreparedOperand::Name) {
+            arguments[i].value = operand.kind == PreparedOperand::Result
+                                     ? std::move(results_[operand.place])
+                                     : *Find(operand);
+            continue;
+        }
+        arguments[i].place = VariableOf(operand);
+        if (arguments[i].place) continue;
+        Result place = ResolvePlace(run_, NameOf(operand).value);
+        if (!place) return place;
+        arguments[i].value = place.Take();
     }
 
-    const PacketGuard text(variable->data);
-    for (size_t i = 0; i < additions.size(); ++i) {
-        if (i) *error = Execute(expression, additions[i - 1] + 1, additions[i]);
-        if (!*error) *error = TakeText();
-        if (*error) return nullptr;
+    if (function.kind == PreparedOperand::Name) {
+        if (ZymProc* own = FindPlainFunction(run_, NameOf(function).id))
+            return run_->CallOwnFunction(own, arguments);
+    } else if (function.kind == PreparedOperand::Part) {
+        const PreparedPart& part = PartOf(function);
+        const PreparedKey& last = part.keys.back();
+        if (!last.isIndex && last.operand.kind == PreparedOperand::Name && !part.isAboutName) {
+            const Result whole = ReadKeys(part, part.keys.size() - 1);
+            if (!whole) return whole;
+            const Result followed = FollowReference(run_, *whole, false);
+            if (!followed) return followed;
+            const Value& name = NameOf(last.operand).value;
+            if (ZymObjectInterface* object = followed->AsObject()) {
+                const ObjectMembers& members = object->Members();
+                if (step.members != &members) {
+                    step.members = &members;
+                    step.method = members.FindMethod(name.AsText());
+                }
+                if (step.method) return CallMethod(run_, *object, *step.method, arguments);
+            }
+            const Result callable = GetValueProperty(run_, *followed, name);
+            return callable ? run_->CallUserFunction(*callable, arguments) : callable;
+        }
     }
-    // A function may have given the variable another value, or the text itself is to be added.
-    variable = FindPlainVariable(run_, name);
-    bool inPlace =
-        variable && variable->data == text.Get() && variable->CanChangeInPlace(DataType::String, 1);
-    std::vector<std::string_view> pieces;
-    for (size_t i = 1; i < operands_.size(); ++i) {
-        pieces.push_back(View(operands_[i].packet->value.text));
-        inPlace = inPlace && operands_[i].packet != text.Get();
+    const Result callable = Read(function, true);
+    return callable ? run_->CallUserFunction(*callable, arguments) : callable;
+}
+
+// ---- What the expression is for ----
+
+Result Evaluation::TakeValue(bool followObjects) {
+    return Read(expression_.result, followObjects);
+}
+
+int32_t Evaluation::AssignHere(Value value) {
+    const PreparedOperand target = expression_.result;
+    const PreparedPart* part = target.kind == PreparedOperand::Part ? &PartOf(target) : nullptr;
+    const PreparedOperand base = part ? part->base : target;
+    EVar* variable = base.kind == PreparedOperand::Name ? VariableOf(base) : nullptr;
+    if (!variable) {
+        const Result place = TakePlace();
+        return place ? AssignThrough(run_, *place, {}, std::move(value)) : place.Status();
     }
-    DPKTSTR* sum =
-        inPlace ? text.Get()
-                : MakeResultString(run_, nullptr, text->value.text, error, ResultMode::Fresh);
-    if (sum) *error = sum->MeasuredText().Append(pieces);
-    if (inPlace || !*error) return inPlace ? nullptr : sum;
-    ReleaseDataPacket(sum);
-    return nullptr;
+    if (!part) return variable->SetData(run_, std::move(value));
+    std::vector<PartKey> keys;
+    if (const int32_t status = CollectKeys(*part, keys)) return status;
+    variable = VariableOf(base);  // a key may have called a function
+    return variable ? AssignToSlot(run_, *variable, keys, std::move(value)) : Status::InternalError;
 }
 
-// ---- Members, elements, lists and calls ----
+bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
+    const PreparedOperand place = target.expression_.result;
+    const PreparedPart* part =
+        place.kind == PreparedOperand::Part ? &target.PartOf(place) : nullptr;
+    const PreparedOperand base = part ? part->base : place;
+    std::vector<PartKey> keys;
+    if (part && CollectKeys(*part, keys)) return false;
+    const auto find = [&]() -> Value* {
+        EVar* variable = target.VariableOf(base);
+        Value* whole = variable ? variable->ForChange(variable->GetData().Type()) : nullptr;
+        Value* text = whole ? FindPart(*whole, keys) : nullptr;
+        return text && text->Is(DataType::String) ? text : nullptr;
+    };
+    if (!find()) return false;
 
-int32_t ZymExpressionEval::ApplyMember() {
-    Spent name(PopUnfollowed());
-    Spent value(PopUnfollowed());
-    int32_t error = 0;
-    DPKTSTR* member = GetValueProperty(run_, value.Get(), name.Get(), &error);
-    if (error) return error;
-    return Push(member ? member : MakeResultNull(run_, nullptr));
-}
-
-int32_t ZymExpressionEval::ApplyIndex() {
-    int32_t error = 0;
-    Spent index(PopValue(&error));
-    if (error) return error;
-    Spent value(PopUnfollowed());
-    DPKTSTR* element = GetValueElement(run_, value.Get(), index.Get(), &error);
-    if (error) return error;
-    return Push(element ? element : MakeResultNull(run_, nullptr));
-}
-
-static DPKTSTR* NewCommaVector(THRSTR* run, int32_t* error) {
-    auto* vector = new (std::nothrow) ZymVectorObject;
-    *error = vector ? vector->SetUpCount(run, kVectorSize, kVectorSize) : Status::MemoryFailure;
-    return *error ? nullptr : MakeResultZymObject(run, nullptr, vector, error);
-}
-
-static int32_t AppendTo(THRSTR* run, DPKTSTR* vector, DPKTSTR* value) {
-    DataPacket holder(value);
-    return static_cast<ZymVectorObject*>(vector->Object())->AppendValue(run, &holder);
-}
-
-int32_t ZymExpressionEval::ApplyComma() {
-    int32_t error = 0;
-    Spent right(PopValue(&error));
-    if (error) return error;
-    Spent left(PopValue(&error));
-    if (error) return error;
-
-    right->flags &= ~DPKTSTR::CommaBuilt;
-    if (left->flags & DPKTSTR::CommaBuilt && left->Object()) {
-        error = AppendTo(run_, left.Get(), right.Get());
-        return error ? error : Push(left.Get());
+    // The text is the one that stands there when the first piece is added. While the others are
+    // evaluated it is held: who changes it then makes another one.
+    Value former;
+    std::vector<Value> pieces;
+    size_t from = 0;
+    for (const int32_t addition : expression_.additions) {
+        const PreparedStep& step = expression_.steps[static_cast<size_t>(addition)];
+        *status = CarryOut(from, static_cast<size_t>(addition));
+        if (*status) return true;
+        from = static_cast<size_t>(addition) + 1;
+        Result piece = Read(OperandOf(step, 1), true);
+        if (pieces.empty() && piece) {
+            const Value* text = find();
+            if (!text) {
+                *status = AddAsUsual(step, piece.Take(), target);
+                return true;
+            }
+            former = *text;
+        }
+        if (piece) piece = ConvertValue(run_, DataType::String, piece.Take());
+        *status = piece.Status();
+        if (*status) return true;
+        pieces.push_back(piece.Take());
     }
-    Spent list(PacketGuard::Hold(NewCommaVector(run_, &error)));
-    if (!error) error = AppendTo(run_, list.Get(), left.Get());
-    if (!error) error = AppendTo(run_, list.Get(), right.Get());
-    if (error) return error;
-    list->flags |= DPKTSTR::CommaBuilt;
-    return Push(list.Get());
+    std::vector<std::string_view> texts;
+    for (const Value& piece : pieces) texts.push_back(piece.AsText());
+    Value* text = find();
+    if (text && &text->TextOf() == &former.TextOf()) {
+        former = Value();
+        text->AppendText(texts);
+        return true;
+    }
+    former.AppendText(texts);
+    *status = target.AssignHere(std::move(former));
+    return true;
 }
 
-// A bare name goes by reference, so that the function can change the variable.
-int32_t ZymExpressionEval::AddArgument() {
-    int32_t error = 0;
-    if (!operands_.back().name) {
-        DPKTSTR* value = PopValue(&error);
-        if (!error) operands_.push_back({value, nullptr});
-        return error;
-    }
-    DPKTSTR* reference = ResolvePlace(*operands_.back().name, &error);
-    operands_.pop_back();
-    return error ? error : Push(reference);
-}
-
-int32_t ZymExpressionEval::Call(size_t argumentCount) {
-    DPKTSTR* few[8];
-    std::vector<DPKTSTR*> many(argumentCount > std::size(few) ? argumentCount : 0);
-    const std::span<DPKTSTR*> arguments(many.empty() ? few : many.data(), argumentCount);
-    const size_t first = operands_.size() - argumentCount;
-    for (size_t i = 0; i < argumentCount; ++i) arguments[i] = operands_[first + i].packet;
-    const Operand function = operands_[first - 1];
-
-    int32_t error = 0;
-    DataPacket result;
-    ZymProc* own = function.name ? FindPlainFunction(run_, function.name->id) : nullptr;
-    if (own) {
-        error = run_->CallOwnFunction(own, arguments, &result);
-    } else {
-        operands_.push_back(function);  // its own place, below the arguments, keeps the hold
-        PacketGuard::Hold(function.packet);
-        const Spent callee(PopValue(&error));
-        if (!error) error = run_->CallUserFunction(callee.Get(), arguments, &result);
-    }
-    PacketGuard held(result.packet);
-    while (operands_.size() >= first) {
-        const Spent dropped(operands_.back().packet);
-        operands_.pop_back();
-    }
-    if (error) return error;
-    return Push(result.packet ? result.packet : MakeResultNull(run_, nullptr));
+// The target holds no text any more: the evaluation goes on from its first addition.
+int32_t Evaluation::AddAsUsual(const PreparedStep& step, Value piece, Evaluation& target) {
+    Result first = Read(OperandOf(step, 0), true);
+    if (!first) return first.Status();
+    int32_t status = Keep(ApplyInfixOperator(run_, step.code, first.Take(), piece),
+                          results_[step.result]);
+    const auto next = static_cast<size_t>(&step - expression_.steps.data()) + 1;
+    if (!status) status = CarryOut(next, expression_.steps.size());
+    if (status) return status;
+    Result sum = TakeValue(true);
+    return sum ? target.AssignHere(sum.Take()) : sum.Status();
 }

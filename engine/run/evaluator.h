@@ -1,90 +1,91 @@
 // Evaluates expressions.
 //
-// In value mode an expression yields what it stands for. In target mode it yields a reference to
-// what it names, for an assignment. Functions that an expression calls evaluate their own
-// expressions, so there is one evaluator a level; idle ones wait in a list.
+// One evaluation carries out the steps of a prepared expression. What they leave is then wanted as a
+// value, or as the place that the expression names, for an assignment.
 #pragma once
 
-#include <cstdint>
-#include <vector>
+#include <memory>
+#include <span>
 
-#include "core/lists.h"
-#include "core/packet.h"
+#include "core/data_space.h"
+#include "engine/members/members.h"
 #include "engine/run/prepared_expression.h"
 
-namespace EvaluationMode {
-inline constexpr int32_t None = 1;
-inline constexpr int32_t Target = 2;
-inline constexpr int32_t Value = 3;
-}  // namespace EvaluationMode
-
-class ZymExpressionEval : public EDoubleListObject {
+// The results of an evaluation's steps. Few are needed at a time.
+class StepResults {
   public:
-    // The result is the caller's, to be released with `ReleasePacket`; null with a negative code.
-    DPKTSTR* Evaluate(THRSTR* run, const PreparedExpression& expression, int32_t mode,
-                      int32_t* error);
-    // For `vText = vText + a + b`: the texts go behind what the variable holds, which isn't copied.
-    // Null when that was all, or with an error; else the value that is to be assigned.
-    DPKTSTR* AddToVariable(THRSTR* run, const PreparedExpression& expression, int32_t* error);
-
-    bool busy = false;
-
-  private:
-    // A value, or a name whose value nobody has needed so far. Values are held.
-    struct Operand {
-        DPKTSTR* packet;
-        const PreparedName* name;
-    };
-    struct OperandsOfOneEvaluation;
-
-    // Runs a part of the work with the run's mode set, and leaves no operand behind.
-    template <class Work>
-    DPKTSTR* Run(THRSTR* run, int32_t mode, int32_t* error, Work work);
-    int32_t Execute(const PreparedExpression& expression, size_t from, size_t end);
-    int32_t Execute(const PreparedExpression& expression, size_t from = 0) {
-        return Execute(expression, from, expression.steps.size());
+    explicit StepResults(int32_t count) : count_(static_cast<size_t>(count)) {
+        if (count_ > std::size(few_)) many_ = std::make_unique<Value[]>(count_);
     }
-    int32_t TakeText();
-    DPKTSTR* AddTexts(const PreparedExpression& expression, int32_t* error);
-    int32_t Push(DPKTSTR* packet);
-    DPKTSTR* ResolvePlace(const PreparedName& name, int32_t* error);
-    int32_t AddArgument();
-    int32_t Apply(int32_t code);
-    int32_t ApplyUnary(int32_t code);
-    int32_t ApplyInfix(int32_t code);
-    int32_t ApplyMember();
-    int32_t ApplyIndex();
-    int32_t ApplyComma();
-    int32_t Call(size_t argumentCount);
-    DPKTSTR* Result(int32_t* error);
-
-    // The top operand leaves the stack: as its value with references followed, or as it stands.
-    DPKTSTR* PopValue(int32_t* error);
-    DPKTSTR* PopUnfollowed();
-    void DropOperands();
-
-    THRSTR* run_ = nullptr;
-    int32_t mode_ = EvaluationMode::Value;
-    std::vector<Operand> operands_;
-};
-
-// Takes an idle evaluator for the time of one evaluation.
-class EvaluatorLease {
-  public:
-    EvaluatorLease();
-    EvaluatorLease(const EvaluatorLease&) = delete;
-    EvaluatorLease& operator=(const EvaluatorLease&) = delete;
-    ~EvaluatorLease();
-    ZymExpressionEval* operator->() const { return evaluator_; }
-    explicit operator bool() const { return evaluator_ != nullptr; }
+    StepResults(const StepResults&) = delete;
+    StepResults& operator=(const StepResults&) = delete;
+    ~StepResults() {
+        for (size_t i = 0; !many_ && i < used_; ++i) At(i).~Value();
+    }
+    Value& operator[](int32_t place) {
+        const auto i = static_cast<size_t>(place);
+        if (many_) return many_[i];
+        for (; used_ <= i; ++used_) new (few_ + used_) Value;
+        return At(i);
+    }
 
   private:
-    ZymExpressionEval* evaluator_;
+    struct alignas(Value) Room {
+        unsigned char bytes[sizeof(Value)];
+    };
+    Value& At(size_t i) { return reinterpret_cast<Value&>(few_[i]); }
+
+    const size_t count_;
+    size_t used_ = 0;
+    Room few_[8];
+    std::unique_ptr<Value[]> many_;
 };
 
-// The first evaluator, made at the engine's start; the teardown frees it and the idle ones.
-void CreatePrimaryEvaluator();
-void DestroyPrimaryEvaluator();
+class Evaluation {
+  public:
+    Evaluation(THRSTR* run, const PreparedExpression& expression)
+        : run_(run), expression_(expression), results_(expression.resultCount) {}
 
-// The value of a name in the mode of the run, faster than by its packet.
-DPKTSTR* ResolveName(THRSTR* run, const PreparedName& name, int32_t* error);
+    int32_t CarryOut() { return CarryOut(0, expression_.steps.size()); }
+    // What the expression stands for; with `followObjects` the value that an object stands for, too.
+    Result TakeValue(bool followObjects);
+    // A reference to what the expression names; a value that has no place is itself.
+    Result TakePlace() { return PlaceOf(expression_.result); }
+    int32_t AssignHere(Value value);
+    // For `vText = vText + a + b`: the texts go behind the one that the target holds, which isn't
+    // copied. False when the text can't grow there; nothing was evaluated then.
+    bool AddTo(Evaluation& target, int32_t* status);
+
+  private:
+    int32_t CarryOut(size_t from, size_t end);
+    int32_t Apply(const PreparedStep& step);
+    int32_t ApplyInfix(const PreparedStep& step);
+    int32_t AddAsUsual(const PreparedStep& step, Value piece, Evaluation& target);
+    int32_t Call(const PreparedStep& step);
+    Result CallFunction(const PreparedStep& step);
+
+    const PreparedOperand& OperandOf(const PreparedStep& step, int32_t i) const {
+        return expression_.operands[static_cast<size_t>(step.operands + i)];
+    }
+    const PreparedName& NameOf(PreparedOperand operand) const {
+        return expression_.names[static_cast<size_t>(operand.place)];
+    }
+    const PreparedPart& PartOf(PreparedOperand operand) const {
+        return expression_.parts[static_cast<size_t>(operand.place)];
+    }
+    // The variable that a plain name stands for; null for anything else.
+    EVar* VariableOf(PreparedOperand operand) const;
+    // The operand as it stands, references included; null when it must be looked up or read.
+    const Value* Find(PreparedOperand operand);
+    // The same when there is nothing to follow.
+    const Value* FindPlain(PreparedOperand operand);
+    Result Read(PreparedOperand operand, bool followObjects);
+    Result ReadKeys(const PreparedPart& part, size_t count);
+    Result KeyOf(const PreparedKey& key);
+    Result PlaceOf(PreparedOperand operand);
+    int32_t CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys);
+
+    THRSTR* const run_;
+    const PreparedExpression& expression_;
+    StepResults results_;
+};

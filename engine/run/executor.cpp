@@ -70,10 +70,9 @@ static int32_t ExecuteLeaveLoop(THRSTR* run, const ZymCommand* statement, Flow& 
 static int32_t ExecuteReturnFromFunction(THRSTR* run, const ZymCommand* statement, Flow& flow) {
     flow = {FlowKind::Return, Flow::AllLevels};
     if (!statement->options.first) return 0;
-    int32_t error = 0;
-    DPKTSTR* value = EvalExprValue(run, statement->options.first, &error);
-    if (error) return error;
-    return SetResultVar(&run->dataSpace, run, value);
+    Result value = EvalExprValue(run, statement->options.first);
+    if (value) SetResultVar(run->dataSpace, run, value.Take());
+    return value.Status();
 }
 
 static int32_t ExecuteDebugMarker(THRSTR* run, ZymCommand* marker) {

@@ -4,6 +4,7 @@
 #include "core/status.h"
 #include "core/strings.h"
 #include "engine/run/file_channels.h"
+#include "engine/members/members.h"
 #include "engine/run/list_members.h"
 #include "engine/run/run_state.h"
 #include "host/symbols/numbers.h"
@@ -211,38 +212,39 @@ int32_t MakeFileWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<Fo
 
 // ---- Members of a list ----
 
-// The body may give the list's variable another value, or shorten the list.
+// The list is the one that stands in its place at each round: the body may change it.
 class MemberWalk : public ForEach {
   public:
-    MemberWalk(THRSTR* run, const ZymLoopCommand& loop, DPKTSTR* list)
-        : ForEach(run, loop), list_(list), shared_(list), count_(GetValueSize(list)) {}
-    ~MemberWalk() override {
-        shared_.Reset();
-        ReleasePacket(run_, list_.Get());
-    }
+    MemberWalk(THRSTR* run, const ZymLoopCommand& loop, Value place, Value list)
+        : ForEach(run, loop),
+          place_(std::move(place)),
+          list_(std::move(list)),
+          count_(GetValueSize(list_)) {}
 
-    bool HasItem() const override {
-        return index_ <= count_ && index_ <= GetValueSize(list_.Get());
-    }
+    bool HasItem() const override { return index_ <= count_ && index_ <= GetValueSize(list_); }
     int32_t MoveToNext() override {
         ++index_;
+        if (place_.IsReference()) {
+            Result now = FollowReference(run_, place_, true);
+            if (now && now->Type() == list_.Type()) list_ = now.Take();
+        }
         if (!HasItem() || !loopVariable_) return 0;
-        return GetListMemberIntoVar(run_, list_.Get(), index_, loopVariable_);
+        return GetListMemberIntoVar(run_, list_, index_, loopVariable_);
     }
 
   private:
-    PacketGuard list_;
-    PacketGuard shared_;  // with two holders no member is made in the list's own cell
+    const Value place_;
+    Value list_;
     int32_t count_;
     int32_t index_ = 0;
 };
 
 int32_t MakeMemberWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
-    int32_t status = 0;
-    DPKTSTR* list = loop.inText ? EvalExprValue(run, loop.inText, &status) : nullptr;
-    if (!status && !list) status = Status::MissingObject;
-    if (!status) *items = std::make_unique<MemberWalk>(run, loop, list);
-    return status;
+    if (!loop.inText) return Status::MissingObject;
+    Result list = EvalExprValue(run, loop.inText);
+    if (!list) return list.Status();
+    *items = std::make_unique<MemberWalk>(run, loop, Value(), list.Take());
+    return 0;
 }
 
 }  // namespace

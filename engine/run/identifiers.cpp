@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "core/data_packet.h"
+#include "core/called_values.h"
 #include "core/documents.h"
+#include "core/engine_services.h"
 #include "core/format.h"
-#include "core/pointers.h"
-#include "core/result_packets.h"
+#include "core/reference.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "engine/client/engine_state.h"
@@ -25,6 +25,8 @@
 namespace {
 
 constexpr int32_t kNoComputedProperty = 1;
+// Scripts of the system see this name, for others it is a variable's.
+constexpr std::string_view privilegeName = "ThrHiPriCode";
 
 // What a name means apart from variables and procedures. It never changes, so it is looked up once.
 struct NameFacts {
@@ -50,7 +52,7 @@ std::vector<std::unique_ptr<const NameFacts>> factsOfNames;  // by the name's id
 NameFacts LookUpFacts(const char* name) {
     NameFacts facts;
     ClassifyIdentifierPrefix(name, &facts.variableLike, &facts.mayBeObjectType);
-    facts.isPlain = facts.variableLike;
+    facts.isPlain = facts.variableLike && !EqualNoCase(name, privilegeName);
     if (facts.variableLike) return facts;
     uint32_t found = 0;
     facts.hostConstant = HostConstantByName(name, &found);
@@ -61,7 +63,7 @@ NameFacts LookUpFacts(const char* name) {
     facts.ofBook = FindObjectProperty(ObjectType::Book, name);
     facts.computedOfDocument = ComputedPropertyCode(ObjectType::Doc, name);
     facts.isPlain = !facts.isHostConstant && facts.systemVariable == 1 && !facts.mayBeObjectType &&
-                    !facts.IsHostProperty();
+                    !facts.IsHostProperty() && !EqualNoCase(name, privilegeName);
     return facts;
 }
 
@@ -72,144 +74,120 @@ const NameFacts& FactsOf(NameId id) {
     return *facts;
 }
 
-DPKTSTR* PropertyOf(THRSTR* run, IdValue id, const HostPropertyRow* property, int32_t* error) {
-    return WantsValue(run) ? GetHostObjectPropertyPacket(run, id, property, error)
-                           : MakeResultFrameObjectReferenceTo(run, nullptr, id, property, error);
+// What a name stands for, in one of two forms.
+enum class Form { Value, Place };
+
+Result PropertyOf(Form form, IdValue id, const HostPropertyRow* property) {
+    return form == Form::Value ? ReadHostProperty(id, property) : ReferenceTo(id, property);
 }
 
-// A property of the session, or of the document or book in front. Null without an error when the
-// name is none, or there is no document.
-DPKTSTR* ResolveHostName(THRSTR* run, const NameFacts& facts, int32_t* error) {
-    if (facts.ofSession) return PropertyOf(run, {0, 0}, facts.ofSession, error);
+constexpr Failure NoSuchHostName{5};
+
+// A property of the session, or of the document or book in front.
+Result ResolveHostName(THRSTR* run, Form form, const NameFacts& facts) {
+    if (facts.ofSession) return PropertyOf(form, {0, 0}, facts.ofSession);
     if (facts.ofDocument || facts.computedOfDocument != kNoComputedProperty) {
         const HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
         if (document && facts.ofDocument)
-            return PropertyOf(run, {document, document}, facts.ofDocument, error);
-        if (document)
-            return GetDocComputedProperty(run, nullptr, facts.computedOfDocument, document, error);
-        if (facts.ofDocument) return nullptr;
+            return PropertyOf(form, {document, document}, facts.ofDocument);
+        if (document) return GetDocComputedProperty(run, facts.computedOfDocument, document);
+        if (facts.ofDocument) return NoSuchHostName;
     }
-    if (!facts.ofBook) return nullptr;
+    if (!facts.ofBook) return NoSuchHostName;
     const HostId book = HostGetId(0, 0, PropertyCode::ActiveBook);
-    if (book) return PropertyOf(run, {book, book}, facts.ofBook, error);
-    *error = Status::MissingObject;
-    return nullptr;
+    if (book) return PropertyOf(form, {book, book}, facts.ofBook);
+    return Failure{Status::MissingObject};
 }
 
-DPKTSTR* DefaultObjectOf(THRSTR* run, const char* typeName, int32_t* error) {
-    DataPacket holder;
-    *error = engineState->objectManager->GetDefaultObject(run, typeName, nullptr, &holder);
-    if (*error || !holder.packet || !holder.packet->Object()) {
-        ReleaseDataPacket(holder.packet);
-        *error = Status::MissingObject;
-        return nullptr;
-    }
-    if (WantsValue(run)) return holder.packet;
-    DPKTSTR* reference =
-        MakeResultZymObjectReferenceTo(run, nullptr, holder.packet->Object(), error);
-    ReleaseDataPacket(holder.packet);
-    return reference;
+Result DefaultObjectOf(THRSTR* run, Form form, std::string_view typeName) {
+    Result object = engineState->objectManager->GetDefaultObject(run, typeName, {});
+    if (!object || !object->AsObject()) return Failure{Status::MissingObject};
+    return form == Form::Value ? object : ReferenceTo(object->AsObject());
 }
 
-DPKTSTR* VariableOf(THRSTR* run, EVarData* variable, int32_t* error) {
-    if (!WantsValue(run)) return MakeResultVarDataReference(run, nullptr, variable, error);
-    DPKTSTR* value = variable->GetData();
-    return value ? value : MakeResultNull(run, nullptr, error);
+Result VariableOf(Form form, EVarData* variable) {
+    if (form == Form::Place) return ReferenceTo(variable);
+    const Value& value = variable->GetData();
+    return value.IsNull() ? Value() : value;
 }
 
-DPKTSTR* Resolve(THRSTR* run, NameId id, const char* name, int32_t* error, bool create) {
-    *error = 0;
-    const NameFacts& facts = FactsOf(id);
-    if (facts.isHostConstant) return MakeResultInteger(run, nullptr, facts.hostConstant, error);
-    if (facts.systemVariable != 1) {
-        DPKTSTR* packet = AcquirePacket(run, error);
-        if (packet) *error = GetSystemVariable(run, facts.systemVariable, packet);
-        if (!*error) return packet;
-        ReleaseDataPacket(packet);
-        return nullptr;
+bool IsObjectTypeName(std::string_view name) {
+    return engineState && engineState->HasObjectType(name);
+}
+
+Result Resolve(THRSTR* run, Form form, const Value& name) {
+    const NameFacts& facts = FactsOf(name.AsName());
+    if (!facts.isPlain) {
+        if (facts.isHostConstant) return Value(facts.hostConstant);
+        if (facts.systemVariable != 1) {
+            if (form == Form::Place)
+                if (EVarData* cell = FindSystemCell(run, facts.systemVariable))
+                    return ReferenceTo(cell);
+            return GetSystemVariable(run, facts.systemVariable);
+        }
+        if (run->runMode == RunMode::SystemScript && EqualNoCase(name.AsText(), privilegeName))
+            return VariableOf(form, &run->privilege);
+        if (facts.mayBeObjectType && IsObjectTypeName(name.AsText()))
+            return DefaultObjectOf(run, form, name.AsText());
+        if (facts.IsHostProperty()) {
+            Result found = ResolveHostName(run, form, facts);
+            if (found.Status() != NoSuchHostName.status) return found;
+        }
     }
-    if (run->runMode == RunMode::SystemScript && StrEqualNoCase(name, "ThrHiPriCode"))
-        return MakeResultVarDataReference(run, nullptr, &run->privilege, error);
-    if (facts.mayBeObjectType && IsObjectTypeName(name)) return DefaultObjectOf(run, name, error);
-    if (facts.IsHostProperty()) {
-        DPKTSTR* packet = ResolveHostName(run, facts, error);
-        if (packet || *error) return packet;
-    }
-    if (EVar* variable = FindVarInScopes(&run->dataSpace, id, nullptr))
-        return VariableOf(run, variable, error);
-    if (run->currentScript) {
-        if (ZymProc* procedure = run->currentScript->FindProc(id))
-            return MakeResultSubVarByName(run, nullptr, run->currentScript->Name(),
-                                          procedure->Name(), run->currentScript, procedure, error);
-    }
-    if (create) {
-        if (EVar* variable = CreateVarInScopes(&run->dataSpace, run, name, nullptr, nullptr))
-            return VariableOf(run, variable, error);
-    }
-    *error =
-        run->Fail(Status::VariableNotFound, FormatText("Cannot Find or Create Data Name-%s", name));
-    return nullptr;
+    if (EVar* variable = FindVarInScopes(run->dataSpace, name.AsName()))
+        return VariableOf(form, variable);
+    if (run->currentScript)
+        if (ZymProc* procedure = run->currentScript->FindProc(name.AsName()))
+            return MakeSubValue(View(run->currentScript->Name()), View(procedure->Name()),
+                                run->currentScript, procedure);
+    if (EVar* variable = CreateVarInScopes(run->dataSpace, run, name))
+        return VariableOf(form, variable);
+    return Failure{run->Fail(Status::VariableNotFound,
+                             FormatText("Cannot Find or Create Data Name-%s", name.AsText()))};
 }
 
 }  // namespace
 
-bool WantsValue(const THRSTR* run) {
-    return run->evaluationMode == EvaluationMode::Value;
+Result ResolveValue(THRSTR* run, const Value& name) {
+    run = RunOrCurrent(run);
+    return run ? Resolve(run, Form::Value, name) : Failure{Status::InternalError};
+}
+Result ResolvePlace(THRSTR* run, const Value& name) {
+    run = RunOrCurrent(run);
+    return run ? Resolve(run, Form::Place, name) : Failure{Status::InternalError};
 }
 
-DPKTSTR* ResolveName(THRSTR* run, const PreparedName& name, int32_t* error) {
-    return Resolve(run, name.id, name.packet.data->value.text, error, true);
-}
-
-EVar* FindPlainVariable(THRSTR* run, NameId name) {
-    // Scripts of the system see names that others don't.
-    if (!FactsOf(name).isPlain || run->runMode == RunMode::SystemScript) return nullptr;
-    return FindVarInScopes(&run->dataSpace, name, nullptr);
+bool IsPlainName(NameId name) {
+    return FactsOf(name).isPlain;
 }
 
 ZymProc* FindPlainFunction(THRSTR* run, NameId name) {
-    if (!FactsOf(name).isPlain || run->runMode == RunMode::SystemScript || !run->currentScript ||
-        FindVarInScopes(&run->dataSpace, name, nullptr))
+    if (!FactsOf(name).isPlain || !run->currentScript || FindVarInScopes(run->dataSpace, name))
         return nullptr;
     ZymProc* procedure = run->currentScript->FindProc(name);
     return procedure && procedure->IsFunction() ? procedure : nullptr;
 }
 
-DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool create) {
-    int32_t status = Status::InternalError;
-    DPKTSTR* packet = nullptr;
-    run = RunOrCurrent(run);
-    if (run && name && name->typeCode == DataType::VarName && name->value.text)
-        packet = Resolve(run, name->GetNameId(), name->value.text, &status, create);
-    if (error) *error = status;
-    return packet;
-}
-
 // ---- What kind of thing a name stands for ----
 
-bool IsObjectTypeName(const char* name) {
-    return engineState && engineState->HasObjectType(name);
+bool IsHostPropertyName(std::string_view name) {
+    return FactsOf(InternName(name)).IsHostProperty();
 }
 
-bool IsHostPropertyName(const char* name) {
-    const NameFacts& facts = FactsOf(InternName(View(name)));
-    return facts.IsHostProperty();
-}
-
-bool IsReservedName(const char* name) {
-    const NameFacts& facts = FactsOf(InternName(View(name)));
+bool IsReservedName(std::string_view name) {
+    const NameFacts& facts = FactsOf(InternName(name));
     return facts.isHostConstant || facts.systemVariable != 1 || facts.IsHostProperty() ||
            (facts.mayBeObjectType && IsObjectTypeName(name));
 }
 
-int32_t ClassifyName(THRSTR* run, const char* name) {
-    const NameId id = InternName(View(name));
+int32_t ClassifyName(THRSTR* run, std::string_view name) {
+    const NameId id = InternName(name);
     const NameFacts& facts = FactsOf(id);
     if (facts.isHostConstant) return NameKind::HostConstant;
     if (facts.systemVariable != 1) return NameKind::SystemVariable;
     if (facts.mayBeObjectType && IsObjectTypeName(name)) return NameKind::ObjectType;
     if (facts.IsHostProperty()) return NameKind::HostProperty;
     int32_t scope = NameKind::Unknown;
-    FindVarInScopes(&run->dataSpace, id, &scope);
+    LookUpInScopes(run->dataSpace, id, &scope);
     return scope;
 }

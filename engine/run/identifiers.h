@@ -4,7 +4,8 @@
 #pragma once
 
 #include "core/data_space.h"
-#include "core/packet.h"
+
+class ZymProc;
 
 namespace NameKind {
 inline constexpr int32_t Unknown = 1;
@@ -18,17 +19,15 @@ inline constexpr int32_t RunVariable = 8;
 inline constexpr int32_t ObjectType = 11;
 }  // namespace NameKind
 
-// Does the run evaluate in value mode? Otherwise a name yields a reference that can be assigned.
-bool WantsValue(const THRSTR* run);
-// In value mode the value, in target mode a reference that can be assigned. With `create` an
-// unknown name becomes a new variable.
-DPKTSTR* ResolveIdentifier(THRSTR* run, DPKTSTR* name, int32_t* error, bool create);
-// The variable that the name stands for; null when there is none, or when it stands for anything
-// else.
-EVar* FindPlainVariable(THRSTR* run, NameId name);
-// Likewise the Function of the current script.
+// The value of a name, or a reference that can be assigned. What can't be assigned is its value in
+// both. An unknown name becomes a new variable.
+Result ResolveValue(THRSTR* run, const Value& name);
+Result ResolvePlace(THRSTR* run, const Value& name);
+
+// Is the name never more than a variable or a procedure?
+bool IsPlainName(NameId name);
+// The Function of the current script, unless a variable has the plain name.
 ZymProc* FindPlainFunction(THRSTR* run, NameId name);
-bool IsHostPropertyName(const char* name);
-bool IsReservedName(const char* name);
-int32_t ClassifyName(THRSTR* run, const char* name);
-bool IsObjectTypeName(const char* name);
+bool IsHostPropertyName(std::string_view name);
+bool IsReservedName(std::string_view name);
+int32_t ClassifyName(THRSTR* run, std::string_view name);

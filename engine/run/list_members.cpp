@@ -1,9 +1,6 @@
 #include "engine/run/list_members.h"
 
-#include "core/conversions.h"
 #include "core/list_items.h"
-#include "core/pointers.h"
-#include "core/status.h"
 #include "engine/members/members.h"
 
 static bool HasMembers(uint32_t type) {
@@ -11,14 +8,11 @@ static bool HasMembers(uint32_t type) {
            type == DataType::DataList;
 }
 
-int32_t GetListMemberIntoVar(THRSTR* run, DPKTSTR* list, int32_t n, Expression variable) {
-    if (!list || !HasMembers(list->typeCode)) return Status::InvalidDataType;
-    if (list->typeCode == DataType::DataRecord && (n < 1 || n > GetValueSize(list))) return 0;
-    if (n < 1 || n > GetValueSize(list)) return Status::OutOfRange;
-    int32_t error = 0;
-    const SpentPacket index(MakeResultInteger(run, nullptr, n, &error));
-    if (error) return error;
-    DPKTSTR* member = GetValueElement(run, list, index.Get(), &error);
-    if (!error) member = DereferencePointer(run, member, false, &error);
-    return error ? error : AssignToExprTarget(run, variable, member);
+int32_t GetListMemberIntoVar(THRSTR* run, const Value& list, int32_t n, Expression variable) {
+    if (!HasMembers(list.Type())) return Status::InvalidDataType;
+    if (n < 1 || n > GetValueSize(list))
+        return list.Is(DataType::DataRecord) ? 0 : Status::OutOfRange;
+    Result member = GetValueElement(run, list, Value(n));
+    if (member) member = FollowReference(run, member.Take(), false);
+    return member ? AssignToExprTarget(run, variable, member.Take()) : member.Status();
 }

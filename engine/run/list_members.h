@@ -1,8 +1,7 @@
-// The members of a list value, one by one: for the Get statement and for loops.
+// The members of a list, one after the other: for loops, and for the statements that ask for one.
 #pragma once
 
 #include "engine/run/arguments.h"
 
-// Member `n`, from 1, of a host list, a String, a data list or a record goes into the variable.
-// -2511 when the value has no members, -2528 when there is no such member.
-int32_t GetListMemberIntoVar(THRSTR* run, DPKTSTR* list, int32_t n, Expression variable);
+// Gives the member at position `n`, from 1, to the variable.
+int32_t GetListMemberIntoVar(THRSTR* run, const Value& list, int32_t n, Expression variable);

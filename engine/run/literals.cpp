@@ -15,37 +15,32 @@ bool IsNumber(std::string_view text) {
            std::all_of(text.begin(), text.end(), [](char c) { return IsDigit(c) || c == '.'; });
 }
 
-bool ReadNumber(EVarData& slot, const std::string& text) {
-    if (!IsNumber(text)) return false;
-    if (text.find('.') == std::string::npos)
-        SetOrThrow(slot, MakeResultInteger, ParseInteger(text.c_str()));
-    else
-        SetOrThrow(slot, MakeResultReal, ParseReal(text.c_str()));
-    return true;
+std::optional<Value> ReadNumber(const std::string& text) {
+    if (!IsNumber(text)) return {};
+    if (text.find('.') == std::string::npos) return Value(ParseInteger(text.c_str()));
+    return Value(ParseReal(text.c_str()));
 }
 
 // `1.5cm`
-bool ReadMeasurement(EVarData& slot, const std::string& text) {
+std::optional<Value> ReadMeasurement(const std::string& text) {
     uint32_t suffix = 0;
-    if (!FindUnitSuffix(text, &suffix) || !IsNumber(text.substr(0, text.size() - suffix)))
-        return false;
-    DPKTSTR measured;
-    ParseMetricWithUnit(text.c_str(), &measured);
-    SetOrThrow(slot, MakeResultMetric, measured.value.metric);
-    return true;
+    HostMetric metric = 0;
+    if (!FindUnitSuffix(text, &suffix) || !IsNumber(text.substr(0, text.size() - suffix)) ||
+        !ParseMetricWithUnit(text, &metric))
+        return {};
+    return Value::Metric(metric);
 }
 
 // `0FFh`, `101b`, `17o`, and `65s` for the character of that code.
-bool ReadBasedNumber(EVarData& slot, const std::string& text) {
-    if (!IsDigit(text[0]) || text.find('.') != std::string::npos) return false;
+std::optional<Value> ReadBasedNumber(const std::string& text) {
+    if (!IsDigit(text[0]) || text.find('.') != std::string::npos) return {};
     const std::string_view digits(text.data(), text.size() - 1);
     uint32_t radix = 0;
     switch (UpperCase(text.back())) {
         case 'S': {
             char character[8] = "";
             EncodeCharCode(ParseIntInRadix(10, digits), character, sizeof character);
-            SetOrThrow(slot, MakeResultString, static_cast<const char*>(character));
-            return true;
+            return Value(static_cast<const char*>(character));
         }
         case 'H':
             radix = 16;
@@ -57,20 +52,18 @@ bool ReadBasedNumber(EVarData& slot, const std::string& text) {
             radix = 8;
             break;
         default:
-            return false;
+            return {};
     }
-    SetOrThrow(slot, MakeResultInteger, static_cast<int32_t>(ParseIntInRadix(radix, digits)));
-    return true;
+    return Value(static_cast<int32_t>(ParseIntInRadix(radix, digits)));
 }
 
 }  // namespace
 
-bool ReadLiteral(EVarData& slot, const ScriptToken& token) {
-    if (token.kind == TokenKind::String) {
-        SetOrThrow(slot, MakeResultString, token.text.c_str());
-        return true;
-    }
-    if (std::isalpha(static_cast<unsigned char>(token.text[0]))) return false;
-    return ReadNumber(slot, token.text) || ReadMeasurement(slot, token.text) ||
-           ReadBasedNumber(slot, token.text);
+std::optional<Value> ReadLiteral(const ScriptToken& token) {
+    if (token.kind == TokenKind::String) return Value(token.text);
+    if (std::isalpha(static_cast<unsigned char>(token.text[0]))) return {};
+    std::optional<Value> literal = ReadNumber(token.text);
+    if (!literal) literal = ReadMeasurement(token.text);
+    if (!literal) literal = ReadBasedNumber(token.text);
+    return literal;
 }

@@ -1,99 +1,39 @@
 #include "engine/run/operators.h"
 
 #include <climits>
-#include <cstring>
 
 #include "core/conversions.h"
-#include "core/result_packets.h"
-#include "core/status.h"
 #include "core/strings.h"
 #include "engine/run/run_state.h"
 #include "engine/run/whole_numbers.h"
 
-int32_t ConvertOperand(THRSTR* run, Spent& value, uint32_t type) {
-    if (value.Type() == type) return 0;
-    int32_t error = 0;
-    DPKTSTR* converted = ConvertPacketToType(run, type, value.Get(), &error, ResultMode::Reuse);
-    if (!converted) return error ? error : Status::InvalidDataType;
-    value.Reset(converted);
-    return 0;
-}
-
-static DPKTSTR* Refuse(THRSTR* run, const char* message, int32_t* error) {
-    *error = message ? run->Fail(Status::InvalidOperation, message) : Status::InvalidOperation;
-    return nullptr;
+static Result Refuse(THRSTR* run, const char* message) {
+    if (message) run->Fail(Status::InvalidOperation, message);
+    return Failure{Status::InvalidOperation};
 }
 
 // ---- Before an operand ----
 
-DPKTSTR* ApplyPrefixOperator(THRSTR* run, int32_t code, Spent& operand, int32_t* error) {
-    DPKTSTR* cell = operand.Get();
-    if (code == Operator::Not) return MakeResultInteger(run, cell, !cell->GetBoolean(), error);
+Result ApplyPrefixOperator(THRSTR* run, int32_t code, Value operand) {
+    if (code == Operator::Not) return Value(int32_t{!IsTrue(operand)});
     if (code == Operator::BitNot) {
-        if (operand.Type() != DataType::Integer)
-            return Refuse(run, "Invalid datatype for a NOT operator", error);
-        return MakeResultInteger(run, cell, ~cell->value.integer, error);
+        if (operand.Is(DataType::Integer)) return Value(~operand.AsInteger());
+        return Refuse(run, "Invalid datatype for a NOT operator");
     }
-    switch (operand.Type()) {
-        case DataType::Real:
-            return MakeResultReal(run, cell, -cell->value.real, error);
-        case DataType::Metric:
-            return MakeResultMetric(run, cell, Wrap(-int64_t{cell->value.metric}), error);
-    }
-    if (ConvertOperand(run, operand, DataType::Integer))
-        return Refuse(run, "Invalid datatype for a Unary Minus operator", error);
-    return MakeResultInteger(run, operand.Get(), Wrap(-int64_t{operand->value.integer}), error);
+    if (operand.Is(DataType::Real)) return Value(-operand.AsReal());
+    if (operand.Is(DataType::Metric))
+        return Value::Metric(Wrap(-int64_t{operand.As<DataType::Metric>()}));
+    const Result number = ConvertValue(run, DataType::Integer, std::move(operand));
+    if (!number) return Refuse(run, "Invalid datatype for a Unary Minus operator");
+    return Value(Wrap(-int64_t{number->AsInteger()}));
 }
 
 // ---- Between two ----
-
-namespace {
-int32_t ConvertBoth(THRSTR* run, Spent& a, Spent& b, uint32_t type) {
-    const int32_t error = ConvertOperand(run, a, type);
-    return error ? error : ConvertOperand(run, b, type);
-}
 
 bool IsComparison(int32_t code) {
     return code >= Operator::Greater && code <= Operator::Equal;
 }
 
-// Brings the operands of an infix operator to a common type, as far as there is one.
-int32_t MatchOperandTypes(THRSTR* run, Spent& a, Spent& b, int32_t code) {
-    const auto either = [&](uint32_t type) { return a.Type() == type || b.Type() == type; };
-    if (either(DataType::String)) {
-        if (code == Operator::Add || IsComparison(code))
-            return ConvertBoth(run, a, b, DataType::String);
-        return code == Operator::Multiply && either(DataType::Integer) ? 0
-                                                                       : Status::InvalidOperation;
-    }
-    if (a.Type() == DataType::Integer && b.Type() == DataType::Integer) return 0;
-    for (const uint32_t type : {DataType::Point, DataType::Tab})
-        if (either(type)) return ConvertBoth(run, a, b, type);
-    for (const uint32_t type : {DataType::TextRange, DataType::TextLoc}) {
-        if (!either(type)) continue;
-        if (a.Type() == b.Type()) return Status::InvalidOperation;
-        return ConvertOperand(run, a.Type() == type ? b : a, DataType::Integer);
-    }
-    if (either(DataType::Real) || either(DataType::Metric))
-        return ConvertBoth(run, a, b, DataType::Real);
-    if (either(DataType::Integer)) return ConvertBoth(run, a, b, DataType::Integer);
-    if (either(DataType::Null)) {
-        const uint32_t other = a.Type() == DataType::Null ? b.Type() : a.Type();
-        return ConvertBoth(run, a, b, other == DataType::Null ? DataType::Integer : other);
-    }
-    return 0;
-}
-
-int32_t IntegerPower(int32_t base, uint32_t exponent) {
-    uint32_t result = 1;
-    for (uint32_t factor = static_cast<uint32_t>(base); exponent; exponent >>= 1) {
-        if (exponent & 1) result *= factor;
-        factor *= factor;
-    }
-    return static_cast<int32_t>(result);
-}
-
-// Does the comparison hold? `order` is -2 for values that cannot be ordered.
 bool Holds(int32_t code, int32_t order) {
     switch (code) {
         case Operator::Equal:
@@ -109,6 +49,53 @@ bool Holds(int32_t code, int32_t order) {
         default:
             return order == 0 || order == -1;
     }
+}
+
+namespace {
+
+int32_t ConvertOperand(THRSTR* run, Value& value, uint32_t type) {
+    if (value.Is(type)) return 0;
+    return Keep(ConvertValue(run, type, std::move(value)), value);
+}
+int32_t ConvertBoth(THRSTR* run, Value& a, Value& b, uint32_t type) {
+    const int32_t error = ConvertOperand(run, a, type);
+    return error ? error : ConvertOperand(run, b, type);
+}
+
+// Brings the operands of an infix operator to a common type, as far as there is one.
+int32_t MatchOperandTypes(THRSTR* run, Value& a, Value& b, int32_t code) {
+    const auto either = [&](uint32_t type) { return a.Is(type) || b.Is(type); };
+    if (either(DataType::String)) {
+        if (code == Operator::Add || IsComparison(code))
+            return ConvertBoth(run, a, b, DataType::String);
+        const bool isRepetition = code == Operator::Multiply && either(DataType::Integer);
+        return isRepetition ? 0 : Status::InvalidOperation;
+    }
+    if (a.Is(DataType::Integer) && b.Is(DataType::Integer)) return 0;
+    for (const uint32_t type : {DataType::Point, DataType::Tab})
+        if (either(type)) return ConvertBoth(run, a, b, type);
+    for (const uint32_t type : {DataType::TextRange, DataType::TextLoc}) {
+        if (!either(type)) continue;
+        if (a.Type() == b.Type()) return Status::InvalidOperation;
+        return ConvertOperand(run, a.Is(type) ? b : a, DataType::Integer);
+    }
+    if (either(DataType::Real) || either(DataType::Metric))
+        return ConvertBoth(run, a, b, DataType::Real);
+    if (either(DataType::Integer)) return ConvertBoth(run, a, b, DataType::Integer);
+    if (either(DataType::Null)) {
+        const uint32_t other = a.IsNull() ? b.Type() : a.Type();
+        return ConvertBoth(run, a, b, other == DataType::Null ? DataType::Integer : other);
+    }
+    return 0;
+}
+
+int32_t IntegerPower(int32_t base, uint32_t exponent) {
+    uint32_t result = 1;
+    for (uint32_t factor = static_cast<uint32_t>(base); exponent; exponent >>= 1) {
+        if (exponent & 1) result *= factor;
+        factor *= factor;
+    }
+    return static_cast<int32_t>(result);
 }
 
 // Null when the code alone says enough.
@@ -131,129 +118,81 @@ const char* WrongTypeMessage(int32_t code) {
     }
 }
 
-// Null with -2528 for a negative count, with -2801 when the result is too long.
-char* RepeatText(const char* text, int32_t count, int32_t* error) {
-    *error = count < 0 ? Status::OutOfRange : 0;
-    if (*error) return nullptr;
-    const size_t length = StrLength(text);
-    const uint64_t total = uint64_t{length} * static_cast<uint32_t>(count);
-    char* repeated = total < INT32_MAX ? AllocString(total) : nullptr;
-    if (!repeated) {
-        *error = Status::MemoryFailure;
-        return nullptr;
-    }
-    for (char* end = repeated; end < repeated + total; end += length)
-        std::memcpy(end, text, length);
-    return repeated;
-}
-
-// Both operands, where their types fit the operator.
-struct Operands {
-    bool Are(uint32_t type) const { return left.Type() == type && right.Type() == type; }
-    // The cell for a number: that of a variable can't take it.
-    DPKTSTR* Offered() const { return left->IsReusable() ? left.Get() : right.Get(); }
-
-    THRSTR* run;
-    int32_t code;
-    Spent& left;
-    Spent& right;
-    int32_t* error;
-};
-
-DPKTSTR* Number(const Operands& given, int32_t number) {
-    return MakeResultInteger(given.run, given.Offered(), number, given.error);
-}
-
-DPKTSTR* CombineWholeNumbers(const Operands& given) {
-    const int32_t a = given.left->value.integer;
-    const int32_t b = given.right->value.integer;
+Result CombineWholeNumbers(int32_t code, int32_t a, int32_t b) {
     int32_t result = 0;
-    if (CombineIntegers(given.code, a, b, &result)) return Number(given, result);
+    if (CombineIntegers(code, a, b, &result)) return Value(result);
     // What remains is a power; one with a negative exponent is no whole number.
-    if (b >= 0) return Number(given, IntegerPower(a, static_cast<uint32_t>(b)));
+    if (b >= 0) return Value(IntegerPower(a, static_cast<uint32_t>(b)));
     double power = 1;
     double factor = a;
     for (uint32_t rest = 0u - static_cast<uint32_t>(b); rest; rest >>= 1) {
         if (rest & 1) power *= factor;
         factor *= factor;
     }
-    return MakeResultReal(given.run, given.left.Get(), power == 0 ? 0.0 : 1 / power, given.error);
+    return Value(power == 0 ? 0.0 : 1 / power);
 }
 
-DPKTSTR* CombineReals(const Operands& given) {
-    const double a = given.left->value.real;
-    const double b = given.right->value.real;
-    const auto result = [&](double number) {
-        return MakeResultReal(given.run, given.left.Get(), number, given.error);
-    };
-    switch (given.code) {
+Result CombineReals(int32_t code, double a, double b) {
+    switch (code) {
         case Operator::Add:
-            return result(a + b);
+            return Value(a + b);
         case Operator::Subtract:
-            return result(a - b);
+            return Value(a - b);
         case Operator::Multiply:
-            return result(a * b);
+            return Value(a * b);
         default:
-            return result(b == 0 ? 0.0 : a / b);
+            return Value(b == 0 ? 0.0 : a / b);
     }
 }
 
-DPKTSTR* JoinTexts(const Operands& given) {
-    DPKTSTR* joined = given.left.Get();
-    if (!joined->IsReusable())
-        joined = MakeResultString(given.run, nullptr, joined->value.text, given.error,
-                                  ResultMode::Fresh);
-    if (!joined) return nullptr;
-    const std::string_view added = View(given.right->value.text);
-    *given.error = joined->MeasuredText().Append({&added, 1});
-    if (!*given.error) return joined;
-    if (joined != given.left.Get()) ReleaseDataPacket(joined);
-    return nullptr;
-}
-
-DPKTSTR* RepeatText(const Operands& given) {
-    const bool textFirst = given.left.Type() == DataType::String;
-    const Spent& text = textFirst ? given.left : given.right;
-    const Spent& count = textFirst ? given.right : given.left;
-    char* repeated = RepeatText(text->value.text, count->value.integer, given.error);
-    return repeated ? MakeResultAdoptString(given.run, given.left.Get(), repeated, given.error)
-                    : nullptr;
-}
-
-DPKTSTR* CombineBits(const Operands& given) {
-    *given.error = ConvertBoth(given.run, given.left, given.right, DataType::Integer);
-    return *given.error ? nullptr : CombineWholeNumbers(given);
+// -2528 for a negative count, -2801 when the result is too long.
+Result RepeatText(std::string_view text, int32_t count) {
+    if (count < 0) return Failure{Status::OutOfRange};
+    const uint64_t length = uint64_t{text.size()} * static_cast<uint32_t>(count);
+    if (length >= INT32_MAX) return Failure{Status::MemoryFailure};
+    Value repeated{std::string_view()};
+    const std::vector<std::string_view> pieces(text.empty() ? 0 : static_cast<size_t>(count), text);
+    repeated.AppendText(pieces);
+    return repeated;
 }
 
 }  // namespace
 
-DPKTSTR* ApplyInfixOperator(THRSTR* run, int32_t code, Spent& left, Spent& right, int32_t* error) {
-    const Operands given{run, code, left, right, error};
-    if (given.Are(DataType::Integer)) return CombineWholeNumbers(given);
-    if (code == Operator::And) return Number(given, left->GetBoolean() && right->GetBoolean());
-    if (code == Operator::Or) return Number(given, left->GetBoolean() || right->GetBoolean());
-    *error = MatchOperandTypes(run, left, right, code);
-    if (*error == Status::InvalidOperation) return Refuse(run, WrongTypeMessage(code), error);
-    if (*error) return nullptr;
-    if (IsComparison(code)) {
-        int32_t ignored = 0;  // what can't be compared is different
-        return Number(given, Holds(code, ComparePackets(left.Get(), right.Get(), &ignored, 1, 0)));
+Result ApplyInfixOperator(THRSTR* run, int32_t code, Value left, const Value& given) {
+    if (left.Is(DataType::Integer) && given.Is(DataType::Integer))
+        return CombineWholeNumbers(code, left.AsInteger(), given.AsInteger());
+    if (code == Operator::And) return Value(int32_t{IsTrue(left) && IsTrue(given)});
+    if (code == Operator::Or) return Value(int32_t{IsTrue(left) || IsTrue(given)});
+    Value right = given;
+    const int32_t error = MatchOperandTypes(run, left, right, code);
+    if (error == Status::InvalidOperation) return Refuse(run, WrongTypeMessage(code));
+    if (error) return Failure{error};
+    // What can't be compared is different.
+    if (IsComparison(code)) return Value(int32_t{Holds(code, CompareValues(left, right, true))});
+    const auto both = [&](uint32_t type) { return left.Is(type) && right.Is(type); };
+    if (both(DataType::Integer))
+        return CombineWholeNumbers(code, left.AsInteger(), right.AsInteger());
+    if (both(DataType::String) && code == Operator::Add) {
+        left.AppendText(right.AsText());
+        return left;
     }
-    if (given.Are(DataType::Integer)) return CombineWholeNumbers(given);
-    if (given.Are(DataType::String) && code == Operator::Add) return JoinTexts(given);
-    if (code == Operator::Multiply &&
-        (left.Type() == DataType::String) != (right.Type() == DataType::String))
-        return RepeatText(given);
+    if (code == Operator::Multiply && left.Is(DataType::String) != right.Is(DataType::String)) {
+        const bool textFirst = left.Is(DataType::String);
+        return RepeatText((textFirst ? left : right).AsText(),
+                          (textFirst ? right : left).AsInteger());
+    }
     const bool isArithmetic = code >= Operator::Add && code <= Operator::Divide;
-    if (given.Are(DataType::Real) && isArithmetic) return CombineReals(given);
+    if (both(DataType::Real) && isArithmetic)
+        return CombineReals(code, left.AsReal(), right.AsReal());
     if (code == Operator::Power) {
-        if (right.Type() != DataType::Integer)
-            run->Fail(Status::InvalidOperation, WrongTypeMessage(code));
-        *error = Status::InvalidDataType;
-        return nullptr;
+        if (!right.Is(DataType::Integer)) run->Fail(Status::InvalidOperation, WrongTypeMessage(code));
+        return Failure{Status::InvalidDataType};
     }
     if (code == Operator::BitAnd || code == Operator::BitOr || code == Operator::ShiftLeft ||
-        code == Operator::ShiftRight)
-        return CombineBits(given);
-    return Refuse(run, WrongTypeMessage(code), error);
+        code == Operator::ShiftRight) {
+        const int32_t status = ConvertBoth(run, left, right, DataType::Integer);
+        return status ? Result(Failure{status})
+                      : CombineWholeNumbers(code, left.AsInteger(), right.AsInteger());
+    }
+    return Refuse(run, WrongTypeMessage(code));
 }

@@ -1,12 +1,14 @@
-// What operators do with values.
+// What the operators of expressions do with values.
 #pragma once
 
-#include "engine/run/prepared_expression.h"
-#include "engine/run/spent.h"
+#include "core/value.h"
 
-int32_t ConvertOperand(THRSTR* run, Spent& value, uint32_t type);
+struct THRSTR;
 
-// The result, which may stand in an operand's cell; null with a negative code. Values of types that
-// the operator doesn't know leave a text for the run's report.
-DPKTSTR* ApplyPrefixOperator(THRSTR* run, int32_t code, Spent& operand, int32_t* error);
-DPKTSTR* ApplyInfixOperator(THRSTR* run, int32_t code, Spent& left, Spent& right, int32_t* error);
+Result ApplyPrefixOperator(THRSTR* run, int32_t code, Value operand);
+// The left value is used up: a text that nobody else has grows where it stands.
+Result ApplyInfixOperator(THRSTR* run, int32_t code, Value left, const Value& right);
+
+bool IsComparison(int32_t code);
+// Does the comparison hold for values in that order?
+bool Holds(int32_t code, int32_t order);

@@ -1,63 +1,50 @@
 #include "engine/run/parameters.h"
 
-#include <vector>
-
 #include "core/format.h"
-#include "core/pointers.h"
-#include "core/stack_guard.h"
-#include "core/status.h"
+#include "core/reference.h"
 #include "core/strings.h"
+#include "core/stack_guard.h"
+#include "engine/members/members.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
-#include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 
 namespace {
 
-// A name that lives as long as the call: in a script, or for ever.
-struct ParameterName {
-    const char* text;
-    NameId id;
-};
-
 // PARM1 and the like, for arguments without a name of their own.
-ParameterName NumberedName(const char* prefix, size_t number) {
+Value NumberedName(const char* prefix, size_t number) {
     const NameId id = InternName(FormatText("%s%d", prefix, number));
-    return {FoldedName(id).c_str(), id};
+    return Value::Name(FoldedName(id), id);
 }
 
 // ---- Variables ----
 
-void AddValue(THRSTR* run, ZymParmDataSpace* space, ParameterName name, DPKTSTR* value) {
-    EVar* variable = FindVar(space, name.id);
-    if (!variable) {
-        variable = new EVar(EVar::BorrowedName);
-        variable->BorrowName(name.text, name.id);
-        space->AddTail(variable);
-    }
-    variable->SetData(run, value);
+void AddValue(THRSTR* run, ZymParmDataSpace& space, const Value& name, Value value) {
+    SetOrCreateVar(space, run, name, std::move(value));
 }
 
 // A by-reference parameter that is passed on stands for what it refers to: otherwise every level of
 // a recursion would add a link.
-DPKTSTR* ReferredTo(DPKTSTR* argument) {
-    if (argument->typeCode != DataType::VarDataReference) return argument;
-    auto* parameter = dynamic_cast<EByRefParmVar*>(argument->Slot());
-    return parameter ? parameter->GetData() : argument;
+Value ReferredTo(CallArgument& argument) {
+    EVarData* place = argument.place;
+    if (!place && argument.value.Is(DataType::VarDataReference))
+        place = ReferenceOf(argument.value).slot.Get();
+    if (place && place->flags & EVarData::ByReference) return place->GetData();
+    return argument.place ? ReferenceTo(argument.place) : std::move(argument.value);
 }
 
-void AddReference(THRSTR* run, ZymParmDataSpace* space, ParameterName name, DPKTSTR* argument) {
-    auto* variable = new EByRefParmVar(EVar::BorrowedName);
-    variable->BorrowName(name.text, name.id);
-    variable->BindReference(run, ReferredTo(argument));
-    if (EVar* former = FindVar(space, name.id)) delete space->Remove(former);
-    space->AddTail(variable);
+void AddReference(ZymParmDataSpace& space, const Value& name, CallArgument argument) {
+    auto variable = std::make_unique<EVar>(name, ReferredTo(argument));
+    variable->flags |= EVarData::ByReference;
+    // A name that is given twice is bound anew; assigning would write into the first caller's.
+    if (EVar* former = space.Find(name.AsName())) space.Delete(former);
+    space.Add(std::move(variable));
 }
 
 // ---- Declarations of a Function ----
 
 struct DeclaredParameter {
-    ParameterName name;
+    Value name;
     bool byReference;
     const ZymCommandOption* defaultValue;
 };
@@ -74,8 +61,7 @@ class DeclaredParameters : public PreparedForm {
                        (EqualNoCase(text, "BYVAL") || EqualNoCase(text, "USING"))) {
                 byReference = false;
             } else {
-                all.push_back({{text.c_str(), InternName(text)},
-                               byReference,
+                all.push_back({Value::Name(text, InternName(text)), byReference,
                                option.IsPositional() ? nullptr : &option});
                 byReference = false;
             }
@@ -91,20 +77,11 @@ class DeclaredParameters : public PreparedForm {
 };
 
 // It may call functions, even the one that it belongs to.
-DPKTSTR* EvaluateDefault(THRSTR* run, const DeclaredParameter& parameter, int32_t* error) {
-    if (!parameter.defaultValue) return MakeResultNull(run, nullptr, error);
-    if (RunningProcedure::MustEnd())
-        *error = Status::RunError;
-    else if (!HasStackLeft())
-        *error = EndNestedCalls(run, run->currentStatement);
-    return *error ? nullptr : EvalExprValue(run, parameter.defaultValue, error);
-}
-
-int32_t BindDefault(THRSTR* run, const DeclaredParameter& parameter, ZymParmDataSpace* space) {
-    int32_t error = 0;
-    DPKTSTR* value = EvaluateDefault(run, parameter, &error);
-    if (!error) AddValue(run, space, parameter.name, value);
-    return error;
+Result EvaluateDefault(THRSTR* run, const DeclaredParameter& parameter) {
+    if (!parameter.defaultValue) return Value();
+    if (RunningProcedure::MustEnd()) return Failure{Status::RunError};
+    if (!HasStackLeft()) return Failure{EndNestedCalls(run, run->currentStatement)};
+    return EvalExprValue(run, parameter.defaultValue);
 }
 
 // ---- Options of a Run statement ----
@@ -114,46 +91,50 @@ constexpr int32_t Unknown = -1;
 constexpr int32_t NextByReference = -2;
 constexpr int32_t NextByValue = -3;
 
-int32_t ClassifyArgument(const ZymCommandOption& option, int32_t number) {
-    if (!option.IsPositional()) return InternName(option.name);
+int32_t ClassifyArgument(const ZymCommandOption& option, size_t number) {
+    if (!option.IsPositional()) return static_cast<int32_t>(InternName(option.name));
     for (const char* word : {"RETURNS", "RETURN", "BYREF"})
         if (EqualNoCase(option.value, word)) return NextByReference;
     for (const char* word : {"BYVAL", "BYVALUE"})
         if (EqualNoCase(option.value, word)) return NextByValue;
-    return NumberedName("PARM", number).id;
+    return static_cast<int32_t>(NumberedName("PARM", number).AsName());
 }
 
 }  // namespace
 
-DPKTSTR* FollowArgument(THRSTR* run, DPKTSTR* argument, int32_t* error) {
-    *error = 0;
-    DPKTSTR* value = DereferencePointer(run, argument, false, error);
-    return value || *error ? value : MakeResultNull(run, nullptr, error);
+Result ValueOfArgument(THRSTR* run, CallArgument& argument) {
+    return FollowReference(
+        run, argument.place ? argument.place->GetData() : std::move(argument.value), false);
 }
 
 int32_t BindFunctionArguments(THRSTR* run, const ZymProc* function,
-                              std::span<DPKTSTR* const> arguments, ZymParmDataSpace* space) {
+                              std::span<CallArgument> arguments, ZymParmDataSpace& space) {
     const RunningProcedure called;
     const std::vector<DeclaredParameter>& declared = DeclaredParameters::Of(function);
     int32_t status = 0;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const bool isDeclared = i < declared.size();
-        const ParameterName name = isDeclared ? declared[i].name : NumberedName("FuncArg", i + 1);
+        const Value name = isDeclared ? declared[i].name : NumberedName("FuncArg", i + 1);
         status = 0;
         if (isDeclared && declared[i].byReference) {
-            AddReference(run, space, name, arguments[i]);
-        } else if (DPKTSTR* value = FollowArgument(run, arguments[i], &status)) {
-            AddValue(run, space, name, value);
+            AddReference(space, name, std::move(arguments[i]));
+            continue;
         }
+        Result value = ValueOfArgument(run, arguments[i]);
+        status = value.Status();
+        if (value) AddValue(run, space, name, value.Take());
     }
-    for (size_t i = arguments.size(); i < declared.size(); ++i)
-        status = BindDefault(run, declared[i], space);
+    for (size_t i = arguments.size(); i < declared.size(); ++i) {
+        Result value = EvaluateDefault(run, declared[i]);
+        status = value.Status();
+        if (value) AddValue(run, space, declared[i].name, value.Take());
+    }
     return status;
 }
 
-int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSpace* space) {
+int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSpace& space) {
     int32_t status = 0;
-    int32_t number = 0;
+    size_t number = 0;
     bool byReference = false;
     for (ZymCommandOption* option = statement->options.first->next; option; option = option->next) {
         if (option->cachedCode == Unknown)
@@ -163,28 +144,22 @@ int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSp
             continue;
         }
         ++number;
-        const NameId id = option->cachedCode;
-        const ParameterName name{
-            option->IsPositional() ? FoldedName(id).c_str() : option->name.c_str(), id};
-        if (byReference) {
-            DPKTSTR* target = EvalExprToTarget(run, option, &status);
-            if (!status) AddReference(run, space, name, target);
-        } else {
-            DPKTSTR* value = EvalExprValue(run, option, &status);
-            if (!status) AddValue(run, space, name, value);
-        }
+        const auto id = static_cast<NameId>(option->cachedCode);
+        const Value name = Value::Name(option->IsPositional() ? FoldedName(id) : option->name, id);
+        Result value =
+            byReference ? EvalExprToTarget(run, option) : EvalExprValue(run, option);
+        status = value.Status();
+        if (value && byReference)
+            AddReference(space, name, {value.Take()});
+        else if (value)
+            AddValue(run, space, name, value.Take());
         byReference = false;
     }
     return status;
 }
 
-void BindNamedArguments(THRSTR* run, NamedArgList* arguments, ZymParmDataSpace* space) {
-    for (int32_t i = 0; arguments && i < arguments->count; ++i) {
-        const char* name = arguments->items[i].name;
-        DPKTSTR* value = arguments->Take(i);
-        if (name)
-            SetOrCreateVar(space, run, name, value, EVar::OwnName);
-        else
-            ReleaseDataPacket(value);
-    }
+void BindNamedArguments(THRSTR* run, Arguments arguments, ZymParmDataSpace& space) {
+    for (NamedArgument& argument : arguments)
+        if (!argument.name.empty())
+            SetOrCreateVar(space, run, argument.name, std::move(argument.value));
 }

@@ -1,12 +1,7 @@
 // From the arguments of a call to the parameter variables of the procedure.
 #pragma once
 
-#include <memory>
-#include <span>
-
-#include "core/data_space.h"
-#include "core/named_arguments.h"
-#include "engine/language/script.h"
+#include "engine/run/calls.h"
 
 using ParameterSpace = std::unique_ptr<ZymParmDataSpace>;
 
@@ -14,11 +9,11 @@ using ParameterSpace = std::unique_ptr<ZymParmDataSpace>;
 //
 // Arguments of a Function go by their position; what is missing gets its default value.
 int32_t BindFunctionArguments(THRSTR* run, const ZymProc* function,
-                              std::span<DPKTSTR* const> arguments, ZymParmDataSpace* space);
+                              std::span<CallArgument> arguments, ZymParmDataSpace& space);
 // Arguments of a Run statement bring their names: the option's own, or PARM1, PARM2 ...
-int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSpace* space);
+int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSpace& space);
 // The values move into the variables.
-void BindNamedArguments(THRSTR* run, NamedArgList* arguments, ZymParmDataSpace* space);
+void BindNamedArguments(THRSTR* run, Arguments arguments, ZymParmDataSpace& space);
 
-// A value of its own: references are followed, and nothing becomes Null.
-DPKTSTR* FollowArgument(THRSTR* run, DPKTSTR* argument, int32_t* error);
+// The argument as a value of its own: references are followed.
+Result ValueOfArgument(THRSTR* run, CallArgument& argument);

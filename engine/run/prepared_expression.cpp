@@ -1,11 +1,13 @@
 #include "engine/run/prepared_expression.h"
 
+#include <algorithm>
 #include <cstring>
 #include <optional>
 
-#include "core/status.h"
+#include "core/conversions.h"
+#include "engine/members/member_rows.h"
+#include "engine/run/identifiers.h"
 #include "engine/run/literals.h"
-#include "engine/run/shortcuts.h"
 
 namespace {
 
@@ -102,7 +104,10 @@ constexpr OperatorSpelling kOperators[] = {
 class Preparation {
   public:
     Preparation(PreparedExpression& result, std::vector<ScriptToken> tokens)
-        : result_(result), tokens_(std::move(tokens)) {}
+        : result_(result), tokens_(std::move(tokens)) {
+        for (size_t i = 0; i < tokens_.size(); ++i)
+            if (tokens_[i].IsDelimiter('{')) lastCall_ = i;
+    }
 
     void Run() {
         while (position_ < tokens_.size() && !failed_) {
@@ -113,16 +118,49 @@ class Preparation {
                 TakeOperand(token);
         }
         while (!operators_.empty() && !failed_) ApplyTop();
+        // The bottom operand; what an expression such as `vX(3)` leaves above it does not count.
+        if (!stack_.empty()) result_.result = stack_.front().operand;
     }
 
   private:
-    void Emit(PreparedStep::Kind kind, int32_t value = 0) {
-        result_.steps.push_back({kind, value});
-    }
+    // An operand that waits for its operator, and the results that it needs until then.
+    struct Waiting {
+        PreparedOperand operand;
+        int32_t firstResult;
+        int32_t resultsEnd;
+        bool isCommaList = false;
+    };
 
     void Fail(int32_t status) {
-        Emit(PreparedStep::Fail, status);
+        result_.steps.push_back({PreparedStep::Fail, 0, 0, 0, status});
         failed_ = true;
+    }
+
+    // ---- Operands ----
+
+    int32_t ResultsEnd() const { return stack_.empty() ? 0 : stack_.back().resultsEnd; }
+    void Push(PreparedOperand operand) { stack_.push_back({operand, ResultsEnd(), ResultsEnd()}); }
+    void PushLiteral(Value value) {
+        result_.literals.push_back(std::move(value));
+        Push({PreparedOperand::Literal, static_cast<int32_t>(result_.literals.size()) - 1});
+    }
+    Waiting Pop() {
+        const Waiting top = stack_.back();
+        stack_.pop_back();
+        return top;
+    }
+    // Carries an operator out on the top operands; its answer takes their place.
+    void Emit(PreparedStep::Kind kind, int32_t code, size_t count) {
+        const auto first = static_cast<int32_t>(result_.operands.size());
+        const size_t bottom = stack_.size() - count;
+        for (size_t i = bottom; i < stack_.size(); ++i)
+            result_.operands.push_back(stack_[i].operand);
+        const int32_t place = stack_[bottom].firstResult;
+        stack_.resize(bottom);
+        stack_.push_back({{PreparedOperand::Result, place}, place, place + 1});
+        result_.resultCount = std::max(result_.resultCount, place + 1);
+        result_.steps.push_back({kind, static_cast<uint8_t>(code), static_cast<uint16_t>(count),
+                                 first, place});
     }
 
     // May an item of that class stand here? What it says of operators is for the caller.
@@ -133,27 +171,20 @@ class Preparation {
     }
 
     void TakeOperand(const ScriptToken& token) {
-        EVarData& literal = result_.literals.Add();
-        const bool isLiteral = ReadLiteral(literal, token);
-        if (Follow(isLiteral ? kLiteral : kName) == kWrong) return;
-        previous_ = isLiteral ? kLiteral : kName;
-        ++operands_;
-        if (isLiteral && literal.GetDataType() == DataType::Integer) {
-            Emit(PreparedStep::PushInteger, literal.data->value.integer);
-        } else if (isLiteral) {
-            Emit(PreparedStep::PushLiteral, result_.literals.Count() - 1);
-            return;
-        } else {
-            PreparedName& name = result_.names.Add();
-            name.id = InternName(token.text);
-            SetOrThrow(name.packet, MakeResultVarName, token.text.c_str());
-            // A pointer to a part of a variable needs the variable itself.
-            const bool isPlace = !operators_.empty() && operators_.back() == Operator::PointerTo;
-            Emit(isPlace ? PreparedStep::PushPlace : PreparedStep::PushName,
-                 result_.names.Count() - 1);
-        }
-        result_.literals.DropLast();
+        std::optional<Value> literal = ReadLiteral(token);
+        if (Follow(literal ? kLiteral : kName) == kWrong) return;
+        previous_ = literal ? kLiteral : kName;
+        if (literal) return PushLiteral(std::move(*literal));
+        const NameId id = InternName(token.text);
+        result_.names.push_back({Value::Name(token.text, id), id, IsPlainName(id)});
+        Push({PreparedOperand::Name, static_cast<int32_t>(result_.names.size()) - 1});
     }
+
+    const Value& NameOf(PreparedOperand operand) const {
+        return result_.names[static_cast<size_t>(operand.place)].value;
+    }
+
+    // ---- Operators ----
 
     void TakeDelimiter(char character) {
         switch (character) {
@@ -210,7 +241,8 @@ class Preparation {
         if (failed_) return;
         if (operators_.empty()) return Fail(Status::ExpressionError);
         operators_.pop_back();
-        Emit(PreparedStep::CloseList);
+        // A comma list inside stays one element.
+        if (!stack_.empty()) stack_.back().isCommaList = false;
         previous_ = kCloser;
     }
 
@@ -240,10 +272,7 @@ class Preparation {
         if (action != kTake) {
             if (!MayLackLeftOperand(code, action)) return Fail(Status::ExpressionError);
             if (code == Operator::Subtract) code = Operator::Negate;
-            if (code == Operator::Comma) {
-                Emit(PreparedStep::PushNull);
-                ++operands_;
-            }
+            if (code == Operator::Comma) PushLiteral(Value());
         }
         // A prefix operator applies nothing: its left neighbour still waits for an operand.
         if (!IsPrefixOperator(code)) ApplyWhileAtLeast(PrecedenceOf(code));
@@ -278,37 +307,141 @@ class Preparation {
         const int32_t code = operators_.back();
         operators_.pop_back();
         if (PrecedenceOf(code) == kBracket) return Fail(Status::ExpressionError);  // still open
-        if (code == Operator::CallWithoutArguments) return Emit(PreparedStep::Call, 0);
+        if (code == Operator::CallWithoutArguments) return EmitCall(0);
         if (code == Operator::Call) {
             const int32_t count = argumentCounts_.back();
             argumentCounts_.pop_back();
-            operands_ -= count;
-            return Emit(PreparedStep::Call, count);
+            return EmitCall(static_cast<size_t>(count));
         }
-        if (code == Operator::Comma && !operators_.empty() &&
-            operators_.back() == Operator::OpenBrace) {
+        const bool isArgument = code == Operator::Comma && !operators_.empty() &&
+                                operators_.back() == Operator::OpenBrace;
+        const size_t needed = isArgument || IsPrefixOperator(code) ? 1 : 2;
+        if (stack_.size() < needed) return Fail(Status::ExpressionError);
+        if (isArgument) {
             ++argumentCounts_.back();
-            return Emit(PreparedStep::AddArgument);
+            // A bare name goes by reference, so that the function can change the variable.
+            if (stack_.back().operand.kind != PreparedOperand::Name)
+                Emit(PreparedStep::Read, 0, 1);
+        } else if (code == Operator::Member || code == Operator::Index) {
+            ApplyPart(code == Operator::Index);
+        } else if (code == Operator::PointerTo) {
+            Emit(PreparedStep::Pointer, code, 1);
+        } else if (code == Operator::Comma) {
+            const bool isList = stack_[stack_.size() - 2].isCommaList;
+            Emit(isList ? PreparedStep::Append : PreparedStep::List, code, 2);
+            stack_.back().isCommaList = true;
+        } else {
+            Emit(needed == 1 ? PreparedStep::Prefix : PreparedStep::Infix, code, needed);
         }
-        const int32_t needed = IsPrefixOperator(code) ? 1 : 2;
-        if (operands_ < needed) return Fail(Status::ExpressionError);
-        operands_ -= needed - 1;
-        Emit(PreparedStep::Apply, code);
+    }
+    void EmitCall(size_t arguments) {
+        if (stack_.size() <= arguments) return Fail(Status::ExpressionError);
+        Emit(PreparedStep::Call, 0, arguments + 1);
+    }
+
+
+    // ---- Parts ----
+
+    // The operand gets a key. It is read when its own operator works, the key now: a function that
+    // is called in between may change the variable that it stands in.
+    void ApplyPart(bool isIndex) {
+        const PreparedOperand::Kind kind = stack_.back().operand.kind;
+        const bool mayChange = kind == PreparedOperand::Name && lastCall_ >= position_;
+        if (isIndex && (mayChange || kind == PreparedOperand::Part))
+            Emit(PreparedStep::Read, 0, 1);
+        const Waiting key = Pop();
+        Waiting& whole = stack_.back();
+        if (whole.operand.kind != PreparedOperand::Part) {
+            // `vName.Exist` and the like ask about the name itself.
+            const bool isAboutName =
+                !isIndex && kind == PreparedOperand::Name &&
+                whole.operand.kind == PreparedOperand::Name &&
+                MeaningOf(NameOf(whole.operand), NameOf(key.operand)).row;
+            result_.parts.push_back({whole.operand, {}, isAboutName});
+            whole.operand = {PreparedOperand::Part, static_cast<int32_t>(result_.parts.size()) - 1};
+        }
+        result_.parts[static_cast<size_t>(whole.operand.place)].keys.push_back(
+            {key.operand, isIndex});
+        whole.resultsEnd = std::max(whole.resultsEnd, key.resultsEnd);
     }
 
     PreparedExpression& result_;
     std::vector<ScriptToken> tokens_;
     size_t position_ = 0;
+    size_t lastCall_ = 0;
     std::vector<int32_t> operators_;
-    std::vector<int32_t> argumentCounts_;  // of the calls that are being read
-    int32_t operands_ = 0;
+    std::vector<Waiting> stack_;
+    std::vector<int32_t> argumentCounts_;
     ItemClass previous_ = kStart;
     bool failed_ = false;
 };
 
 }  // namespace
 
+// ---- Additions to what an assignment changes ----
+
+namespace {
+
+// How often the expression speaks of a name.
+int32_t CountUses(const PreparedExpression& expression, NameId name) {
+    return static_cast<int32_t>(std::ranges::count(expression.names, name, &PreparedName::id));
+}
+
+bool IsSameOperand(const PreparedExpression& a, PreparedOperand x, const PreparedExpression& b,
+                   PreparedOperand y) {
+    if (x.kind != y.kind) return false;
+    const auto i = static_cast<size_t>(x.place), j = static_cast<size_t>(y.place);
+    if (x.kind == PreparedOperand::Name) return a.names[i].id == b.names[j].id;
+    if (x.kind == PreparedOperand::Literal)
+        return CompareValues(a.literals[i], b.literals[j], true) == 0;
+    if (x.kind != PreparedOperand::Part) return false;
+    const PreparedPart& part = a.parts[i];
+    const PreparedPart& other = b.parts[j];
+    return IsSameOperand(a, part.base, b, other.base) &&
+           std::ranges::equal(part.keys, other.keys,
+                              [&](const PreparedKey& k, const PreparedKey& l) {
+                                  return k.isIndex == l.isIndex &&
+                                         IsSameOperand(a, k.operand, b, l.operand);
+                              });
+}
+
+}  // namespace
+
+// For `x + a + b` the steps that add a and b. What x is called must not stand anywhere else, since
+// its text changes.
+void PreparedExpression::FindAdditions() {
+    if (steps.empty() || result.kind != PreparedOperand::Result) return;
+    int32_t producer = result.place;
+    for (size_t i = steps.size(); i-- > 0;) {
+        const PreparedStep& step = steps[i];
+        if (step.kind == PreparedStep::Fail) return additions.clear();
+        if (step.result != producer) continue;
+        if (step.kind != PreparedStep::Infix || step.code != Operator::Add)
+            return additions.clear();
+        additions.insert(additions.begin(), static_cast<int32_t>(i));
+        const PreparedOperand& left = operands[static_cast<size_t>(step.operands)];
+        if (left.kind == PreparedOperand::Result) {
+            producer = left.place;
+            continue;
+        }
+        PreparedOperand base = left;
+        if (base.kind == PreparedOperand::Part) base = parts[static_cast<size_t>(base.place)].base;
+        const bool isAlone = base.kind == PreparedOperand::Name &&
+                             CountUses(*this, names[static_cast<size_t>(base.place)].id) == 1;
+        if (!isAlone) additions.clear();
+        return;
+    }
+    additions.clear();
+}
+
+bool PreparedExpression::BeginsWithSame(const PreparedExpression& target) const {
+    if (additions.empty() || !target.steps.empty()) return false;
+    const PreparedStep& first = steps[static_cast<size_t>(additions[0])];
+    return IsSameOperand(*this, operands[static_cast<size_t>(first.operands)], target,
+                         target.result);
+}
+
 PreparedExpression::PreparedExpression(const char* text) {
     Preparation(*this, TokenizeExpression(text && *text ? text : "NULL")).Run();
-    FindShortcuts(*this);
+    FindAdditions();
 }

@@ -1,20 +1,16 @@
 // An expression, scanned and ordered once.
 //
-// The evaluator is a stack machine. Preparing an expression runs the language's operator-precedence
-// rules over its tokens and writes down, in order, what is to be done with the operands: push this
-// literal, push this name, apply that operator. Evaluating it then needs no scanner, no text and no
-// table. A syntax error becomes a step too, since what stands before it is carried out first.
-//
-// Names stay unresolved until an operator needs their values: `x + F{}` sees what F did to x.
+// Preparing an expression runs the language's operator-precedence rules over its tokens and writes
+// down, in order, what is to be done with which operands. Evaluating it then needs no scanner, no
+// text and no table, and reads most operands where they stand. A syntax error becomes a step too,
+// since what stands before it is carried out first.
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <vector>
 
-#include "core/names.h"
-#include "core/var_data.h"
+#include "core/zym_object.h"
 #include "engine/language/script.h"
 
 namespace Operator {
@@ -58,64 +54,77 @@ inline bool IsPrefixOperator(int32_t code) {
            code == Operator::PointerTo;
 }
 
+// What an evaluation works with: a literal, a name that is looked up when its value is needed, a
+// result of an earlier step, or a part of one of these that is read when its operator works. So
+// `x + F{}` sees what F did to x, and `vList[1] + F{}` what it did to the list.
+struct PreparedOperand {
+    enum Kind : uint8_t { Literal, Name, Result, Part };
+    Kind kind;
+    int32_t place;  // in the expression's literals, names, parts, or among the results
+};
+
 struct PreparedStep {
     enum Kind : uint8_t {
-        PushInteger,  // value: the number
-        PushLiteral,  // value: index into `literals`
-        PushName,     // value: index into `names`
-        PushPlace,    // the same, resolved at once to a reference
-        PushNull,     // an empty element of a comma list
-        AddArgument,  // the top operand becomes an argument
-        Call,         // value: how many arguments stand above the function
-        Apply,        // value: the operator
-        CloseList,    // a bracket closed: a comma list inside stays one element
-        Fail,         // value: the status
-        Count,        // value: how many of the next steps work with whole numbers, if they do
+        Infix,
+        Prefix,
+        Pointer,  // to what the operand names
+        List,     // a comma: a new list of two
+        Append,   // a further comma: the list that was just made gets one more
+        Call,     // the function and its arguments
+        Read,     // an operand's value as it is now
+        Fail,     // with the status `result`
     };
     Kind kind;
-    int32_t value = 0;
+    uint8_t code;  // of the operator
+    uint16_t count;
+    int32_t operands;  // the first one's place
+    int32_t result;    // where the answer goes; it may take the place of an operand
+    // The method that the step called last, if it called one.
+    mutable const ObjectMembers* members = nullptr;
+    mutable const ObjectMethod* method = nullptr;
 };
 
-// A name as an expression writes it. The slot holds it as a value too, for look-ups by value.
+// A name as an expression writes it.
 struct PreparedName {
+    Value value;
     NameId id;
-    EVarData packet;
+    bool isPlain;  // a variable or a procedure, and nothing else
 };
 
-// Items that stand still in memory. Every expression of a script keeps some, most of them one.
-template <class Item>
-class StandingItems {
-  public:
-    Item& Add() { return *items_.emplace_back(std::make_unique<Item>()); }
-    void DropLast() { items_.pop_back(); }
-    int32_t Count() const { return static_cast<int32_t>(items_.size()); }
-    const Item& operator[](int32_t place) const { return *items_[static_cast<size_t>(place)]; }
-
-  private:
-    std::vector<std::unique_ptr<Item>> items_;
+struct PreparedKey {
+    PreparedOperand operand;
+    bool isIndex;
+};
+struct PreparedPart {
+    PreparedOperand base;
+    std::vector<PreparedKey> keys;
+    bool isAboutName;  // a member that names have themselves
 };
 
 class PreparedExpression : public PreparedForm {
   public:
     explicit PreparedExpression(const char* text);
 
-    std::vector<PreparedStep> steps;
-    StandingItems<PreparedName> names;
-    // Evaluating copies a literal before anything can write into it.
-    StandingItems<EVarData> literals;
-    // What the expression is a simple case of; see engine/run/shortcuts.h.
-    bool isWholeNumbers = false;
-    // For `vText + a + b`: the steps that add a and b. Empty for anything else.
-    std::vector<size_t> additions;
-
     // A name and nothing else.
     const PreparedName* BareName() const {
-        const bool isName = steps.size() == 1 && steps[0].kind == PreparedStep::PushName;
-        return isName ? &names[steps[0].value] : nullptr;
+        const bool isName = steps.empty() && result.kind == PreparedOperand::Name;
+        return isName ? &names[static_cast<size_t>(result.place)] : nullptr;
     }
+    // Is the expression this operand and further ones that are added to it? Then the steps that add
+    // them are `additions`.
+    bool BeginsWithSame(const PreparedExpression& target) const;
 
-    // Of an expression that begins with one.
-    NameId FirstName() const { return names[steps[0].value].id; }
+    std::vector<PreparedStep> steps;
+    std::vector<PreparedOperand> operands;
+    std::vector<Value> literals;
+    std::vector<PreparedName> names;
+    std::vector<PreparedPart> parts;
+    PreparedOperand result{PreparedOperand::Literal, -1};  // Null without a place
+    int32_t resultCount = 0;
+    std::vector<int32_t> additions;
 
     std::string message;  // goes to the run's errors when the expression fails at its end
+
+  private:
+    void FindAdditions();
 };

@@ -14,11 +14,6 @@
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 
-void RunCell::Set(int32_t number) {
-    if (!data) SetData(nullptr, nullptr);
-    if (data) data->SetInteger(number);
-}
-
 // ---- Beginning and end ----
 
 THRSTR::THRSTR(const char* runName, ZymScript* script, RunOptions options)
@@ -29,14 +24,14 @@ THRSTR::THRSTR(const char* runName, ZymScript* script, RunOptions options)
       debug(options.debug),
       callerValues(options.callerValues) {
     SetName(runName);
-    for (RunCell* cell : {&errorCode, &privilege, &platformEncodingMode, &declareVarMode,
-                          &quickEvalMode, &shortLogicalEvalMode})
-        cell->Set(0);
     defaultVMObject = vmServices.newDefaultObject(this);
     dataSpace.kind =
         runMode == RunMode::InitialScript ? EDataSpace::GlobalMaker : EDataSpace::OrdinaryRun;
-    ReplaceParmSpace(&dataSpace, options.parameters.release());
-    if (callerValues) LoadParmsFromPropVals(&dataSpace, this, callerValues);
+    if (options.parameters) {
+        parameters_ = std::move(options.parameters);
+        dataSpace.own.parms = parameters_.get();
+    }
+    if (callerValues) LoadPropValsIntoVars(*dataSpace.own.parms, this, callerValues);
     if (debug) debugger = editorServices.newRunControl(this);
 }
 
@@ -44,13 +39,14 @@ THRSTR::~THRSTR() {
     links_.EmptyLinks();
     if (debugger) debugger->End();
     debugger.reset();
-    if (callerValues) StoreParmsToPropVals(&dataSpace, this, callerValues);
+    if (callerValues) StoreVarsToPropVals(*dataSpace.own.parms, this, callerValues);
     if (defaultVMObject) defaultVMObject->Delete(this, 0);
     defaultVMObject.reset();
     traceObject.reset();
-    dataSpace.localVars.reset();
-    dataSpace.parms.reset();
-    dataSpace.runVars.reset();
+    dataSpace.own.localVars.DeleteAll();
+    dataSpace.own.parms->DeleteAll();
+    dataSpace.runVars.DeleteAll();
+    KnownNames::ForgetAll();
     channels.clear();
     if (engineState) engineState->DeleteExtensionObjects(this);
     CollectAllGarbage();
@@ -69,10 +65,10 @@ int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
     const ScriptHold script(inCurrentScript ? currentScript : mainScript.Get());
     ZymProc* procedure = FindScriptProc(this, script.Get(), procedureName);
     if (!procedure) return NoSuchProcedure;
-    EVarList* callersLocals = SwapLocalVarList(&dataSpace, nullptr);
-    const int32_t status = ExecuteCommandList(this, procedure, procedure->commands.First());
-    ReplaceLocalVarList(&dataSpace, callersLocals);
-    return std::min(status, 0);
+    // The parameters are the caller's, the local variables its own.
+    CallSpace space(dataSpace.call->parms);
+    const Scoped call(dataSpace.call, &space);
+    return std::min(ExecuteCommandList(this, procedure, procedure->commands.First()), 0);
 }
 
 // ---- Commands ----

@@ -11,11 +11,10 @@
 #include <span>
 #include <string>
 
-#include "core/data_packet.h"
 #include "core/data_space.h"
-#include "core/named_arguments.h"
 #include "engine/language/errors.h"
 #include "engine/language/script.h"
+#include "engine/run/calls.h"
 #include "engine/run/debugger.h"
 #include "engine/run/execution.h"
 #include "engine/run/file_channels.h"
@@ -40,9 +39,9 @@ inline int32_t nextCommandNumber = 100;
 // A number that scripts read and write as a system variable.
 class RunCell : public EVarData {
   public:
-    RunCell() { declaredType = DataType::Integer; }
-    int32_t Get() { return data ? data->value.integer : 0; }
-    void Set(int32_t number);
+    RunCell() : EVarData(Value(0)) { declaredType = DataType::Integer; }
+    int32_t Get() { return GetData().Is(DataType::Integer) ? GetData().AsInteger() : 0; }
+    void Set(int32_t number) { SetData(nullptr, Value(number)); }
 };
 
 // A command that a script defined, and the procedure that it calls.
@@ -106,18 +105,15 @@ struct THRSTR : public ENamedDoubleListObject {
     // In the current script or in the main one: 0 for a null name, 5 when there is no such
     // procedure.
     int32_t RunProcByName(const char* procedureName, bool inCurrentScript);
-    // A call written name{arguments}. The cells of the arguments stay the caller's to release; each
-    // one is a value, or a reference where the caller's variable may be changed.
-    int32_t CallUserFunction(DPKTSTR* callable, std::span<DPKTSTR* const> arguments,
-                             DataPacket* result);
+    // A call written name{arguments}. The arguments are used up.
+    Result CallUserFunction(const Value& callable, std::span<CallArgument> arguments);
     // Likewise a Function of the current script.
-    int32_t CallOwnFunction(ZymProc* function, std::span<DPKTSTR* const> arguments,
-                            DataPacket* result);
-    // Calls what a SubVar refers to; 0 for any other value. The arguments are used up.
-    int32_t CallSubReference(DPKTSTR* sub, NamedArgList* arguments);
+    Result CallOwnFunction(ZymProc* function, std::span<CallArgument> arguments);
+    // Calls what a SubVar refers to; 0 for any other value.
+    int32_t CallSubReference(const Value& sub, Arguments arguments);
     // Runs a procedure of any script inside this run, and hands out what it gave with Return.
     int32_t RunProcWithArgs(ZymScript* script, const char* procedureName, int32_t* returned,
-                            NamedArgList* arguments);
+                            Arguments arguments);
 
     // ---- Commands and files ----
     // The host's id of the command, or 0.
@@ -148,7 +144,6 @@ struct THRSTR : public ENamedDoubleListObject {
     RunCell quickEvalMode;
     RunCell shortLogicalEvalMode;
 
-    int32_t evaluationMode = 1;  // EvaluationMode, in engine/run/evaluator.h
     const int32_t runMode;
     const bool resident;
     const bool debug;
@@ -174,6 +169,7 @@ struct THRSTR : public ENamedDoubleListObject {
     StructEventContext structWrite;
 
   private:
+    std::unique_ptr<ZymParmDataSpace> parameters_;  // those that the run began with
     LinkTarget<THRSTR> links_;
 };
 

@@ -13,10 +13,17 @@
 #include "host/symbols/symbols.h"
 #include "objects/model/built_in_types.h"
 
-static ScriptProcedure FindProcedure(THRSTR* run, const char* name) {
-    ZymScript* script = run->currentScript;
+static ScriptProcedure FindProcedure(THRSTR* run, std::string_view name) {
+    ZymScript* script = run ? run->currentScript : nullptr;
     if (!script) return {};
-    return {script->Name(), script, FindScriptProc(run, script, name)};
+    return {std::string(View(script->Name())), script, script->FindProc(name)};
+}
+
+// A parameter by reference that got a value can't be assigned.
+static int32_t AssignToReference(THRSTR* run, const Value& reference, Value value) {
+    if (!reference.IsReference() && !reference.Is(DataType::ZymObject))
+        return Status::InvalidDataType;
+    return AssignThrough(run, reference, {}, std::move(value));
 }
 
 static const char* FontName(FontPart part, uint32_t place) {
@@ -53,9 +60,6 @@ void OfferEngineServices() {
     services.usesPlatformEncoding = [] {
         return execution.run && execution.run->GetPlatformEncodingMode() != 0;
     };
-    services.callSub = [](THRSTR* run, DPKTSTR* sub, NamedArgList* arguments) {
-        return run->CallSubReference(sub, arguments);
-    };
     services.findProcedure = FindProcedure;
     services.channelFileName = [](int32_t channel) {
         return execution.run ? execution.run->GetChannelFileName(channel) : nullptr;
@@ -63,13 +67,8 @@ void OfferEngineServices() {
     services.fontName = FontName;
     services.structReadNames = StructReadNames;
     services.structWriteNames = StructWriteNames;
-    services.resolveIdentifier = ResolveIdentifier;
-    services.getValueElement = GetValueElement;
-    services.getValueProperty = GetValueProperty;
-    services.setValueProperty = SetValueProperty;
+    services.assignThrough = AssignToReference;
     services.isReservedName = IsReservedName;
-    services.isPointerKeyword = IsPointerKeyword;
-    services.setHostProperty = SetHostObjectProperty;
     services.newArgListObject = NewArgListObject;
     services.markServiceObjects = [] {
         if (engineState) engineState->MarkObjectSingletons();

@@ -95,45 +95,26 @@ constexpr CodeNameRow SystemVariableTable[] = {
     {0, nullptr},
 };
 
-int32_t SetCell(THRSTR* run, DPKTSTR* packet, RunCell& cell) {
-    return WantsValue(run) ? packet->SetInteger(cell.Get()) : packet->SetVarDataReference(&cell);
+Value NameOf(THRSTR* run, const ENamedDoubleListObject* named) {
+    if (!named || !named->Name()) return Value("NoName");
+    return run->GetPlatformEncodingMode() ? Value(named->Name())
+                                          : Value(ToHostCharset(named->Name()));
 }
 
-int32_t SetName(THRSTR* run, DPKTSTR* packet, const ENamedDoubleListObject* named) {
-    char* name = named ? StrDup(named->Name()) : nullptr;
-    if (!name) return packet->SetString("NoName");
-    if (!run->GetPlatformEncodingMode()) ConvertToHostCharset(name);
-    return packet->AdoptString(name);
-}
-
-int32_t AdoptKitText(DPKTSTR* packet, char* text) {
-    return text ? packet->AdoptString(text) : packet->SetString("");
-}
-
-int32_t SetElementCatalog(DPKTSTR* packet) {
+Result GetElementCatalog() {
     const HostId document = ActiveDocumentOrBook();
-    if (!document) return Status::ItemNotFound;
-    ElementCatalogValue catalog{document, HostGetElementCatalog(document)};
-    const int32_t status = packet->SetElementCatalog(&catalog);
-    FreeMemory(catalog.list.items);
-    return status;
+    if (!document) return Failure{Status::ItemNotFound};
+    return Value::Adopt<DataType::ElementCatalog>({document, HostGetElementCatalog(document)});
 }
 
-int32_t AdoptNames(DPKTSTR* packet, HostStringList names) {
-    return packet->AdoptStrings(&names);
+Value NamesOf(const HostStringList& names) {
+    return Value::Adopt<DataType::Strings>(names);
 }
 
-int32_t SetObject(THRSTR* run, DPKTSTR* packet, ZymObjectInterface* object) {
-    if (!object) return packet->SetNull();
-    return WantsValue(run) ? packet->AttachZymObject(object)
-                           : packet->MakeZymObjectReferenceTo(object);
-}
-
-int32_t SetErrorMessage(THRSTR* run, DPKTSTR* packet) {
+Value ErrorMessageOf(THRSTR* run) {
     const int32_t code = run->GetErrorCode();
-    if (code != Status::RegularExpressionError) return packet->SetString(ErrorCodeText(code));
-    return packet->SetString(run->regexErrorText.empty() ? "Regular Expresssion Error"
-                                                         : run->regexErrorText.c_str());
+    if (code != Status::RegularExpressionError) return Value(ErrorCodeText(code));
+    return Value(run->regexErrorText.empty() ? "Regular Expresssion Error" : run->regexErrorText);
 }
 
 }  // namespace
@@ -144,79 +125,85 @@ int32_t SystemVariableCode(const char* name) {
     return found ? code : 1;
 }
 
-int32_t GetSystemVariable(THRSTR* run, int32_t code, DPKTSTR* packet) {
+EVarData* FindSystemCell(THRSTR* run, int32_t code) {
+    switch (code) {
+        case System::ErrorCode:
+            return &run->errorCode;
+        case System::PlatformEncodingMode:
+            return &run->platformEncodingMode;
+        case System::DeclareVarMode:
+            return &run->declareVarMode;
+        case System::QuickEvalMode:
+            return &run->quickEvalMode;
+        case System::ShortLogicalEvalMode:
+            return &run->shortLogicalEvalMode;
+    }
+    return nullptr;
+}
+
+Result GetSystemVariable(THRSTR* run, int32_t code) {
+    if (EVarData* cell = FindSystemCell(run, code)) return cell->GetData();
     switch (code) {
         case System::Session:
-            return packet->SetId({0, 0});
-        case System::ErrorCode:
-            return SetCell(run, packet, run->errorCode);
+            return Value(IdValue{0, 0});
         case System::ErrorMsg:
-            return SetErrorMessage(run, packet);
+            return ErrorMessageOf(run);
         case System::FdkVersion:
-            return packet->SetInteger(programInfo.hostVersion);
+            return Value(programInfo.hostVersion);
         case System::VersionMajor:
-            return packet->SetInteger(programInfo.majorVersion);
+            return Value(programInfo.majorVersion);
         case System::VersionMinor:
-            return packet->SetInteger(programInfo.minorVersion);
+            return Value(programInfo.minorVersion);
         case System::ProductRevision:
-            return packet->SetString(programInfo.revisionText.c_str());
+            return Value(programInfo.revisionText);
         case System::BuildNumber:
-            return packet->SetInteger(programInfo.buildNumber);
+            return Value(programInfo.buildNumber);
         case System::Quote:
-            return packet->SetString("'");
+            return Value("'");
         case System::BackSlash:
         case System::DirSep:
-            return packet->SetString("\\");
+            return Value("\\");
         case System::ClientDir:
-            return AdoptKitText(packet, HostGetClientDirectory());
+            return Value::FromHeapText(HostGetClientDirectory());
         case System::CharTab:  // a backspace, and scripts rely on it
-            return packet->SetString("\b");
+            return Value("\b");
         case System::CharCr:
-            return packet->SetString("\r");
+            return Value("\r");
         case System::CharLf:
-            return packet->SetString("\n");
+            return Value("\n");
         case System::ThisProc:
-            return packet->SetString(run->currentProcedure && run->currentProcedure->Name()
-                                         ? run->currentProcedure->Name()
-                                         : "NoName");
+            return Value(run->currentProcedure && run->currentProcedure->Name()
+                             ? run->currentProcedure->Name()
+                             : "NoName");
         case System::ThisScript:
-            return SetName(run, packet, execution.script);
+            return NameOf(run, execution.script);
         case System::MainScript:
-            return SetName(run, packet, execution.mainScript);
+            return NameOf(run, execution.mainScript);
         case System::TextItemNames:
-            return AdoptNames(packet, TextItemNameList());
+            return NamesOf(TextItemNameList());
         case System::NotificationNames:
-            return AdoptNames(packet, NotificationNameList());
+            return NamesOf(NotificationNameList());
         case System::CharPropChangeNames:
-            return AdoptNames(packet, CharPropsFlagNameList());
+            return NamesOf(CharPropsFlagNameList());
         case System::InstallName:
-            return SetName(run, packet, run);
+            return NameOf(run, run);
         case System::EltCat:
-            return SetElementCatalog(packet);
+            return GetElementCatalog();
         case System::ClientName:
-            return AdoptKitText(packet, HostGetClientName());
+            return Value::FromHeapText(HostGetClientName());
         case System::InstalledScripts:
-            return AdoptNames(packet, engineState->GetInstalledScriptNames(true, true));
+            return NamesOf(engineState->GetInstalledScriptNames(true, true));
         case System::InstalledStandardScripts:
-            return AdoptNames(packet, engineState->GetInstalledScriptNames(true, false));
+            return NamesOf(engineState->GetInstalledScriptNames(true, false));
         case System::InstalledEventScripts:
-            return AdoptNames(packet, engineState->GetInstalledScriptNames(false, true));
+            return NamesOf(engineState->GetInstalledScriptNames(false, true));
         case System::Args:
-            return SetObject(run, packet, GetArgListObject(&run->dataSpace));
+            return Value(GetArgListObject(run->dataSpace));
         case System::Null:
-            return packet->SetNull();
-        case System::PlatformEncodingMode:
-            return SetCell(run, packet, run->platformEncodingMode);
-        case System::DeclareVarMode:
-            return SetCell(run, packet, run->declareVarMode);
-        case System::QuickEvalMode:
-            return SetCell(run, packet, run->quickEvalMode);
-        case System::ShortLogicalEvalMode:
-            return SetCell(run, packet, run->shortLogicalEvalMode);
+            return Value();
         case System::EDefKyxVM:
-            return run->defaultVMObject ? packet->AttachZymObject(run->defaultVMObject.get())
-                                        : packet->SetNull();
+            return Value(run->defaultVMObject.get());
         default:
-            return Status::VariableNotFound;
+            return Failure{Status::VariableNotFound};
     }
 }

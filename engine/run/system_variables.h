@@ -1,9 +1,10 @@
 // The names that stand for something of the engine's own: ErrorCode, ThisScript, Quote and so on.
 #pragma once
 
-#include "core/packet.h"
+#include "core/var_data.h"
 
 // 1 when no system variable has the name.
 int32_t SystemVariableCode(const char* name);
-// Puts its value into the cell or, where it can be assigned and a place is wanted, a reference.
-int32_t GetSystemVariable(THRSTR* run, int32_t code, DPKTSTR* packet);
+Result GetSystemVariable(THRSTR* run, int32_t code);
+// Where its number stands, if scripts may assign it; null for any other.
+EVarData* FindSystemCell(THRSTR* run, int32_t code);

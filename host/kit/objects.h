@@ -5,7 +5,7 @@
 // An object is a document and a 32-bit id. "None" is 0 throughout.
 #pragma once
 
-#include "core/packet.h"
+#include "core/value.h"
 #include "hostkit/calls.h"
 
 // ---- Properties ----

@@ -7,11 +7,6 @@
 #include "hostkit/kit.h"
 
 void ProvideHostObjects() {
-    engineServices.readHostProperty = [](THRSTR*, IdValue id, const HostPropertyRow* property,
-                                         HostTypedValue* value) {
-        GetTypedPropValue(value, id.document, id.object, property->type, property->code);
-        return HostError();
-    };
     engineServices.hostPropertyName = [](const HostPropertyRow* property) {
         return property->name;
     };

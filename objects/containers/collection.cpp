@@ -1,12 +1,12 @@
 #include "objects/containers/collection.h"
 
 #include "core/conversions.h"
-#include "objects/containers/argument_names.h"
+#include "core/strings.h"
 
 namespace {
 
-int32_t GiveMember(THRSTR* run, const CollectionMemberLink* link, DataPacket* result) {
-    return link ? result->SetObject(run, link->member) : result->SetNull(run);
+Value ValueOf(const CollectionMemberLink* link) {
+    return link ? Value(link->member) : Value();
 }
 
 CollectionMemberLink* Neighbour(EDoubleListObject* link) {
@@ -17,58 +17,51 @@ CollectionMemberLink* Neighbour(EDoubleListObject* link) {
 
 // ---- Members by their keys ----
 
-MemberIndex::Key MemberIndex::KeyOf(const DPKTSTR* key) {
-    if (key->typeCode == DataType::Integer) return key->value.integer;
-    return View(key->value.text);
+MemberIndex::Key MemberIndex::KeyOf(const Value& key) {
+    if (key.Is(DataType::Integer)) return key.AsInteger();
+    return key.AsText();
 }
 
-CollectionMemberZymObject* MemberIndex::Find(const DPKTSTR* key) const {
+CollectionMemberZymObject* MemberIndex::Find(const Value& key) const {
     const auto found = members_.find(KeyOf(key));
     return found == members_.end() ? nullptr : found->second;
 }
 
-bool MemberIndex::Add(CollectionMemberZymObject* member) try {
-    if (Covers(member->key.data) && !members_.try_emplace(KeyOf(member->key.data), member).second)
+void MemberIndex::Add(CollectionMemberZymObject* member) {
+    if (Covers(member->key) && !members_.try_emplace(KeyOf(member->key), member).second)
         hasDuplicates_ = true;
-    return true;
-} catch (const std::bad_alloc&) {
-    return false;
 }
 
 bool MemberIndex::Remove(const CollectionMemberZymObject* member) {
-    const DPKTSTR* key = member->key.data;
-    if (!Covers(key) || Find(key) != member) return true;
-    members_.erase(KeyOf(key));
-    return !hasDuplicates_;
+    if (!Covers(member->key)) return true;
+    if (hasDuplicates_) return false;
+    members_.erase(KeyOf(member->key));
+    return true;
 }
 
 // ---- The collection ----
 
-CollectionZymObject::CollectionZymObject() : ObjectWithMembers("ECollection") {
+CollectionZymObject::CollectionZymObject() : ZymObjectInterface("ECollection") {
     kind = ObjectKind::ECollection;
     freedWithoutReferences = true;
 }
 
-std::span<const CollectionZymObject::Property> CollectionZymObject::Properties() {
+const ObjectMembers& CollectionZymObject::Members() const {
     using Collection = CollectionZymObject;
-    static constexpr Property rows[] = {
-        {"FirstMember", &Collection::GetFirst, &Collection::PushFrontValue},
-        {"LastMember", &Collection::GetLast, &Collection::PushBackValue},
-        {"ObjectName", &Collection::GetObjectName},
-        {"ObjectSize", &Collection::GetCount},
-        {"Size", &Collection::GetCount},
-        {"Count", &Collection::GetCount},
+    static constexpr ObjectProperty properties[] = {
+        {"FirstMember", Get<&Collection::GetFirst>}, {"LastMember", Get<&Collection::GetLast>},
+        {"ObjectName", Get<&Collection::GetObjectName>},
+        {"ObjectSize", Get<&Collection::GetCount>},  {"Size", Get<&Collection::GetCount>},
+        {"Count", Get<&Collection::GetCount>},
     };
-    return rows;
-}
-
-std::span<const CollectionZymObject::Method> CollectionZymObject::Methods() {
-    using Collection = CollectionZymObject;
-    static constexpr Method rows[] = {
-        {"PopBack", &Collection::PopBack},       {"PopFront", &Collection::PopFront},
-        {"PushBack", &Collection::PushBack},     {"PushFront", &Collection::PushFront},
-        {"FindMember", &Collection::FindMember},
+    static constexpr ObjectMethod methods[] = {
+        {"PopBack", Call<&Collection::PopBack>},       {"PopFront", Call<&Collection::PopFront>},
+        {"PushBack", Call<&Collection::PushBack>},     {"PushFront", Call<&Collection::PushFront>},
+        {"FindMember", Call<&Collection::FindMember>},
     };
+    static constexpr const char* const shown[] = {"FirstMember", "LastMember", "ObjectName",
+                                                  "Count"};
+    static constexpr ObjectMembers rows{properties, methods, shown};
     return rows;
 }
 
@@ -82,114 +75,77 @@ int32_t CollectionZymObject::FreeContents() {
     return 0;
 }
 
-int32_t CollectionZymObject::ConvertToDataType(THRSTR* run, uint32_t target, DataPacket* result) {
-    if (target != DataType::Strings)
-        return ZymObjectInterface::ConvertToDataType(run, target, result);
-    HostStringList texts{};
-    InitStringsList(&texts, members.count);
-    if (!texts.count && members.count) return Status::MemoryFailure;
-    uint32_t filled = 0;
-    for (CollectionMemberLink& link : Items<CollectionMemberLink>(members)) {
-        DPKTSTR* value = link.member->value.GetData();
-        char* text = value ? value->GetTextCopy(run) : nullptr;
-        texts.items[filled++] = text ? text : StrDup("");
-    }
-    return result->AdoptStrings(run, &texts);
+Result CollectionZymObject::ConvertToDataType(THRSTR* run, uint32_t target) {
+    if (target != DataType::Strings) return ZymObjectInterface::ConvertToDataType(run, target);
+    std::vector<std::string> texts;
+    for (CollectionMemberLink& link : Items<CollectionMemberLink>(members))
+        texts.push_back(TextOfValue(run, link.member->value));
+    return Value::Adopt<DataType::Strings>(MakeHostStringList(texts));
 }
 
-int32_t CollectionZymObject::GetCount(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, members.count);
+Result CollectionZymObject::GetCount(THRSTR*) {
+    return Value(members.count);
 }
-int32_t CollectionZymObject::GetFirst(THRSTR* run, DataPacket* result) {
-    return GiveMember(run, members.First(), result);
+Result CollectionZymObject::GetFirst(THRSTR*) {
+    return ValueOf(members.First());
 }
-int32_t CollectionZymObject::GetLast(THRSTR* run, DataPacket* result) {
-    return GiveMember(run, members.Last(), result);
-}
-
-int32_t CollectionZymObject::GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) {
-    CollectionMemberZymObject* member = FindMemberByKey(run, index);
-    return GiveMember(run, member ? &member->link : nullptr, result);
+Result CollectionZymObject::GetLast(THRSTR*) {
+    return ValueOf(members.Last());
 }
 
-int32_t CollectionZymObject::SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) {
-    if (CollectionMemberZymObject* member = FindMemberByKey(run, index))
-        return member->StoreValue(run, value);
-    return AddMemberAtTail(run, value, index);
+Result CollectionZymObject::GetValueByIndex(THRSTR*, const Value& index) {
+    return Value(FindMemberByKey(index));
+}
+
+int32_t CollectionZymObject::SetValueByIndex(THRSTR* run, const Value& index, Value value) {
+    if (CollectionMemberZymObject* member = FindMemberByKey(index))
+        return member->SetDefaultValue(run, std::move(value), 0);
+    return InsertMember(run, nullptr, false, std::move(value), index);
 }
 
 // ---- Members come and go ----
 
-CollectionMemberZymObject* CollectionZymObject::Find(EVarData CollectionMemberZymObject::*slot,
-                                                     DataPacket* wanted) {
-    if (!wanted->packet) return nullptr;
+CollectionMemberZymObject* CollectionZymObject::Find(Value CollectionMemberZymObject::*part,
+                                                     const Value& wanted) {
     for (CollectionMemberLink& link : Items<CollectionMemberLink>(members)) {
-        DPKTSTR* held = (link.member->*slot).GetData();
-        if (held && ComparePackets(held, wanted->packet, nullptr, 1, 0) == 0) return link.member;
+        const Value& held = link.member->*part;
+        if (!held.IsEmpty() && CompareValues(held, wanted, true) == 0) return link.member;
     }
     return nullptr;
 }
-// Without memory there is no index, and the members are walked.
-bool CollectionZymObject::HasIndex() {
-    if (index_) return true;
-    index_.reset(new (std::nothrow) MemberIndex);
-    for (CollectionMemberLink& link : Items<CollectionMemberLink>(members))
-        if (index_ && !index_->Add(link.member)) index_.reset();
-    return index_ != nullptr;
-}
-CollectionMemberZymObject* CollectionZymObject::FindMemberByKey(THRSTR*, DataPacket* key) {
+CollectionMemberZymObject* CollectionZymObject::FindMemberByKey(const Value& key) {
     constexpr int32_t longWalk = 16;
-    if (members.count > longWalk && MemberIndex::Covers(key->packet) && HasIndex())
-        return index_->Find(key->packet);
-    return Find(&CollectionMemberZymObject::key, key);
+    if (members.count <= longWalk || !MemberIndex::Covers(key))
+        return Find(&CollectionMemberZymObject::key, key);
+    if (!index_) {
+        auto index = std::make_unique<MemberIndex>();
+        for (CollectionMemberLink& link : Items<CollectionMemberLink>(members))
+            index->Add(link.member);
+        index_ = std::move(index);
+    }
+    return index_->Find(key);
 }
-CollectionMemberZymObject* CollectionZymObject::FindMemberByValue(THRSTR*, DataPacket* value) {
+CollectionMemberZymObject* CollectionZymObject::FindMemberByValue(const Value& value) {
     return Find(&CollectionMemberZymObject::value, value);
 }
 
-ObjectReference CollectionZymObject::MakeMember(THRSTR* run, DataPacket* value, int32_t* status) {
-    auto* member = new (std::nothrow) CollectionMemberZymObject;
-    const ObjectReference held(member);
-    *status = held ? member->StoreValue(run, value) : Status::InternalError;
-    return held;
-}
-
-// Without `after` the new member becomes the first.
-void CollectionZymObject::LinkIn(const ObjectReference& held, CollectionMemberLink* after) {
-    CollectionMemberLink& link = static_cast<CollectionMemberZymObject*>(held.Get())->link;
-    members.InsertAfter(&link, after);
-    link.held = held;
-    link.parent = ObjectReference(this);
-    if (index_ && !index_->Add(link.member)) index_.reset();
-}
-
-int32_t CollectionZymObject::AddMemberAtTail(THRSTR* run, DataPacket* value, DataPacket* key) {
-    int32_t status = 0;
-    const PacketGuard heldKey(key->packet);
-    const ObjectReference member = MakeMember(run, value, &status);
-    if (status) return status;
-    static_cast<CollectionMemberZymObject*>(member.Get())->key.SetData(run, key->packet);
-    LinkIn(member, members.Last());
-    return 0;
-}
-
-int32_t CollectionZymObject::PushBackValue(THRSTR* run, DataPacket* value) {
-    DataPacket noKey;
-    return AddMemberAtTail(run, value, &noKey);
-}
-int32_t CollectionZymObject::PushFrontValue(THRSTR* run, DataPacket* value) {
-    int32_t status = 0;
-    const ObjectReference member = MakeMember(run, value, &status);
-    if (!status) LinkIn(member, nullptr);
-    return status;
-}
+// Storing the value can run scripts, so the place is looked for afterwards.
 int32_t CollectionZymObject::InsertMember(THRSTR* run, CollectionMemberZymObject* anchor,
-                                          bool before, DataPacket* value) {
-    int32_t status = 0;
-    const ObjectReference member = MakeMember(run, value, &status);
-    if (status) return status;
-    if (anchor->link.owner != &members) return Status::OutOfRange;
-    LinkIn(member, before ? Neighbour(anchor->link.prev) : &anchor->link);
+                                          bool before, Value value, Value key) {
+    const ObjectReference<CollectionMemberZymObject> member(new CollectionMemberZymObject);
+    if (const int32_t status = member->SetDefaultValue(run, std::move(value), 0)) return status;
+    member->key = std::move(key);
+    if (anchor && anchor->link.owner != &members) return Status::OutOfRange;
+    CollectionMemberLink* after = nullptr;
+    if (anchor)
+        after = before ? Neighbour(anchor->link.prev) : &anchor->link;
+    else if (!before)
+        after = members.Last();
+    if (index_) index_->Add(member.Get());
+    CollectionMemberLink& link = member->link;
+    members.InsertAfter(&link, after);
+    link.held = ObjectReference<>(member.Get());
+    link.parent = ObjectReference<>(this);
     return 0;
 }
 
@@ -197,8 +153,8 @@ int32_t CollectionZymObject::RemoveMember(CollectionMemberZymObject* member) {
     if (member->link.owner != &members) return Status::OutOfRange;
     members.Remove(&member->link);
     if (index_ && !index_->Remove(member)) index_.reset();
-    member->link.parent = ObjectReference();
-    member->link.held = ObjectReference();
+    member->link.parent = {};
+    member->link.held = {};
     return 0;
 }
 
@@ -208,76 +164,72 @@ void CollectionZymObject::RemoveAndRetire(CollectionMemberZymObject* member) {
 
 // ---- Methods ----
 
-int32_t CollectionZymObject::Pop(THRSTR* run, CollectionMemberLink* link, DataPacket* result) {
-    if (!link) return result->SetNull(run);
-    result->packet = link->member->value.DetachData();
+Result CollectionZymObject::Pop(CollectionMemberLink* link) {
+    if (!link) return Value();
+    Value value = std::move(link->member->value);
     RemoveAndRetire(link->member);
-    return 0;
+    return value;
 }
-int32_t CollectionZymObject::PopBack(THRSTR* run, NamedArgList*, DataPacket* result) {
-    return Pop(run, members.Last(), result);
+Result CollectionZymObject::PopBack(THRSTR*, Arguments) {
+    return Pop(members.Last());
 }
-int32_t CollectionZymObject::PopFront(THRSTR* run, NamedArgList*, DataPacket* result) {
-    return Pop(run, members.First(), result);
+Result CollectionZymObject::PopFront(THRSTR*, Arguments) {
+    return Pop(members.First());
 }
 
-int32_t CollectionZymObject::PushBack(THRSTR* run, NamedArgList* arguments, DataPacket*) {
+Result CollectionZymObject::PushBack(THRSTR* run, Arguments arguments) {
     int32_t status = 0;
-    for (const NamedArg& argument : Arguments(arguments)) {
-        DataPacket held(argument.value);
-        status = PushBackValue(run, &held);
-    }
-    return status;
+    for (NamedArgument& argument : arguments)
+        status = InsertMember(run, nullptr, false, std::move(argument.value), Value(0));
+    return status ? Result(Failure{status}) : Value();
 }
 
 // From the last to the first, so that they end up in their own order.
-int32_t CollectionZymObject::PushFront(THRSTR* run, NamedArgList* arguments, DataPacket*) {
+Result CollectionZymObject::PushFront(THRSTR* run, Arguments arguments) {
     int32_t status = 0;
-    for (int32_t i = arguments ? arguments->count : 0; i-- > 0;) {
-        DataPacket held(arguments->items[i].value);
-        status = PushFrontValue(run, &held);
-    }
-    return status;
+    for (size_t i = arguments.size(); i-- > 0;)
+        status = InsertMember(run, nullptr, true, std::move(arguments[i].value));
+    return status ? Result(Failure{status}) : Value();
 }
 
-int32_t CollectionZymObject::FindMember(THRSTR* run, NamedArgList* arguments, DataPacket* result) {
-    DataPacket wanted;
-    for (const NamedArg& argument : Arguments(arguments)) {
-        if (!IsNamed(argument, {"Value", "FuncArg1"})) return Status::InvalidParameter;
-        wanted.packet = argument.value;
+Result CollectionZymObject::FindMember(THRSTR*, Arguments arguments) {
+    const Value* wanted = nullptr;
+    for (const NamedArgument& argument : arguments) {
+        if (!IsNamed(argument, {"Value", "FuncArg1"})) return Failure{Status::InvalidParameter};
+        wanted = &argument.value;
     }
-    if (!wanted.packet) return 0;
-    CollectionMemberZymObject* member = FindMemberByValue(run, &wanted);
-    return GiveMember(run, member ? &member->link : nullptr, result);
+    return wanted ? Value(FindMemberByValue(*wanted)) : Value();
 }
 
 // ---- A member ----
 
-CollectionMemberZymObject::CollectionMemberZymObject() : ObjectWithMembers("ECollectionMember") {
+CollectionMemberZymObject::CollectionMemberZymObject() : ZymObjectInterface("ECollectionMember") {
     freedWithoutReferences = true;
-    value.container = key.container = this;
 }
 
-std::span<const CollectionMemberZymObject::Property> CollectionMemberZymObject::Properties() {
+const ObjectMembers& CollectionMemberZymObject::Members() const {
     using Member = CollectionMemberZymObject;
-    static constexpr Property rows[] = {
-        {"Value", &Member::GetValue, &Member::SetValue},
-        {"NextMember", &Member::GetNext, &Member::SetNext},
-        {"PrevMember", &Member::GetPrevious, &Member::SetPrevious},
-        {"IsMember", &Member::GetIsMember},
-        {"Parent", &Member::GetParent},
-        {"Index", &Member::GetIndex},
-        {"ObjectName", &Member::GetTypeName},
-        {"ObjectSize", &Member::GetSize},
-        {"Size", &Member::GetSize},
-        {"Count", &Member::GetSize},
+    static constexpr ObjectProperty properties[] = {
+        {"Value", Get<&Member::GetValue>, Set<&Member::SetValue>},
+        {"NextMember", Get<&Member::GetNext>, Set<&Member::SetNext>},
+        {"PrevMember", Get<&Member::GetPrevious>, Set<&Member::SetPrevious>},
+        {"IsMember", Get<&Member::GetIsMember>},
+        {"Parent", Get<&Member::GetParent>},
+        {"Index", Get<&Member::GetIndex>},
+        {"ObjectName", Get<&Member::GetTypeName>},
+        {"ObjectSize", Get<&Member::GetSize>},
+        {"Size", Get<&Member::GetSize>},
+        {"Count", Get<&Member::GetSize>},
     };
+    static constexpr const char* const shown[] = {"Value", "NextMember", "PrevMember", "IsMember",
+                                                  "Parent", "Index", "ObjectName", "Count"};
+    static constexpr ObjectMembers rows{properties, {}, shown};
     return rows;
 }
 
 void CollectionMemberZymObject::MarkChildren() {
-    value.MarkData();
-    key.MarkData();
+    value.Mark();
+    key.Mark();
     link.parent.Mark();
 }
 
@@ -286,56 +238,55 @@ int32_t CollectionMemberZymObject::FreeContents() {
     return collection ? collection->RemoveMember(this) : 0;
 }
 
-int32_t CollectionMemberZymObject::StoreValue(THRSTR* run, DataPacket* holder) {
-    const PacketGuard held(holder->packet);
-    const int32_t status = holder->GetObjectDefault(run);
-    return status < 0 ? status : value.SetData(run, holder->packet);
+Value* CollectionMemberZymObject::FindPlace(const Value* part, bool isIndex) {
+    const bool isValue = !part || (!isIndex && part->Is(DataType::VarName) &&
+                                   EqualNoCase(part->AsText(), "Value"));
+    return isValue ? &value : nullptr;
 }
-
-int32_t CollectionMemberZymObject::GetDataPointer(THRSTR* run, DataPacket* result) {
-    return result->SetVarDataReference(run, &value);
-}
-int32_t CollectionMemberZymObject::SetDefaultValue(THRSTR* run, DataPacket* holder, uint32_t) {
-    value.SetData(run, holder->packet);
+// A script object gives its default value, if it has one.
+int32_t CollectionMemberZymObject::SetDefaultValue(THRSTR* run, Value given, uint32_t) {
+    if (ObjectCall object{given.AsObject()}) {
+        Result standsFor = object->GetDefaultValue(run);
+        if (standsFor) given = standsFor.Take();
+        if (standsFor.Status() < 0) return standsFor.Status();
+    }
+    value = std::move(given);
     return 0;
 }
 
-int32_t CollectionMemberZymObject::GetValue(THRSTR*, DataPacket* result) {
-    result->packet = value.GetData();
+Result CollectionMemberZymObject::GetValue(THRSTR*) {
+    return value;
+}
+int32_t CollectionMemberZymObject::SetValue(THRSTR*, Value given) {
+    value = std::move(given);
     return 0;
 }
-int32_t CollectionMemberZymObject::SetValue(THRSTR* run, DataPacket* holder) {
-    return SetDefaultValue(run, holder, 0);
+Result CollectionMemberZymObject::GetTypeName(THRSTR*) {
+    return Value("EMember");
 }
-int32_t CollectionMemberZymObject::GetTypeName(THRSTR* run, DataPacket* result) {
-    return result->SetString(run, "EMember");
+Result CollectionMemberZymObject::GetSize(THRSTR*) {
+    return Value(GetValueSize(value));
 }
-int32_t CollectionMemberZymObject::GetSize(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, value.GetData() ? GetValueSize(value.data) : 0);
+Result CollectionMemberZymObject::GetNext(THRSTR*) {
+    return ValueOf(Neighbour(link.next));
 }
-int32_t CollectionMemberZymObject::GetNext(THRSTR* run, DataPacket* result) {
-    return GiveMember(run, Neighbour(link.next), result);
-}
-int32_t CollectionMemberZymObject::SetNext(THRSTR* run, DataPacket* holder) {
+int32_t CollectionMemberZymObject::SetNext(THRSTR* run, Value given) {
     CollectionZymObject* collection = Collection();
-    return collection ? collection->InsertAfterMember(run, this, holder) : 0;
+    return collection ? collection->InsertMember(run, this, false, std::move(given)) : 0;
 }
-int32_t CollectionMemberZymObject::GetPrevious(THRSTR* run, DataPacket* result) {
-    return GiveMember(run, Neighbour(link.prev), result);
+Result CollectionMemberZymObject::GetPrevious(THRSTR*) {
+    return ValueOf(Neighbour(link.prev));
 }
-int32_t CollectionMemberZymObject::SetPrevious(THRSTR* run, DataPacket* holder) {
+int32_t CollectionMemberZymObject::SetPrevious(THRSTR* run, Value given) {
     CollectionZymObject* collection = Collection();
-    return collection ? collection->InsertBeforeMember(run, this, holder) : 0;
+    return collection ? collection->InsertMember(run, this, true, std::move(given)) : 0;
 }
-int32_t CollectionMemberZymObject::GetIsMember(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, 1);
+Result CollectionMemberZymObject::GetIsMember(THRSTR*) {
+    return Value(1);
 }
-int32_t CollectionMemberZymObject::GetIndex(THRSTR* run, DataPacket* result) {
-    if (!key.GetData()) return result->SetNull(run);
-    result->packet = key.data;
-    return 0;
+Result CollectionMemberZymObject::GetIndex(THRSTR*) {
+    return key.IsEmpty() ? Value() : key;
 }
-int32_t CollectionMemberZymObject::GetParent(THRSTR* run, DataPacket* result) {
-    CollectionZymObject* collection = Collection();
-    return collection ? result->SetObject(run, collection) : result->SetNull(run);
+Result CollectionMemberZymObject::GetParent(THRSTR*) {
+    return Value(Collection());
 }

@@ -6,14 +6,12 @@
 // script: whoever still refers to that member reads Null.
 #pragma once
 
-#include <memory>
 #include <string_view>
 #include <unordered_map>
 #include <variant>
 
-#include "core/var_data.h"
+#include "core/zym_object.h"
 #include "objects/model/object_manager.h"
-#include "objects/model/object_members.h"
 
 class CollectionZymObject;
 class CollectionMemberZymObject;
@@ -23,8 +21,8 @@ class CollectionMemberLink : public EDoubleListObject {
     explicit CollectionMemberLink(CollectionMemberZymObject* member) : member(member) {}
 
     CollectionMemberZymObject* member;
-    ObjectReference held;    // of the member, while it is in a collection
-    ObjectReference parent;  // the collection
+    ObjectReference<> held;    // of the member, while it is in a collection
+    ObjectReference<> parent;  // the collection
 };
 
 class CollectionLink : public EDoubleListHeader {
@@ -37,116 +35,96 @@ class CollectionLink : public EDoubleListHeader {
 // with it, which is also the first in the collection: a member with a key joins at its end.
 class MemberIndex {
   public:
-    static bool Covers(const DPKTSTR* key) {
-        return key && (key->typeCode == DataType::Integer || key->typeCode == DataType::String);
+    static bool Covers(const Value& key) {
+        return key.Is(DataType::Integer) || key.Is(DataType::String);
     }
-    CollectionMemberZymObject* Find(const DPKTSTR* key) const;
-    // Both answer false when the index is of no use any more: there was no memory, or another
-    // member may have the key of the one that leaves.
-    bool Add(CollectionMemberZymObject* member);
+    CollectionMemberZymObject* Find(const Value& key) const;
+    void Add(CollectionMemberZymObject* member);
+    // False when the index is of no use any more: another member may have the key of the one that
+    // leaves.
     bool Remove(const CollectionMemberZymObject* member);
 
   private:
     using Key = std::variant<int32_t, std::string_view>;  // the text is that of the member's key
-    static Key KeyOf(const DPKTSTR* key);
+    static Key KeyOf(const Value& key);
 
     std::unordered_map<Key, CollectionMemberZymObject*> members_;
     bool hasDuplicates_ = false;
 };
 
-class CollectionZymObject : public ObjectWithMembers<CollectionZymObject> {
+class CollectionZymObject : public ZymObjectInterface {
   public:
     CollectionZymObject();
     ~CollectionZymObject() override { FreeContents(); }
-    int32_t SetUp(THRSTR* run, NamedArgList* list) { return PushBack(run, list, nullptr); }
+    int32_t SetUp(THRSTR* run, Arguments arguments) { return PushBack(run, arguments).Status(); }
 
-    int32_t GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) override;
-    int32_t SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) override;
-    int32_t ConvertToDataType(THRSTR* run, uint32_t target, DataPacket* result) override;
-    static constexpr const char* shownProperties[] = {"FirstMember", "LastMember", "ObjectName",
-                                                      "Count", nullptr};
+    const ObjectMembers& Members() const override;
+    Result GetValueByIndex(THRSTR* run, const Value& index) override;
+    int32_t SetValueByIndex(THRSTR* run, const Value& index, Value value) override;
+    Result ConvertToDataType(THRSTR* run, uint32_t target) override;
     void MarkChildren() override;
     int32_t FreeContents() override;
-    static std::span<const Property> Properties();
-    static std::span<const Method> Methods();
 
     // Both compare exactly: values of different types never match, nor texts of different case.
-    CollectionMemberZymObject* FindMemberByKey(THRSTR* run, DataPacket* key);
-    CollectionMemberZymObject* FindMemberByValue(THRSTR* run, DataPacket* value);
-    int32_t AddMemberAtTail(THRSTR* run, DataPacket* value, DataPacket* key);
-    int32_t PushBackValue(THRSTR* run, DataPacket* value);
-    int32_t PushFrontValue(THRSTR* run, DataPacket* value);
-    int32_t InsertAfterMember(THRSTR* run, CollectionMemberZymObject* anchor, DataPacket* value) {
-        return InsertMember(run, anchor, false, value);
-    }
-    int32_t InsertBeforeMember(THRSTR* run, CollectionMemberZymObject* anchor, DataPacket* value) {
-        return InsertMember(run, anchor, true, value);
-    }
+    CollectionMemberZymObject* FindMemberByKey(const Value& key);
+    CollectionMemberZymObject* FindMemberByValue(const Value& value);
+    // Before the anchor or behind it; without one at the beginning or the end.
+    int32_t InsertMember(THRSTR* run, CollectionMemberZymObject* anchor, bool before, Value value,
+                         Value key = Value::Empty());
     int32_t RemoveMember(CollectionMemberZymObject* member);
 
     CollectionLink members;
 
   private:
-    int32_t GetCount(THRSTR* run, DataPacket* result);
-    int32_t GetFirst(THRSTR* run, DataPacket* result);
-    int32_t GetLast(THRSTR* run, DataPacket* result);
-    int32_t PopBack(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t PopFront(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t PushBack(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t PushFront(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t FindMember(THRSTR* run, NamedArgList* arguments, DataPacket* result);
+    Result GetCount(THRSTR* run);
+    Result GetFirst(THRSTR* run);
+    Result GetLast(THRSTR* run);
+    Result PopBack(THRSTR* run, Arguments arguments);
+    Result PopFront(THRSTR* run, Arguments arguments);
+    Result PushBack(THRSTR* run, Arguments arguments);
+    Result PushFront(THRSTR* run, Arguments arguments);
+    Result FindMember(THRSTR* run, Arguments arguments);
 
-    CollectionMemberZymObject* Find(EVarData CollectionMemberZymObject::*slot, DataPacket* wanted);
-    bool HasIndex();
-    int32_t InsertMember(THRSTR* run, CollectionMemberZymObject* anchor, bool before,
-                         DataPacket* value);
-    // Storing the value can run scripts, so the place is looked for afterwards.
-    static ObjectReference MakeMember(THRSTR* run, DataPacket* value, int32_t* status);
-    void LinkIn(const ObjectReference& member, CollectionMemberLink* after);
-    int32_t Pop(THRSTR* run, CollectionMemberLink* link, DataPacket* result);
+    CollectionMemberZymObject* Find(Value CollectionMemberZymObject::*part, const Value& wanted);
+    Result Pop(CollectionMemberLink* link);
     void RemoveAndRetire(CollectionMemberZymObject* member);
 
     std::unique_ptr<MemberIndex> index_;  // for collections in which a walk takes long
 };
 
-class CollectionMemberZymObject : public ObjectWithMembers<CollectionMemberZymObject> {
+class CollectionMemberZymObject : public ZymObjectInterface {
   public:
     CollectionMemberZymObject();
     ~CollectionMemberZymObject() override { FreeContents(); }
 
-    int32_t GetDataPointer(THRSTR* run, DataPacket* result) override;
-    int32_t SetDefaultValue(THRSTR* run, DataPacket* value, uint32_t reserved) override;
-    uint32_t GetFlags() override { return 1; }  // an index goes to the value
-    static constexpr const char* shownProperties[] = {"Value",      "NextMember", "PrevMember",
-                                                      "IsMember",   "Parent",     "Index",
-                                                      "ObjectName", "Count",      nullptr};
+    const ObjectMembers& Members() const override;
+    // An index goes to the value.
+    uint32_t GetFlags() override { return 1; }
+    Value* FindPlace(const Value* key, bool isIndex) override;
+    int32_t SetDefaultValue(THRSTR* run, Value value, uint32_t reserved) override;
     void MarkChildren() override;
     int32_t FreeContents() override;
-    static std::span<const Property> Properties();
-    static std::span<const Method> Methods() { return {}; }
 
     CollectionZymObject* Collection() const {
         return static_cast<CollectionZymObject*>(link.parent.Get());
     }
-    // A script object gives its default value, if it has one.
-    int32_t StoreValue(THRSTR* run, DataPacket* value);
 
     CollectionMemberLink link{this};
-    EVarData value;
-    EVarData key;
+    Value value;
+    Value key = Value::Empty();
 
   private:
-    int32_t GetValue(THRSTR* run, DataPacket* result);
-    int32_t SetValue(THRSTR* run, DataPacket* value);
-    int32_t GetTypeName(THRSTR* run, DataPacket* result);
-    int32_t GetSize(THRSTR* run, DataPacket* result);
-    int32_t GetNext(THRSTR* run, DataPacket* result);
-    int32_t SetNext(THRSTR* run, DataPacket* value);
-    int32_t GetPrevious(THRSTR* run, DataPacket* result);
-    int32_t SetPrevious(THRSTR* run, DataPacket* value);
-    int32_t GetIsMember(THRSTR* run, DataPacket* result);
-    int32_t GetIndex(THRSTR* run, DataPacket* result);
-    int32_t GetParent(THRSTR* run, DataPacket* result);
+    Result GetValue(THRSTR* run);
+    int32_t SetValue(THRSTR* run, Value value);
+    Result GetTypeName(THRSTR* run);
+    Result GetSize(THRSTR* run);
+    Result GetNext(THRSTR* run);
+    int32_t SetNext(THRSTR* run, Value value);
+    Result GetPrevious(THRSTR* run);
+    int32_t SetPrevious(THRSTR* run, Value value);
+    Result GetIsMember(THRSTR* run);
+    Result GetIndex(THRSTR* run);
+    Result GetParent(THRSTR* run);
 };
 
 using CollectionObjectFactory = NewObjectFactory<CollectionZymObject>;

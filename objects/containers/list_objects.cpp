@@ -2,303 +2,290 @@
 
 #include <algorithm>
 
-#include "objects/containers/argument_names.h"
+#include "core/conversions.h"
+#include "core/engine_services.h"
+#include "core/strings.h"
 
 // ---- What the three share ----
 
 ListObject::ListObject(const char* typeName, int32_t objectKind) : ZymObjectInterface(typeName) {
     kind = objectKind;
     freedWithoutReferences = true;
-    elements.container = this;
 }
 
-int32_t ListObject::ConvertToDataType(THRSTR* run, uint32_t target, DataPacket* result) {
-    if (target != DataType::Strings)
-        return ZymObjectInterface::ConvertToDataType(run, target, result);
-    HostStringList texts = elements.ToStringList(run);
-    return result->AdoptStrings(run, &texts);
+int32_t ListObject::FreeContents() {
+    const ValueRow former = std::exchange(elements.values, ValueRow());
+    return 0;
 }
 
-int32_t ListObject::GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) {
-    int32_t error = 0;
-    const int32_t position = index->GetInt(run, &error);
-    return error ? error : elements.CopyValueAt(run, position, result);
+Result ListObject::ConvertToDataType(THRSTR* run, uint32_t target) {
+    if (target != DataType::Strings) return ZymObjectInterface::ConvertToDataType(run, target);
+    return Value::Adopt<DataType::Strings>(elements.ToStringList(run));
 }
 
-int32_t ListObject::SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) {
-    int32_t error = 0;
-    const int32_t position = index->GetInt(run, &error);
-    return error ? error : elements.SetValueAt(run, position, value);
+Result ListObject::GetValueByIndex(THRSTR* run, const Value& index) {
+    if (index.Is(DataType::Integer)) return elements.GetValueAt(index.AsInteger());
+    const Result position = ConvertValue(run, DataType::Integer, index);
+    return position ? elements.GetValueAt(position->AsInteger()) : position;
 }
 
-int32_t ListObject::GetCount(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, elements.count);
-}
-int32_t ListObject::GetSlotCount(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, elements.capacity);
-}
-int32_t ListObject::SetSlotCount(THRSTR* run, DataPacket* value) {
-    int32_t error = 0;
-    const int32_t slots = value->GetInt(run, &error);
-    return error || slots < 1 ? error : elements.SetCapacity(run, slots);
-}
-int32_t ListObject::GetIncrement(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, increment);
-}
-int32_t ListObject::SetIncrement(THRSTR* run, DataPacket* value) {
-    int32_t error = 0;
-    const int32_t slots = value->GetInt(run, &error);
-    if (!error && slots >= 0) increment = slots;
-    return error;
+int32_t ListObject::SetValueByIndex(THRSTR* run, const Value& index, Value value) {
+    const Result position = ConvertValue(run, DataType::Integer, index);
+    return position ? elements.SetValueAt(position->AsInteger(), std::move(value))
+                    : position.Status();
 }
 
-int32_t ListObject::FindPos(THRSTR* run, NamedArgList* arguments, DataPacket* result) {
-    DataPacket value;
-    for (const NamedArg& argument : Arguments(arguments)) {
-        if (!IsNamed(argument, {"Value", "FuncArg1"})) return Status::InvalidParameter;
-        value.packet = argument.value;
+Value* ListObject::FindPlace(const Value* key, bool isIndex) {
+    return key && isIndex && key->Is(DataType::Integer) ? elements.PlaceAt(key->AsInteger())
+                                                        : nullptr;
+}
+
+Result ListObject::GetCount(THRSTR*) {
+    return Value(elements.count);
+}
+Result ListObject::GetSlotCount(THRSTR*) {
+    return Value(elements.capacity);
+}
+int32_t ListObject::SetSlotCount(THRSTR* run, Value value) {
+    const Result slots = ConvertValue(run, DataType::Integer, std::move(value));
+    return !slots || slots->AsInteger() < 1 ? slots.Status()
+                                            : elements.SetCapacity(slots->AsInteger());
+}
+Result ListObject::GetIncrement(THRSTR*) {
+    return Value(increment);
+}
+int32_t ListObject::SetIncrement(THRSTR* run, Value value) {
+    const Result slots = ConvertValue(run, DataType::Integer, std::move(value));
+    if (slots && slots->AsInteger() >= 0) increment = slots->AsInteger();
+    return slots.Status();
+}
+
+Result ListObject::FindPos(THRSTR*, Arguments arguments) {
+    const Value* wanted = nullptr;
+    for (const NamedArgument& argument : arguments) {
+        if (!IsNamed(argument, {"Value", "FuncArg1"})) return Failure{Status::InvalidParameter};
+        wanted = &argument.value;
     }
-    return result->SetInt(run, elements.FindPos(run, &value));
+    return Value(wanted ? elements.FindPos(*wanted) : 0);
 }
 
 namespace {
 
 // The words after Sort: one that begins with D sorts downwards, one with N ignores case.
 struct SortOptions {
-    uint32_t ascending = 1;
-    uint32_t caseFlag = 1;
+    bool ascending = true;
+    bool withCase = true;
     int32_t error = 0;  // of the last word, when it cannot be read
 
-    SortOptions(THRSTR* run, NamedArgList* arguments) {
-        for (int32_t i = 0; arguments && i < arguments->count; ++i) {
-            const HeapText word(TakeArgAsString(run, arguments, i, &error));
-            switch (word ? FoldCase(*word) : 0) {
-                case 'd':
-                case 'D':
-                    ascending = 0;
-                    break;
-                case 'n':
-                case 'N':
-                    caseFlag = 0;
-                    break;
-            }
+    SortOptions(THRSTR* run, Arguments arguments) {
+        for (const NamedArgument& argument : arguments) {
+            const std::string word = ArgumentAsText(run, argument, &error);
+            if (!word.empty() && UpperCase(word[0]) == 'D') ascending = false;
+            if (!word.empty() && UpperCase(word[0]) == 'N') withCase = false;
         }
     }
 };
 
 }  // namespace
 
-int32_t ListObject::Sort(THRSTR* run, NamedArgList* arguments, DataPacket* result) {
+Result ListObject::Sort(THRSTR* run, Arguments arguments) {
     const SortOptions options(run, arguments);
     const int32_t status =
-        options.error ? options.error : elements.Sort(run, options.ascending, options.caseFlag, 0);
+        options.error ? options.error : elements.Sort(run, options.ascending, options.withCase);
     if (status) engineServices.setErrorCode(RunOrCurrent(run), status);
-    return result->SetInt(run, status);
+    return Value(status);
 }
 
-int32_t ListObject::SortIndirect(THRSTR* run, NamedArgList* arguments, DataPacket* result) {
+Result ListObject::SortIndirect(THRSTR* run, Arguments arguments) {
     const SortOptions options(run, arguments);
-    const int32_t status =
-        options.error ? options.error
-                      : elements.SortIndirect(run, options.ascending, options.caseFlag, 0, result);
-    if (!status) return 0;
-    engineServices.setErrorCode(RunOrCurrent(run), status);
-    return result->SetNull(run);
+    if (!options.error) return elements.SortIndirect(run, options.ascending, options.withCase);
+    engineServices.setErrorCode(RunOrCurrent(run), options.error);
+    return Value();
 }
 
-int32_t ListObject::AppendAll(THRSTR* run, NamedArgList* arguments, DataPacket*) {
+// The last one decides.
+static Result StatusOf(int32_t status) {
+    return status ? Result(Failure{status}) : Value();
+}
+
+Result ListObject::AppendAll(THRSTR*, Arguments arguments) {
     int32_t status = 0;
-    for (const NamedArg& argument : Arguments(arguments)) {
-        DataPacket value(argument.value);
-        status = AppendValue(run, &value);
-    }
-    return status;
+    for (NamedArgument& argument : arguments)
+        status = elements.Append(std::move(argument.value), increment);
+    return StatusOf(status);
 }
 
-int32_t ListObject::PopLast(THRSTR* run, NamedArgList*, DataPacket* result) {
-    return elements.PopLast(run, result);
+Result ListObject::PopLast(THRSTR*, Arguments) {
+    return elements.PopLast();
 }
 
-int32_t ListObject::SetUpGrowing(THRSTR* run, NamedArgList* list) {
+int32_t ListObject::SetUpGrowing(THRSTR* run, Arguments arguments) {
     int32_t capacity = 0;
-    for (int32_t i = 0; list && i < list->count; ++i) {
-        if (IsNamed(list->items[i], {"InitCount", "InitSize"}))
-            capacity = TakeArgAsInt(run, list, i);
-        else if (IsNamed(list->items[i], {"Incr", "SlotIncr"}))
-            increment = TakeArgAsInt(run, list, i);
+    for (const NamedArgument& argument : arguments) {
+        if (IsNamed(argument, {"InitCount", "InitSize"}))
+            capacity = ArgumentAsInteger(run, argument);
+        else if (IsNamed(argument, {"Incr", "SlotIncr"}))
+            increment = ArgumentAsInteger(run, argument);
     }
     if (increment < 1) increment = 10;
-    return elements.SetCapacity(run, capacity < 1 ? 10 : capacity);
+    return elements.SetCapacity(capacity < 1 ? 10 : capacity);
 }
 
-int32_t ListObject::SetUpCount(THRSTR* run, int32_t capacity, int32_t growth) {
+int32_t ListObject::SetUpCount(int32_t capacity, int32_t growth) {
     increment = growth;
-    return capacity < 1 ? 0 : elements.SetCapacity(run, capacity);
+    return capacity < 1 ? 0 : elements.SetCapacity(capacity);
 }
 
 // ---- EArray ----
 
-std::span<const ZymFixedArrayObject::Property> ZymFixedArrayObject::Properties() {
+const ObjectMembers& ZymFixedArrayObject::Members() const {
     using Array = ZymFixedArrayObject;
-    static constexpr Property rows[] = {
-        {"ObjectName", &Array::GetObjectName},
-        {"ObjectSize", &Array::GetCount, &Array::SetSize},
-        {"Size", &Array::GetCount, &Array::SetSize},
-        {"Count", &Array::GetCount, &Array::SetSize},
+    static constexpr ObjectProperty properties[] = {
+        {"ObjectName", Get<&Array::GetObjectName>},
+        {"ObjectSize", Get<&Array::GetCount>, Set<&Array::SetSize>},
+        {"Size", Get<&Array::GetCount>, Set<&Array::SetSize>},
+        {"Count", Get<&Array::GetCount>, Set<&Array::SetSize>},
     };
-    return rows;
+    static constexpr ObjectMethod methods[] = {
+        {"FindPos", Call<&Array::FindPos>},
+        {"Sort", Call<&Array::Sort>},
+        {"SortIndirect", Call<&Array::SortIndirect>},
+    };
+    static constexpr const char* const shown[] = {"ObjectName", "Count"};
+    static constexpr ObjectMembers members{properties, methods, shown};
+    return members;
 }
 
-std::span<const ZymFixedArrayObject::Method> ZymFixedArrayObject::Methods() {
-    using Array = ZymFixedArrayObject;
-    static constexpr Method rows[] = {
-        {"FindPos", &Array::FindPos},
-        {"Sort", &Array::Sort},
-        {"SortIndirect", &Array::SortIndirect},
-    };
-    return rows;
-}
-
-int32_t ZymFixedArrayObject::SetUp(THRSTR* run, NamedArgList* list) {
+int32_t ZymFixedArrayObject::SetUp(THRSTR* run, Arguments arguments) {
     int32_t size = 0;
-    for (int32_t i = 0; list && i < list->count; ++i)
-        if (IsNamed(list->items[i], {"Count", "Size"})) size = TakeArgAsInt(run, list, i);
-    return SetUpCount(run, size, 0);
+    for (const NamedArgument& argument : arguments)
+        if (IsNamed(argument, {"Count", "Size"})) size = ArgumentAsInteger(run, argument);
+    return SetUpCount(size, 0);
 }
 
 // The elements exist at once, and are empty until they are written.
-int32_t ZymFixedArrayObject::SetUpCount(THRSTR* run, int32_t count, int32_t) {
+int32_t ZymFixedArrayObject::SetUpCount(int32_t count, int32_t) {
     if (count < 1) return 0;
-    const int32_t error = elements.SetCapacity(run, count);
-    return error ? error : elements.SetCount(run, count);
+    const int32_t error = elements.SetCapacity(count);
+    if (!error) elements.SetCount(count);
+    return error;
 }
 
-int32_t ZymFixedArrayObject::SetSize(THRSTR* run, DataPacket* value) {
-    int32_t error = 0;
-    const int32_t size = value->GetInt(run, &error);
-    if (error || size < 0) return error;
-    if (size) error = elements.SetCapacity(run, size);  // an empty array keeps its slots
-    return error ? error : elements.SetCount(run, size);
+int32_t ZymFixedArrayObject::SetSize(THRSTR* run, Value value) {
+    const Result size = ConvertValue(run, DataType::Integer, std::move(value));
+    if (!size || size->AsInteger() < 0) return size.Status();
+    // An empty array keeps its slots.
+    if (size->AsInteger())
+        if (const int32_t error = elements.SetCapacity(size->AsInteger())) return error;
+    elements.SetCount(size->AsInteger());
+    return 0;
 }
 
 // ---- EVector ----
 
-std::span<const ZymVectorObject::Property> ZymVectorObject::Properties() {
+const ObjectMembers& ZymVectorObject::Members() const {
     using Vector = ZymVectorObject;
-    static constexpr Property rows[] = {
-        {"ObjectName", &Vector::GetObjectName},
-        {"ObjectSize", &Vector::GetCount},
-        {"Size", &Vector::GetCount},
-        {"Count", &Vector::GetCount},
-        {"SlotCount", &Vector::GetSlotCount, &Vector::SetSlotCount},
-        {"Incr", &Vector::GetIncrement, &Vector::SetIncrement},
-        {"SlotIncr", &Vector::GetIncrement, &Vector::SetIncrement},
+    static constexpr ObjectProperty properties[] = {
+        {"ObjectName", Get<&Vector::GetObjectName>},
+        {"ObjectSize", Get<&Vector::GetCount>},
+        {"Size", Get<&Vector::GetCount>},
+        {"Count", Get<&Vector::GetCount>},
+        {"SlotCount", Get<&Vector::GetSlotCount>, Set<&Vector::SetSlotCount>},
+        {"Incr", Get<&Vector::GetIncrement>, Set<&Vector::SetIncrement>},
+        {"SlotIncr", Get<&Vector::GetIncrement>, Set<&Vector::SetIncrement>},
     };
-    return rows;
-}
-
-std::span<const ZymVectorObject::Method> ZymVectorObject::Methods() {
-    using Vector = ZymVectorObject;
-    static constexpr Method rows[] = {
-        {"PopBack", &Vector::PopLast},    {"PopFront", &Vector::PopFront},
-        {"PushBack", &Vector::AppendAll}, {"PushFront", &Vector::PushFront},
-        {"Insert", &Vector::Insert},      {"Remove", &Vector::Remove},
-        {"ClearAll", &Vector::ClearAll},  {"FindPos", &Vector::FindPos},
-        {"Sort", &Vector::Sort},          {"SortIndirect", &Vector::SortIndirect},
+    static constexpr ObjectMethod methods[] = {
+        {"PopBack", Call<&Vector::PopLast>},    {"PopFront", Call<&Vector::PopFront>},
+        {"PushBack", Call<&Vector::AppendAll>}, {"PushFront", Call<&Vector::PushFront>},
+        {"Insert", Call<&Vector::Insert>},      {"Remove", Call<&Vector::Remove>},
+        {"ClearAll", Call<&Vector::ClearAll>},  {"FindPos", Call<&Vector::FindPos>},
+        {"Sort", Call<&Vector::Sort>},          {"SortIndirect", Call<&Vector::SortIndirect>},
     };
-    return rows;
-}
-
-int32_t ZymVectorObject::InsertValueAt(THRSTR* run, int32_t position, DataPacket* value) {
-    if (position > elements.count) return AppendValue(run, value);
-    position = std::max(position, 1);
-    if (int32_t error = elements.MakeRoomAt(run, position, increment)) return error;
-    return elements.SetValueAt(run, position, value);
+    static constexpr const char* const shown[] = {"ObjectName", "Count", "SlotCount", "SlotIncr"};
+    static constexpr ObjectMembers members{properties, methods, shown};
+    return members;
 }
 
 // How it went is the result; the call itself never fails.
-int32_t ZymVectorObject::Insert(THRSTR* run, NamedArgList* arguments, DataPacket* result) {
+Result ZymVectorObject::Insert(THRSTR* run, Arguments arguments) {
     int32_t status = 0;
     int32_t before = 1;
-    PacketGuard value;
-    for (int32_t i = 0; arguments && i < arguments->count; ++i) {
-        const NamedArg& argument = arguments->items[i];
+    NamedArgument* value = nullptr;
+    for (NamedArgument& argument : arguments) {
         if (IsNamed(argument, {"Value", "FuncArg1"}))
-            value.Reset(arguments->Take(i));
+            value = &argument;
         else if (!IsNamed(argument, {"Before", "FuncArg2"}))
             status = Status::InvalidParameter;
-        else if (argument.value && !argument.value->IsNull())
-            before = TakeArgAsInt(run, arguments, i, &status);
+        else if (!argument.value.IsNull())
+            before = ArgumentAsInteger(run, argument, &status);
     }
-    if (!status && value) {
-        DataPacket holder(value.Get());
-        status = InsertValueAt(run, before, &holder);
-    }
-    return result->SetInt(run, status);
+    if (!status && value)
+        status = elements.InsertAt(before, std::move(value->value), increment);
+    return Value(status);
 }
 
-int32_t ZymVectorObject::Remove(THRSTR* run, NamedArgList* arguments, DataPacket* result) {
+Result ZymVectorObject::Remove(THRSTR* run, Arguments arguments) {
     int32_t status = 0;
     int32_t position = -1;
-    for (int32_t i = 0; arguments && i < arguments->count; ++i) {
-        const NamedArg& argument = arguments->items[i];
+    for (const NamedArgument& argument : arguments) {
         if (!IsNamed(argument, {"Number", "FuncArg1"}))
             status = Status::InvalidParameter;
-        else if (argument.value && !argument.value->IsNull())
-            position = std::min(TakeArgAsInt(run, arguments, i, &status), elements.count);
+        else if (!argument.value.IsNull())
+            position = std::min(ArgumentAsInteger(run, argument, &status), elements.count);
     }
-    if (status || position < 1) return result->SetNull(run);
-    return elements.RemoveAt(run, position, result);
+    return status || position < 1 ? Result(Value()) : elements.RemoveAt(position);
 }
 
-int32_t ZymVectorObject::ClearAll(THRSTR* run, NamedArgList*, DataPacket* result) {
-    return elements.ReleaseAll(run, result);
+Result ZymVectorObject::ClearAll(THRSTR*, Arguments) {
+    return Value(elements.ClearAll());
 }
 
-int32_t ZymVectorObject::PopFront(THRSTR* run, NamedArgList*, DataPacket* result) {
-    return elements.RemoveAt(run, 1, result);
+Result ZymVectorObject::PopFront(THRSTR*, Arguments) {
+    return elements.RemoveAt(1);
 }
 
 // From the last to the first, so that they end up in their own order.
-int32_t ZymVectorObject::PushFront(THRSTR* run, NamedArgList* arguments, DataPacket*) {
+Result ZymVectorObject::PushFront(THRSTR*, Arguments arguments) {
     int32_t status = 0;
-    for (int32_t i = arguments ? arguments->count : 0; i-- > 0;) {
-        DataPacket value(arguments->items[i].value);
-        status = InsertValueAt(run, 1, &value);
-    }
-    return status;
+    for (size_t i = arguments.size(); i-- > 0;)
+        status = elements.InsertAt(1, std::move(arguments[i].value), increment);
+    return StatusOf(status);
 }
 
 // ---- EStackList ----
 
-std::span<const ZymStackListObject::Property> ZymStackListObject::Properties() {
+const ObjectMembers& ZymStackListObject::Members() const {
     using Stack = ZymStackListObject;
-    static constexpr Property rows[] = {
-        {"ObjectName", &Stack::GetObjectName},
-        {"ObjectSize", &Stack::GetCount},
-        {"Size", &Stack::GetCount},
-        {"Count", &Stack::GetCount},
-        {"SlotCount", &Stack::GetSlotCount, &Stack::SetSlotCount},
-        {"Incr", &Stack::GetIncrement, &Stack::SetIncrement},
-        {"SlotIncr", &Stack::GetIncrement, &Stack::SetIncrement},
-        {"Peek", &Stack::Peek},
-        {"IsEmpty", &Stack::IsEmpty},
+    static constexpr ObjectProperty properties[] = {
+        {"ObjectName", Get<&Stack::GetObjectName>},
+        {"ObjectSize", Get<&Stack::GetCount>},
+        {"Size", Get<&Stack::GetCount>},
+        {"Count", Get<&Stack::GetCount>},
+        {"SlotCount", Get<&Stack::GetSlotCount>, Set<&Stack::SetSlotCount>},
+        {"Incr", Get<&Stack::GetIncrement>, Set<&Stack::SetIncrement>},
+        {"SlotIncr", Get<&Stack::GetIncrement>, Set<&Stack::SetIncrement>},
+        {"Peek", Get<&Stack::Peek>},
+        {"IsEmpty", Get<&Stack::IsEmpty>},
     };
-    return rows;
+    static constexpr ObjectMethod methods[] = {
+        {"Pop", Call<&Stack::PopLast>},
+        {"Push", Call<&Stack::AppendAll>},
+    };
+    static constexpr const char* const shown[] = {"ObjectName", "Count", "SlotCount",
+                                                  "SlotIncr",   "Peek",  "IsEmpty"};
+    static constexpr ObjectMembers members{properties, methods, shown};
+    return members;
 }
 
-std::span<const ZymStackListObject::Method> ZymStackListObject::Methods() {
-    using Stack = ZymStackListObject;
-    static constexpr Method rows[] = {
-        {"Pop", &Stack::PopLast},
-        {"Push", &Stack::AppendAll},
-    };
-    return rows;
+Result ZymStackListObject::Peek(THRSTR*) {
+    return elements.GetValueAt(elements.count);
 }
-
-int32_t ZymStackListObject::Peek(THRSTR* run, DataPacket* result) {
-    return elements.ReferenceLast(run, result);
+Result ZymStackListObject::IsEmpty(THRSTR*) {
+    return Value(int32_t{elements.count < 1});
 }
-int32_t ZymStackListObject::IsEmpty(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, elements.count < 1);
+// The value on top can be changed where it is.
+Value* ZymStackListObject::FindPlace(const Value* key, bool isIndex) {
+    const bool isTop = key && !isIndex && key->Is(DataType::VarName) &&
+                       EqualNoCase(key->AsText(), "Peek");
+    return isTop ? elements.PlaceAt(elements.count) : nullptr;
 }

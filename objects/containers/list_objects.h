@@ -1,100 +1,85 @@
 // The containers that keep their values in a row: EArray, whose size only changes when a script
 // sets it; EVector, which grows; EStackList, which gives back last what came first.
 //
-// Positions count from 1. An element is read as a reference to its place, so that assigning through
-// it changes the element. Containers are shared when the value that holds them is copied.
+// Positions count from 1. Containers are shared when the value that holds them is copied.
 #pragma once
 
 #include "core/data_list.h"
+#include "core/zym_object.h"
 #include "objects/model/object_manager.h"
-#include "objects/model/object_members.h"
 
 class ListObject : public ZymObjectInterface {
   public:
     ListObject(const char* typeName, int32_t objectKind);
 
-    int32_t ConvertToDataType(THRSTR* run, uint32_t target, DataPacket* result) override;
+    Result ConvertToDataType(THRSTR* run, uint32_t target) override;
     void MarkChildren() override { elements.MarkValues(); }
-    int32_t FreeContents() override { return elements.FreeStorage(); }
-    int32_t GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) override;
-    int32_t SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) override;
+    int32_t FreeContents() override;
+    Result GetValueByIndex(THRSTR* run, const Value& index) override;
+    int32_t SetValueByIndex(THRSTR* run, const Value& index, Value value) override;
+    Value* FindPlace(const Value* key, bool isIndex) override;
 
     // For a container that grows: room for so many elements, without defaults.
-    int32_t SetUpCount(THRSTR* run, int32_t capacity, int32_t growth);
-    // Appends the value, growing by the increment when the container is full.
-    int32_t AppendValue(THRSTR* run, DataPacket* value) {
-        return elements.AppendGrowing(run, value, increment);
-    }
+    int32_t SetUpCount(int32_t capacity, int32_t growth);
 
     ZymVarDataList elements;
     int32_t increment = 0;
 
   protected:
-    int32_t GetCount(THRSTR* run, DataPacket* result);
-    int32_t GetSlotCount(THRSTR* run, DataPacket* result);
-    int32_t SetSlotCount(THRSTR* run, DataPacket* value);
-    int32_t GetIncrement(THRSTR* run, DataPacket* result);
-    int32_t SetIncrement(THRSTR* run, DataPacket* value);
+    Result GetCount(THRSTR* run);
+    Result GetSlotCount(THRSTR* run);
+    int32_t SetSlotCount(THRSTR* run, Value value);
+    Result GetIncrement(THRSTR* run);
+    int32_t SetIncrement(THRSTR* run, Value value);
 
-    int32_t FindPos(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t Sort(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t SortIndirect(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t AppendAll(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t PopLast(THRSTR* run, NamedArgList* arguments, DataPacket* result);
+    Result FindPos(THRSTR* run, Arguments arguments);
+    Result Sort(THRSTR* run, Arguments arguments);
+    Result SortIndirect(THRSTR* run, Arguments arguments);
+    Result AppendAll(THRSTR* run, Arguments arguments);
+    Result PopLast(THRSTR* run, Arguments arguments);
 
     // Initial capacity and increment; 10 each unless they are given.
-    int32_t SetUpGrowing(THRSTR* run, NamedArgList* list);
+    int32_t SetUpGrowing(THRSTR* run, Arguments arguments);
 };
 
-class ZymFixedArrayObject : public ObjectWithMembers<ZymFixedArrayObject, ListObject> {
+class ZymFixedArrayObject : public ListObject {
   public:
-    ZymFixedArrayObject() : ObjectWithMembers("EArray", ObjectKind::EArray) {}
-    int32_t SetUp(THRSTR* run, NamedArgList* list);
-    int32_t SetUpCount(THRSTR* run, int32_t count, int32_t increment);
-    static constexpr const char* shownProperties[] = {"ObjectName", "Count", nullptr};
-    static std::span<const Property> Properties();
-    static std::span<const Method> Methods();
+    ZymFixedArrayObject() : ListObject("EArray", ObjectKind::EArray) {}
+    int32_t SetUp(THRSTR* run, Arguments arguments);
+    int32_t SetUpCount(int32_t count, int32_t growth);
+    const ObjectMembers& Members() const override;
 
   private:
-    int32_t SetSize(THRSTR* run, DataPacket* value);
+    int32_t SetSize(THRSTR* run, Value value);
 };
 
-class ZymVectorObject : public ObjectWithMembers<ZymVectorObject, ListObject> {
+class ZymVectorObject : public ListObject {
   public:
-    ZymVectorObject() : ObjectWithMembers("EVector", ObjectKind::EVector) {}
-    int32_t SetUp(THRSTR* run, NamedArgList* list) { return SetUpGrowing(run, list); }
-    static constexpr const char* shownProperties[] = {"ObjectName", "Count", "SlotCount",
-                                                      "SlotIncr", nullptr};
-    static std::span<const Property> Properties();
-    static std::span<const Method> Methods();
-
-    // A position beyond the last one appends.
-    int32_t InsertValueAt(THRSTR* run, int32_t position, DataPacket* value);
+    ZymVectorObject() : ListObject("EVector", ObjectKind::EVector) {}
+    int32_t SetUp(THRSTR* run, Arguments arguments) { return SetUpGrowing(run, arguments); }
+    const ObjectMembers& Members() const override;
 
   private:
-    int32_t Insert(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t Remove(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t ClearAll(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t PopFront(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t PushFront(THRSTR* run, NamedArgList* arguments, DataPacket* result);
+    Result Insert(THRSTR* run, Arguments arguments);
+    Result Remove(THRSTR* run, Arguments arguments);
+    Result ClearAll(THRSTR* run, Arguments arguments);
+    Result PopFront(THRSTR* run, Arguments arguments);
+    Result PushFront(THRSTR* run, Arguments arguments);
 };
 
-class ZymStackListObject : public ObjectWithMembers<ZymStackListObject, ListObject> {
+class ZymStackListObject : public ListObject {
   public:
-    ZymStackListObject() : ObjectWithMembers("EStackList", ObjectKind::EStackList) {}
-    int32_t SetUp(THRSTR* run, NamedArgList* list) { return SetUpGrowing(run, list); }
-    static constexpr const char* shownProperties[] = {
-        "ObjectName", "Count", "SlotCount", "SlotIncr", "Peek", "IsEmpty", nullptr};
-    static std::span<const Property> Properties();
-    static std::span<const Method> Methods();
+    ZymStackListObject() : ListObject("EStackList", ObjectKind::EStackList) {}
+    int32_t SetUp(THRSTR* run, Arguments arguments) { return SetUpGrowing(run, arguments); }
+    const ObjectMembers& Members() const override;
 
-    int32_t GetValueByIndex(THRSTR*, DataPacket*, DataPacket*) override { return Status::NoIndex; }
-    int32_t SetValueByIndex(THRSTR*, DataPacket*, DataPacket*) override { return Status::NoIndex; }
-    int32_t PushValue(THRSTR* run, DataPacket* value) { return AppendValue(run, value); }
+    Result GetValueByIndex(THRSTR*, const Value&) override { return Failure{Status::NoIndex}; }
+    int32_t SetValueByIndex(THRSTR*, const Value&, Value) override { return Status::NoIndex; }
+    Value* FindPlace(const Value* key, bool isIndex) override;
 
   private:
-    int32_t Peek(THRSTR* run, DataPacket* result);
-    int32_t IsEmpty(THRSTR* run, DataPacket* result);
+    Result Peek(THRSTR* run);
+    Result IsEmpty(THRSTR* run);
 };
 
 template <class Object>
@@ -102,12 +87,10 @@ class ListObjectFactory : public NewObjectFactory<Object> {
   public:
     using NewObjectFactory<Object>::NewObjectFactory;
 
-    int32_t NewObjectWithCount(THRSTR* run, int32_t count, int32_t increment,
-                               DataPacket* result) override {
-        auto* object = MakeScriptObject<Object>();
-        if (!object) return Status::InternalError;
-        object->SetUpCount(run, count, increment);
-        return result->SetObject(run, object);
+    Result NewObjectWithCount(THRSTR*, int32_t count, int32_t increment) override {
+        const ObjectReference<Object> object(new Object);
+        object->SetUpCount(count, increment);
+        return object.AsValue();
     }
 };
 using FixedArrayObjectFactory = ListObjectFactory<ZymFixedArrayObject>;

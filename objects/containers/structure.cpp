@@ -1,63 +1,65 @@
 #include "objects/containers/structure.h"
 
+#include <optional>
+
+#include "core/conversions.h"
 #include "core/numbers.h"
-#include "objects/containers/argument_names.h"
+#include "core/strings.h"
 
 namespace {
 
-// A variable by an Integer position from 1, or by a name. `name` stays null for a position.
+// A variable by an Integer position from 1, or by a name.
 struct VariableIndex {
-    VariableIndex(THRSTR* run, const EVarList& list, DataPacket* index) {
-        if (index->IsType(DataType::Integer)) {
-            variable = FindVarByIndex(&list, index->packet->value.integer - 1);
+    VariableIndex(THRSTR* run, const EVarList& list, const Value& index) {
+        if (index.Is(DataType::Integer)) {
+            variable = list.At(index.AsInteger() - 1);
             if (!variable) error = Status::OutOfRange;
             return;
         }
-        name.reset(index->GetStringCopy(run, &error));
-        if (!error) variable = FindVarByName(&list, name.get());
+        const Result text = ConvertValue(run, DataType::String, index);
+        error = text.Status();
+        if (error) return;
+        name = text->AsText();
+        variable = list.Find(NameKey(name));
     }
 
     int32_t error = 0;
-    HeapText name;
+    std::string name;  // empty for a position
     EVar* variable = nullptr;
 };
 
-int32_t GiveReference(THRSTR* run, EVar* member, DataPacket* result) {
-    return member ? result->SetVarDataReference(run, member) : result->SetNull(run);
+Value ValueOf(EVar* member) {
+    return member && !member->GetData().IsNull() ? member->GetData() : Value();
 }
 
 }  // namespace
 
-StructZymObject::StructZymObject() : ObjectWithMembers("EStructure") {
+StructZymObject::StructZymObject() : ZymObjectInterface("EStructure") {
     kind = ObjectKind::EStructure;
     freedWithoutReferences = true;
 }
 
-std::span<const StructZymObject::Property> StructZymObject::Properties() {
+const ObjectMembers& StructZymObject::Members() const {
     using Structure = StructZymObject;
-    static constexpr Property rows[] = {
-        {"MemberNameList", &Structure::GetNames}, {"ObjectName", &Structure::GetObjectName},
-        {"ObjectSize", &Structure::GetCount},     {"Size", &Structure::GetCount},
-        {"Count", &Structure::GetCount},
+    static constexpr ObjectProperty properties[] = {
+        {"MemberNameList", Get<&Structure::GetNames>}, {"ObjectName", Get<&Structure::GetObjectName>},
+        {"ObjectSize", Get<&Structure::GetCount>},     {"Size", Get<&Structure::GetCount>},
+        {"Count", Get<&Structure::GetCount>},
     };
+    static constexpr ObjectMethod methods[] = {
+        {"Add", Call<&Structure::AddMember>},
+        {"AddMember", Call<&Structure::AddMember>},
+        {"AddMemberWithName", Call<&Structure::AddMemberWithName>},
+        {"GetMemberWithName", Call<&Structure::GetMemberWithName>},
+        {"Remove", Call<&Structure::RemoveMember>},
+        {"RemoveMember", Call<&Structure::RemoveMember>},
+    };
+    static constexpr ObjectMembers rows{properties, methods};
     return rows;
 }
 
-std::span<const StructZymObject::Method> StructZymObject::Methods() {
-    using Structure = StructZymObject;
-    static constexpr Method rows[] = {
-        {"Add", &Structure::AddMember},
-        {"AddMember", &Structure::AddMember},
-        {"AddMemberWithName", &Structure::AddMemberWithName},
-        {"GetMemberWithName", &Structure::GetMemberWithName},
-        {"Remove", &Structure::RemoveMember},
-        {"RemoveMember", &Structure::RemoveMember},
-    };
-    return rows;
-}
-
-int32_t StructZymObject::SetUp(THRSTR* run, NamedArgList* list) {
-    return AddMember(run, list, nullptr);
+int32_t StructZymObject::SetUp(THRSTR* run, Arguments arguments) {
+    return AddMember(run, arguments).Status();
 }
 
 int32_t StructZymObject::FreeContents() {
@@ -65,67 +67,61 @@ int32_t StructZymObject::FreeContents() {
     return 0;
 }
 
-const char* const* StructZymObject::GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) {
-    *callerFrees = 0;
-    if (listKind != 0 || !members.count) return nullptr;
-    auto** names = static_cast<char**>(AllocZeroedArray(members.count + 1, sizeof(char*)));
-    if (!names) return nullptr;
-    uint32_t filled = 0;
-    for (EVar& member : Items<EVar>(members)) names[filled++] = StrDup(member.name);
-    *callerFrees = 1;
+std::vector<std::string> StructZymObject::GetPropertyNameList(int32_t listKind) {
+    std::vector<std::string> names;
+    if (listKind == 0)
+        for (const EVar* member : members) names.emplace_back(member->Name());
     return names;
 }
 
 // ---- Members ----
 
-int32_t StructZymObject::SetMember(THRSTR* run, const char* memberName, DataPacket* value) {
-    EVar* member = SetOrCreateVar(&members, run, memberName, value->packet, EVar::OwnName);
-    if (!member) return Status::InvalidProperty;
-    member->container = this;
+Result StructZymObject::GetValueByProperty(THRSTR* run, const Value& property) {
+    Result own = ZymObjectInterface::GetValueByProperty(run, property);
+    if (own || !property.Is(DataType::VarName)) return own;
+    return ValueOf(members.Find(NameKey(property.AsText())));
+}
+int32_t StructZymObject::SetValueByProperty(THRSTR* run, const Value& property, Value value) {
+    if (!property.Is(DataType::VarName)) return Status::InvalidProperty;
+    if (Members().FindProperty(property.AsText())) return Status::ReadOnly;
+    SetOrCreateVar(members, run, property.AsText(), std::move(value));
     return 0;
 }
 
-int32_t StructZymObject::RemoveMemberByName(THRSTR*, const char* memberName) {
-    return DeleteVarByName(&members, memberName) ? 0 : Status::InvalidProperty;
-}
-
-int32_t StructZymObject::GetOtherMember(THRSTR* run, const char* memberName, DataPacket* result) {
-    return GiveReference(run, FindVarByName(&members, memberName), result);
-}
-int32_t StructZymObject::SetOtherMember(THRSTR* run, const char* memberName, DataPacket* value) {
-    return SetMember(run, memberName, value);
-}
-
-int32_t StructZymObject::GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) {
+Result StructZymObject::GetValueByIndex(THRSTR* run, const Value& index) {
     const VariableIndex member(run, members, index);
-    return member.error ? member.error : GiveReference(run, member.variable, result);
+    return member.error ? Result(Failure{member.error}) : ValueOf(member.variable);
 }
-
-int32_t StructZymObject::SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) {
+int32_t StructZymObject::SetValueByIndex(THRSTR* run, const Value& index, Value value) {
     const VariableIndex member(run, members, index);
     if (member.error) return member.error;
-    if (member.name) return SetMember(run, member.name.get(), value);
-    member.variable->SetData(run, value->packet);
+    if (member.variable) return member.variable->SetData(run, std::move(value));
+    SetOrCreateVar(members, run, member.name, std::move(value));
     return 0;
 }
 
-int32_t StructZymObject::GetNames(THRSTR* run, DataPacket* result) {
-    HostStringList names;
-    if (int32_t error = GetVarNames(&members, &names)) return error;
-    return result->AdoptStrings(run, &names);
+Value* StructZymObject::FindPlace(const Value* key, bool isIndex) {
+    const bool isName = key && key->Is(isIndex ? DataType::String : DataType::VarName);
+    if (!isName && !(key && isIndex && key->Is(DataType::Integer))) return nullptr;
+    if (!isIndex && Members().FindProperty(key->AsText())) return nullptr;
+    EVar* member =
+        isName ? members.Find(NameKey(key->AsText())) : members.At(key->AsInteger() - 1);
+    return member ? member->ForChange(member->GetData().Type()) : nullptr;
 }
-int32_t StructZymObject::GetCount(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, members.count);
+
+Result StructZymObject::GetNames(THRSTR*) {
+    return Value::Adopt<DataType::Strings>(members.GetNames());
+}
+Result StructZymObject::GetCount(THRSTR*) {
+    return Value(members.Count());
 }
 
 // ---- Methods ----
 
-int32_t StructZymObject::AddMember(THRSTR* run, NamedArgList* arguments, DataPacket*) {
-    for (const NamedArg& argument : Arguments(arguments)) {
-        DataPacket value(argument.value);
-        SetMember(run, argument.name, &value);
-    }
-    return 0;
+Result StructZymObject::AddMember(THRSTR* run, Arguments arguments) {
+    for (NamedArgument& argument : arguments)
+        SetOrCreateVar(members, run, argument.name, std::move(argument.value));
+    return Value();
 }
 
 namespace {
@@ -133,97 +129,85 @@ namespace {
 // Arguments come in pairs: by the names Name and Value, or by position, odd ones being names.
 enum class PairPart { None, Name, Value };
 
-PairPart PartOf(const NamedArg& argument) {
+PairPart PartOf(const NamedArgument& argument) {
     constexpr std::string_view positional = "FuncArg";
-    const std::string_view name = View(argument.name);
-    if (name.starts_with(positional))
-        return ParseDecimalDigits(argument.name + positional.size()) % 2 ? PairPart::Name
-                                                                         : PairPart::Value;
+    if (EqualNoCase(argument.name.substr(0, positional.size()), positional)) {
+        const std::string number(argument.name.substr(positional.size()));
+        return ParseDecimalDigits(number.c_str()) % 2 ? PairPart::Name : PairPart::Value;
+    }
     if (IsNamed(argument, {"Name"})) return PairPart::Name;
     return IsNamed(argument, {"Value"}) ? PairPart::Value : PairPart::None;
 }
 
 }  // namespace
 
-int32_t StructZymObject::AddMemberWithName(THRSTR* run, NamedArgList* arguments, DataPacket*) {
+Result StructZymObject::AddMemberWithName(THRSTR* run, Arguments arguments) {
     int32_t status = 0;
-    HeapText pendingName;
-    PacketGuard pendingValue;
+    std::optional<std::string> pendingName;
+    Value pendingValue(0);
     const auto store = [&] {
-        if (!pendingName) return;
-        DataPacket value(pendingValue.Get());
-        SetMember(run, pendingName.get(), &value);
+        if (pendingName) SetOrCreateVar(members, run, *pendingName, std::move(pendingValue));
         pendingName.reset();
-        pendingValue.Reset();
+        pendingValue = Value(0);
     };
-    for (int32_t i = 0; arguments && i < arguments->count; ++i) {
-        switch (PartOf(arguments->items[i])) {
+    for (NamedArgument& argument : arguments) {
+        switch (PartOf(argument)) {
             case PairPart::None:
                 status = Status::InvalidParameter;
                 break;
             case PairPart::Value:
-                pendingValue.Reset(arguments->Take(i));
+                pendingValue = std::move(argument.value);
                 break;
             case PairPart::Name:
                 store();
-                pendingName.reset(TakeArgAsString(run, arguments, i, &status));
+                pendingName = ArgumentAsText(run, argument, &status);
                 break;
         }
     }
     if (!status) store();
-    return status;
+    return status ? Result(Failure{status}) : Value();
 }
 
-int32_t StructZymObject::GetMemberWithName(THRSTR* run, NamedArgList* arguments,
-                                           DataPacket* result) {
-    if (!arguments || arguments->count < 1) return 0;
+Result StructZymObject::GetMemberWithName(THRSTR* run, Arguments arguments) {
+    if (arguments.empty()) return Value();
     int32_t error = 0;
-    const HeapText memberName(TakeArgStringNoCopy(run, arguments, 0, &error));
-    const int32_t status =
-        GiveReference(run, error ? nullptr : FindVarByName(&members, memberName.get()), result);
-    return error ? error : status;
+    const std::string memberName = ArgumentAsText(run, arguments[0], &error);
+    return error ? Result(Failure{error}) : ValueOf(members.Find(NameKey(memberName)));
 }
 
 // The names of the arguments count, not their values.
-int32_t StructZymObject::RemoveMember(THRSTR* run, NamedArgList* arguments, DataPacket*) {
-    for (const NamedArg& argument : Arguments(arguments)) RemoveMemberByName(run, argument.name);
-    return 0;
+Result StructZymObject::RemoveMember(THRSTR*, Arguments arguments) {
+    for (const NamedArgument& argument : arguments) DeleteVarByName(members, argument.name);
+    return Value();
 }
 
 // ---- Args ----
 
-ArgListZymObject::ArgListZymObject(ZymParmDataSpace* parameters)
-    : ObjectWithMembers(false), parameters(parameters) {}
-
-std::span<const ArgListZymObject::Property> ArgListZymObject::Properties() {
+const ObjectMembers& ArgListZymObject::Members() const {
     using Args = ArgListZymObject;
-    static constexpr Property rows[] = {
-        {"ObjectName", &Args::GetTypeName},
-        {"ObjectSize", &Args::GetCount},
-        {"Size", &Args::GetCount},
-        {"Count", &Args::GetCount},
+    static constexpr ObjectProperty properties[] = {
+        {"ObjectName", Get<&Args::GetTypeName>},
+        {"ObjectSize", Get<&Args::GetCount>},
+        {"Size", Get<&Args::GetCount>},
+        {"Count", Get<&Args::GetCount>},
     };
-    return rows;
+    static constexpr ObjectMembers members{properties, {}};
+    return members;
 }
 
-int32_t ArgListZymObject::GetTypeName(THRSTR* run, DataPacket* result) {
-    return result->SetString(run, "Args");
+Result ArgListZymObject::GetTypeName(THRSTR*) {
+    return Value("Args");
 }
-int32_t ArgListZymObject::GetCount(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, parameters->count);
+Result ArgListZymObject::GetCount(THRSTR*) {
+    return Value(parameters->Count());
 }
 
-int32_t ArgListZymObject::GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) {
+Result ArgListZymObject::GetValueByIndex(THRSTR* run, const Value& index) {
     const VariableIndex parameter(run, *parameters, index);
-    if (parameter.error) return parameter.error;
-    DPKTSTR* value = parameter.variable ? parameter.variable->GetData() : nullptr;
-    if (!value) return result->SetNull(run);
-    result->packet = value;
-    return 0;
+    return parameter.error ? Result(Failure{parameter.error}) : ValueOf(parameter.variable);
 }
-
-int32_t ArgListZymObject::SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) {
+int32_t ArgListZymObject::SetValueByIndex(THRSTR* run, const Value& index, Value value) {
     const VariableIndex parameter(run, *parameters, index);
-    if (parameter.variable) parameter.variable->SetData(run, value->packet);
+    if (parameter.variable) parameter.variable->SetData(run, std::move(value));
     return parameter.error;
 }

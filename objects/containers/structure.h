@@ -3,58 +3,52 @@
 #pragma once
 
 #include "core/data_space.h"
+#include "core/zym_object.h"
 #include "objects/model/object_manager.h"
-#include "objects/model/object_members.h"
 
-class StructZymObject : public ObjectWithMembers<StructZymObject> {
+class StructZymObject : public ZymObjectInterface {
   public:
     StructZymObject();
     // Each initial value becomes a member of that name.
-    int32_t SetUp(THRSTR* run, NamedArgList* list);
+    int32_t SetUp(THRSTR* run, Arguments arguments);
 
-    int32_t GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) override;
-    int32_t SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) override;
-    // The names of the members, made for the caller.
-    const char* const* GetPropertyNameList(int32_t listKind, uint32_t* callerFrees) override;
-    void MarkChildren() override { MarkVarValues(&members); }
+    const ObjectMembers& Members() const override;
+    Result GetValueByIndex(THRSTR* run, const Value& index) override;
+    int32_t SetValueByIndex(THRSTR* run, const Value& index, Value value) override;
+    // What is no property of the object itself is a member of the structure.
+    Result GetValueByProperty(THRSTR* run, const Value& name) override;
+    int32_t SetValueByProperty(THRSTR* run, const Value& name, Value value) override;
+    Value* FindPlace(const Value* key, bool isIndex) override;
+    std::vector<std::string> GetPropertyNameList(int32_t listKind) override;
+    void MarkChildren() override { members.MarkValues(); }
     int32_t FreeContents() override;
-    static std::span<const Property> Properties();
-    static std::span<const Method> Methods();
-
-    // Assigns to the member of that name, or appends it.
-    int32_t SetMember(THRSTR* run, const char* memberName, DataPacket* value);
-    int32_t RemoveMemberByName(THRSTR* run, const char* memberName);
 
     EVarList members;
 
-  protected:
-    int32_t GetOtherMember(THRSTR* run, const char* memberName, DataPacket* result) override;
-    int32_t SetOtherMember(THRSTR* run, const char* memberName, DataPacket* value) override;
-
   private:
-    int32_t GetNames(THRSTR* run, DataPacket* result);
-    int32_t GetCount(THRSTR* run, DataPacket* result);
-    int32_t AddMember(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t AddMemberWithName(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t GetMemberWithName(THRSTR* run, NamedArgList* arguments, DataPacket* result);
-    int32_t RemoveMember(THRSTR* run, NamedArgList* arguments, DataPacket* result);
+    Result GetNames(THRSTR* run);
+    Result GetCount(THRSTR* run);
+    Result AddMember(THRSTR* run, Arguments arguments);
+    Result AddMemberWithName(THRSTR* run, Arguments arguments);
+    Result GetMemberWithName(THRSTR* run, Arguments arguments);
+    Result RemoveMember(THRSTR* run, Arguments arguments);
 };
 
 // Belongs to the parameter list that it shows.
-class ArgListZymObject : public ObjectWithMembers<ArgListZymObject> {
+class ArgListZymObject : public ZymObjectInterface {
   public:
-    explicit ArgListZymObject(ZymParmDataSpace* parameters);
+    explicit ArgListZymObject(ZymParmDataSpace* parameters)
+        : ZymObjectInterface("", false), parameters(parameters) {}
 
-    int32_t GetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* result) override;
-    int32_t SetValueByIndex(THRSTR* run, DataPacket* index, DataPacket* value) override;
-    static std::span<const Property> Properties();
-    static std::span<const Method> Methods() { return {}; }
+    const ObjectMembers& Members() const override;
+    Result GetValueByIndex(THRSTR* run, const Value& index) override;
+    int32_t SetValueByIndex(THRSTR* run, const Value& index, Value value) override;
 
     ZymParmDataSpace* parameters;
 
   private:
-    int32_t GetTypeName(THRSTR* run, DataPacket* result);
-    int32_t GetCount(THRSTR* run, DataPacket* result);
+    Result GetTypeName(THRSTR* run);
+    Result GetCount(THRSTR* run);
 };
 
 using StructObjectFactory = NewObjectFactory<StructZymObject>;

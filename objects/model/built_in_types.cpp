@@ -16,5 +16,5 @@ void RegisterBuiltInTypes(ZymObjectManager& manager) {
 }
 
 ZymObjectInterface* NewArgListObject(ZymParmDataSpace* parameters) {
-    return new (std::nothrow) ArgListZymObject(parameters);
+    return new ArgListZymObject(parameters);
 }

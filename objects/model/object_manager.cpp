@@ -20,7 +20,7 @@ int32_t ZymObjectManager::AddFactory(ZymObjectFactory* factory) {
 int32_t ZymObjectManager::AddService(std::unique_ptr<ZymObjectInterface> service) {
     if (!service) return Status::InternalError;
     service->pinned = 1;
-    AddFactory(new (std::nothrow) ServiceObjectFactory(service->name, service.get()));
+    AddFactory(new ServiceObjectFactory(service->name.c_str(), service.get()));
     services_.push_back(std::move(service));
     return 0;
 }
@@ -35,42 +35,21 @@ void ZymObjectManager::MarkSingletons() {
     for (const auto& service : services_) service->Mark();
 }
 
-int32_t ZymObjectManager::IsObjectType(const char* typeName) const {
-    return factories_.Find(typeName) != nullptr;
+bool ZymObjectManager::IsObjectType(std::string_view typeName) const {
+    return factories_.Find(typeName);
 }
 
-int32_t ZymObjectManager::NewObject(THRSTR* run, const char* typeName, NamedArgList* list,
-                                    DataPacket* result) {
+Result ZymObjectManager::NewObject(THRSTR* run, std::string_view typeName, Arguments arguments) {
     ZymObjectFactory* factory = factories_.Find(typeName);
-    return factory ? factory->NewObject(run, list, result) : 0;
+    return factory ? factory->NewObject(run, arguments) : Value();
 }
-
-int32_t ZymObjectManager::GetDefaultObject(THRSTR* run, const char* typeName, NamedArgList* list,
-                                           DataPacket* result) {
+Result ZymObjectManager::GetDefaultObject(THRSTR* run, std::string_view typeName,
+                                          Arguments arguments) {
     ZymObjectFactory* factory = factories_.Find(typeName);
-    return factory ? factory->GetDefaultObject(run, list, result) : 0;
+    return factory ? factory->GetDefaultObject(run, arguments) : Value();
 }
-
-int32_t ZymObjectManager::NewWithCount(THRSTR* run, const char* typeName, int32_t count,
-                                       int32_t increment, DataPacket* result) {
+Result ZymObjectManager::NewObjectWithCount(THRSTR* run, std::string_view typeName, int32_t count,
+                                            int32_t increment) {
     ZymObjectFactory* factory = factories_.Find(typeName);
-    return factory ? factory->NewObjectWithCount(run, count, increment, result) : 0;
-}
-
-int32_t ZymObjectManager::NewArray(THRSTR* run, int32_t count, DataPacket* result) {
-    return NewWithCount(run, "EArray", count, 0, result);
-}
-int32_t ZymObjectManager::NewVector(THRSTR* run, int32_t capacity, int32_t increment,
-                                    DataPacket* result) {
-    return NewWithCount(run, "EVector", capacity, increment, result);
-}
-int32_t ZymObjectManager::NewStackList(THRSTR* run, int32_t capacity, int32_t increment,
-                                       DataPacket* result) {
-    return NewWithCount(run, "EStackList", capacity, increment, result);
-}
-int32_t ZymObjectManager::NewCollection(THRSTR* run, DataPacket* result) {
-    return NewObject(run, "ECollection", nullptr, result);
-}
-int32_t ZymObjectManager::NewStructure(THRSTR* run, DataPacket* result) {
-    return NewObject(run, "EStructure", nullptr, result);
+    return factory ? factory->NewObjectWithCount(run, count, increment) : Value();
 }

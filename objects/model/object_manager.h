@@ -7,47 +7,34 @@
 #include <memory>
 #include <vector>
 
-#include "core/status.h"
-#include "core/typed_values.h"
+#include "core/zym_object.h"
 
 class ZymObjectFactory : public ENamedDoubleListObject {
   public:
     explicit ZymObjectFactory(const char* typeName) { SetName(typeName); }
 
     virtual int32_t GetTypeId() { return -1; }
-    // A new object, set up from the list, which may be null. The result holds it.
-    virtual int32_t NewObject(THRSTR*, NamedArgList*, DataPacket*) { return Status::InvalidObject; }
+    // A new object, set up from the arguments.
+    virtual Result NewObject(THRSTR*, Arguments) { return Failure{Status::InvalidObject}; }
     // The object that the type's bare name stands for.
-    virtual int32_t GetDefaultObject(THRSTR*, NamedArgList*, DataPacket*) {
-        return Status::InvalidObject;
-    }
+    virtual Result GetDefaultObject(THRSTR*, Arguments) { return Failure{Status::InvalidObject}; }
     // A container of that size; `increment` is how it grows.
-    virtual int32_t NewObjectWithCount(THRSTR*, int32_t, int32_t, DataPacket*) {
-        return Status::InvalidObject;
+    virtual Result NewObjectWithCount(THRSTR*, int32_t, int32_t) {
+        return Failure{Status::InvalidObject};
     }
 };
 
-// An object with its name, or null without memory.
-template <class Object>
-Object* MakeScriptObject() {
-    std::unique_ptr<Object> object(new (std::nothrow) Object);
-    return object && object->name ? object.release() : nullptr;
-}
-
 // Makes objects that scripts create. `Object` has a constructor without arguments and a member
-// `SetUp(run, list)`, which takes the initial values.
+// `SetUp(run, arguments)`, which takes the initial values.
 template <class Object>
 class NewObjectFactory : public ZymObjectFactory {
   public:
     using ZymObjectFactory::ZymObjectFactory;
 
-    int32_t NewObject(THRSTR* run, NamedArgList* list, DataPacket* result) override {
-        auto* object = MakeScriptObject<Object>();
-        if (!object) return Status::InternalError;
-        const ObjectReference held(object);  // setting it up may run scripts
-        const int32_t status = object->SetUp(run, list);
-        const int32_t error = result->SetObject(run, object);
-        return error ? error : status;
+    Result NewObject(THRSTR* run, Arguments arguments) override {
+        const ObjectReference<Object> object(new Object);  // setting it up may run scripts
+        const int32_t status = object->SetUp(run, arguments);
+        return status ? Result(Failure{status}) : object.AsValue();
     }
 };
 
@@ -57,9 +44,7 @@ class ServiceObjectFactory : public ZymObjectFactory {
     ServiceObjectFactory(const char* typeName, ZymObjectInterface* service)
         : ZymObjectFactory(typeName), service_(service) {}
 
-    int32_t GetDefaultObject(THRSTR* run, NamedArgList*, DataPacket* result) override {
-        return result->SetObject(run, service_);
-    }
+    Result GetDefaultObject(THRSTR*, Arguments) override { return Value(service_); }
 
   private:
     ZymObjectInterface* service_;
@@ -68,8 +53,8 @@ class ServiceObjectFactory : public ZymObjectFactory {
 // Does not own its factories.
 class ZymObjectFactoryManager : public ENamedDoubleListHeader {
   public:
-    ZymObjectFactory* Find(const char* typeName) const {
-        return static_cast<ZymObjectFactory*>(FindByName(typeName, true));
+    ZymObjectFactory* Find(std::string_view typeName) const {
+        return static_cast<ZymObjectFactory*>(FindByName(std::string(typeName).c_str(), true));
     }
 };
 
@@ -90,25 +75,17 @@ class ZymObjectManager : public EObject {
     ZymObjectInterface* FindService(int32_t kind) const;
 
     void MarkSingletons();
-    int32_t IsObjectType(const char* typeName) const;
-    // Both answer 0 and leave the result as it is when there is no such type.
-    int32_t NewObject(THRSTR* run, const char* typeName, NamedArgList* list, DataPacket* result);
-    int32_t GetDefaultObject(THRSTR* run, const char* typeName, NamedArgList* list,
-                             DataPacket* result);
+    bool IsObjectType(std::string_view typeName) const;
+    // Null when there is no such type.
+    Result NewObject(THRSTR* run, std::string_view typeName, Arguments arguments);
+    Result GetDefaultObject(THRSTR* run, std::string_view typeName, Arguments arguments);
+    Result NewObjectWithCount(THRSTR* run, std::string_view typeName, int32_t count,
+                              int32_t increment);
     int32_t DeleteObject(THRSTR* run, ZymObjectInterface* object) {
         return DeleteZymObject(run, object);
     }
 
-    int32_t NewArray(THRSTR* run, int32_t count, DataPacket* result);
-    int32_t NewVector(THRSTR* run, int32_t capacity, int32_t increment, DataPacket* result);
-    int32_t NewStackList(THRSTR* run, int32_t capacity, int32_t increment, DataPacket* result);
-    int32_t NewCollection(THRSTR* run, DataPacket* result);
-    int32_t NewStructure(THRSTR* run, DataPacket* result);
-
   private:
-    int32_t NewWithCount(THRSTR* run, const char* typeName, int32_t count, int32_t increment,
-                         DataPacket* result);
-
     ZymObjectFactoryManager factories_;
     std::vector<std::unique_ptr<ZymObjectInterface>> services_;
 };

@@ -1,18 +1,21 @@
 #include "objects/services/debug_object.h"
 
+#include "core/conversions.h"
+#include "core/engine_services.h"
+#include "core/strings.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 
-EDebugZymObject::EDebugZymObject(const char* typeName) : ObjectWithMembers(typeName) {
+EDebugZymObject::EDebugZymObject(const char* typeName) : TraceObject(typeName) {
     kind = ObjectKind::eDebug;
     pinned = 1;
 }
 
-std::span<const EDebugZymObject::Property> EDebugZymObject::Properties() {
+const ObjectMembers& EDebugZymObject::Members() const {
     using Debug = EDebugZymObject;
 #define ZYM_SWITCH(name) \
-    { #name, &Debug::GetSwitch < &TraceObject::name>, &Debug::SetSwitch < &TraceObject::name> }
-    static constexpr Property rows[] = {
+    { #name, Get<&Debug::GetSwitch<&TraceObject::name>>, Set<&Debug::SetSwitch<&TraceObject::name>> }
+    static constexpr ObjectProperty properties[] = {
         ZYM_SWITCH(MessageStatus),
         ZYM_SWITCH(TraceStatus),
         ZYM_SWITCH(TraceCommands),
@@ -20,20 +23,17 @@ std::span<const EDebugZymObject::Property> EDebugZymObject::Properties() {
         ZYM_SWITCH(TraceData),
         ZYM_SWITCH(TraceUserFunctions),
         ZYM_SWITCH(TraceSystemFunctions),
-        {"FileName", &Debug::GetFileName, &Debug::SetLogFile},
-        {"Append", &Debug::GetAppend, &Debug::SetAppend},
+        {"FileName", Get<&Debug::GetFileName>, Set<&Debug::SetLogFile>},
+        {"Append", Get<&Debug::GetAppend>, Set<&Debug::SetAppend>},
     };
 #undef ZYM_SWITCH
-    return rows;
-}
-
-std::span<const EDebugZymObject::Method> EDebugZymObject::Methods() {
-    static constexpr Method rows[] = {
-        {"Message", &EDebugZymObject::Message},
-        {"MessageLF", &EDebugZymObject::MessageLine},
-        {"MessageLine", &EDebugZymObject::MessageLine},
+    static constexpr ObjectMethod methods[] = {
+        {"Message", Call<&Debug::Message>},
+        {"MessageLF", Call<&Debug::MessageLine>},
+        {"MessageLine", Call<&Debug::MessageLine>},
     };
-    return rows;
+    static constexpr ObjectMembers members{properties, methods};
+    return members;
 }
 
 // ---- Output ----
@@ -41,7 +41,9 @@ std::span<const EDebugZymObject::Method> EDebugZymObject::Methods() {
 int32_t EDebugZymObject::Write(const char* logText, const char* consoleText) {
     const bool isCompiled = execution.script && execution.script->fromCompiledFile;
     if (MessageStatus != On || isCompiled) return 0;
-    return log_ ? WriteTextToChannel(log_.get(), logText, false) : PrintToHostConsole(consoleText);
+    if (log_) return WriteTextToChannel(log_.get(), logText, false);
+    engineServices.printToConsole(consoleText);
+    return 0;
 }
 
 int32_t EDebugZymObject::WriteMessage(THRSTR*, const char* text) {
@@ -51,81 +53,79 @@ int32_t EDebugZymObject::WriteLineEnd(THRSTR*) {
     return Write("\r\n", "\n");
 }
 
-int32_t EDebugZymObject::Message(THRSTR* run, NamedArgList* arguments, DataPacket*) {
-    if (MessageStatus != On || !arguments || !arguments->count) return 0;
-    int32_t error = 0;
-    const HeapText text(TakeArgAsString(run, arguments, 0, &error));
-    return error ? error : WriteMessage(run, text.get());
+static Result ResultOf(int32_t status) {
+    return status ? Result(Failure{status}) : Value();
 }
-int32_t EDebugZymObject::MessageLine(THRSTR* run, NamedArgList* arguments, DataPacket* result) {
-    const int32_t status = Message(run, arguments, result);
-    return status ? status : WriteLineEnd(run);
+
+Result EDebugZymObject::Message(THRSTR* run, Arguments arguments) {
+    if (MessageStatus != On || arguments.empty()) return Value();
+    int32_t error = 0;
+    const std::string text = ArgumentAsText(run, arguments[0], &error);
+    return ResultOf(error ? error : WriteMessage(run, text.c_str()));
+}
+Result EDebugZymObject::MessageLine(THRSTR* run, Arguments arguments) {
+    Result result = Message(run, arguments);
+    return result ? ResultOf(WriteLineEnd(run)) : result;
 }
 
 // ---- Properties ----
 
 template <int32_t TraceObject::*Switch>
-int32_t EDebugZymObject::GetSwitch(THRSTR* run, DataPacket* result) {
-    return result->SetString(run, this->*Switch == On ? "On" : "Off");
+Result EDebugZymObject::GetSwitch(THRSTR*) {
+    return Value(this->*Switch == On ? "On" : "Off");
 }
 
 // A number that is not 0, or the text "On" in any case.
 template <int32_t TraceObject::*Switch>
-int32_t EDebugZymObject::SetSwitch(THRSTR* run, DataPacket* value) {
+int32_t EDebugZymObject::SetSwitch(THRSTR* run, Value value) {
     bool isOn = false;
-    if (value->IsType(DataType::Integer)) {
-        isOn = value->packet->value.integer != 0;
+    if (value.Is(DataType::Integer)) {
+        isOn = value.AsInteger() != 0;
     } else {
-        int32_t error = 0;
-        const HeapText text(value->GetStringCopy(run, &error));
-        if (error) return error;
-        isOn = StrEqualNoCase(text.get(), "On");
+        const Result text = ConvertValue(run, DataType::String, std::move(value));
+        if (!text) return text.Status();
+        isOn = EqualNoCase(text->AsText(), "On");
     }
     this->*Switch = isOn ? On : Off;
     return 0;
 }
 
-int32_t EDebugZymObject::GetAppend(THRSTR* run, DataPacket* result) {
-    return result->SetInt(run, append_);
+Result EDebugZymObject::GetAppend(THRSTR*) {
+    return Value(append_);
 }
-int32_t EDebugZymObject::SetAppend(THRSTR* run, DataPacket* value) {
-    int32_t error = 0;
-    const int32_t number = value->GetInt(run, &error);
-    if (!error) append_ = number != 0;
-    return error;
+int32_t EDebugZymObject::SetAppend(THRSTR* run, Value value) {
+    const Result number = ConvertValue(run, DataType::Integer, std::move(value));
+    if (number) append_ = number->AsInteger() != 0;
+    return number.Status();
 }
 
 // ---- The log file ----
 
-int32_t EDebugZymObject::GetFileName(THRSTR* run, DataPacket* result) {
-    return result->SetString(run, logFileName_ ? logFileName_.get() : "");
+Result EDebugZymObject::GetFileName(THRSTR*) {
+    return Value(logFileName_);
 }
 
 // What was written earlier may turn out only now not to fit on the disk.
 int32_t EDebugZymObject::CloseLog() {
-    logFileName_.reset();
+    logFileName_.clear();
     return !log_ || HostCloseChannel(log_.release()) ? 0 : Status::BadIo;
 }
 
-int32_t EDebugZymObject::SetLogFile(THRSTR* run, DataPacket* name) {
-    int32_t error = 0;
-    HeapText text;
-    if (!name->IsType(DataType::Null)) text.reset(name->GetStringCopy(run, &error));
-    if (error) return error;
-
-    error = CloseLog();
-    if (!text) return error;
-    const auto path = HostPathOf(RunOrCurrent(run), text.get());
+int32_t EDebugZymObject::SetLogFile(THRSTR* run, Value name) {
+    if (name.IsNull()) return CloseLog();
+    const Result text = ConvertValue(run, DataType::String, std::move(name));
+    if (!text) return text.Status();
+    const int32_t error = CloseLog();
+    const auto path = HostPathOf(RunOrCurrent(run), text->Characters());
     log_.reset(HostOpenChannel(path.get(), append_ && HostFileExists(path.get()) ? "a" : "w"));
     if (!log_) return Status::BadIo;
-    logFileName_ = std::move(text);
+    logFileName_ = text->AsText();
     return error;
 }
 
-int32_t EDebugObjectFactory::GetDefaultObject(THRSTR* run, NamedArgList*, DataPacket* result) {
+Result EDebugObjectFactory::GetDefaultObject(THRSTR* run, Arguments) {
     run = RunOrCurrent(run);
-    if (!run) return Status::InvalidObject;
-    if (!run->traceObject) run->traceObject.reset(new (std::nothrow) EDebugZymObject(Name()));
-    return run->traceObject ? result->SetObject(run, run->traceObject.get())
-                            : Status::InternalError;
+    if (!run) return Failure{Status::InvalidObject};
+    if (!run->traceObject) run->traceObject = std::make_unique<EDebugZymObject>(Name());
+    return Value(run->traceObject.get());
 }

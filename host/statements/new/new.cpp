@@ -1,6 +1,6 @@
 #include "core/strings.h"
 #include "engine/language/errors.h"
-#include "engine/run/identifiers.h"
+#include "engine/client/engine_state.h"
 #include "host/statements/new_rows.h"
 
 namespace {
@@ -27,7 +27,7 @@ int32_t ExecNewCommand(THRSTR* run, ZymCommand* command) {
     word->used = 0;
     if (word->cachedCode < 0) word->cachedCode = FindRow(word->value.c_str());
     if (word->cachedCode < 0)
-        return IsObjectTypeName(word->value.c_str())
+        return engineState && engineState->HasObjectType(word->value)
                    ? NewScriptObject(run, word->value.c_str(), command)
                    : ReportCommandParmError(run, command, nullptr, "Object Type");
     const NewRow* row = RowAt(word->cachedCode);

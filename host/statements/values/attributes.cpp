@@ -9,7 +9,7 @@ enum Word : int32_t {
     NewVar = ValueOption::NewVar,
     Name,
     // of attributes
-    Value,
+    Text,
     AllowSpecial,
     OriginalValue,
     OverrideKind,
@@ -26,9 +26,9 @@ enum Word : int32_t {
 constexpr CodeNameRow AttributeWords[] = {
     {Name, "AttrName"},
     {NewVar, "NewVar"},
-    {Value, "Value"},
-    {Value, "Val"},
-    {Value, PositionalOptionName},
+    {Text, "Value"},
+    {Text, "Val"},
+    {Text, PositionalOptionName},
     {AllowSpecial, "AllowSpecial"},
     {AllowSpecial, "AllowAsSpecial"},
     {OriginalValue, "OrigValue"},
@@ -66,7 +66,7 @@ int32_t TakeAttributePart(THRSTR* run, int32_t code, ZymCommandOption& option,
     int32_t number = 0;
     int32_t error = 0;
     switch (code) {
-        case Value:
+        case Text:
             return AppendText(run, option, attribute.values);
         case AllowSpecial:
             error = TakeOption<GetArgAsInt>(run, option, &number);
@@ -147,24 +147,24 @@ int32_t MakeRecords(THRSTR* run, ZymCommand* command, bool isList, CodeNameTable
     if (!status) status = series.CloseItem();
     if (status || !target) return MissingParameter(run, command, "Data Name");
     const HostList<Record>& records = series.items.record;
-    return isList ? assignList(run, target, &records) : assignOne(run, target, records.items);
+    return isList ? assignList(run, target, records) : assignOne(run, target, *records.items);
 }
 
 }  // namespace
 
 int32_t NewAttributeValue(THRSTR* run, ZymCommand* command, int32_t kind) {
     return MakeRecords<HostAttribute>(run, command, kind == DataType::Attributes, AttributeWords,
-                                      TakeAttributePart, SetVarAsAttribute, SetVarAsAttributes);
+                                      TakeAttributePart, AssignValue<DataType::Attribute>, AssignValue<DataType::Attributes>);
 }
 
 int32_t NewAttributeExValue(THRSTR* run, ZymCommand* command, int32_t kind) {
     return MakeRecords<HostAttributeEx>(run, command, kind == DataType::AttributesEx,
-                                        AttributeWords, TakeAttributePart, SetVarAsAttributeEx,
-                                        SetVarAsAttributesEx);
+                                        AttributeWords, TakeAttributePart, AssignValue<DataType::AttributeEx>,
+                                        AssignValue<DataType::AttributesEx>);
 }
 
 int32_t NewAttributeDefValue(THRSTR* run, ZymCommand* command, int32_t kind) {
     return MakeRecords<HostAttributeDef>(run, command, kind == DataType::AttributeDefs,
-                                         DefinitionWords, TakeDefinitionPart, SetVarAsAttributeDef,
-                                         SetVarAsAttributeDefs);
+                                         DefinitionWords, TakeDefinitionPart, AssignValue<DataType::AttributeDef>,
+                                         AssignValue<DataType::AttributeDefs>);
 }

@@ -21,7 +21,7 @@ int32_t NewTextLocValue(THRSTR* run, ZymCommand* command, int32_t) {
             int32_t error = 0;
             IdValue id{};
             switch (code) {
-                case Value:
+                case Given:
                     return TakeOption<GetArgAsTextLoc>(run, option, &place);
                 case Object:
                     error = TakeOption<GetArgAsId>(run, option, &id);
@@ -84,7 +84,7 @@ int32_t NewTextRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
     if (!target) return MissingParameter(run, command, "Data Name");
     if (!begin.document || !begin.object) return MissingParameter(run, command, "Object");
     if (begin.document != end.document) return DifferentDocuments(run, command);
-    return SetVarAsTextRange(run, target,
+    return AssignValue<DataType::TextRange>(run, target,
                              {begin.document, begin.object, begin.offset, end.object, end.offset});
 }
 
@@ -104,7 +104,7 @@ int32_t NewElementLocValue(THRSTR* run, ZymCommand* command, int32_t) {
         });
     if (status) return status;
     if (!target) return MissingParameter(run, command, "Data Name");
-    return SetVarAsElementLoc(run, target, place);
+    return AssignValue<DataType::ElementLoc>(run, target, place);
 }
 
 int32_t NewElementRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
@@ -142,5 +142,5 @@ int32_t NewElementRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
     if (!target) return MissingParameter(run, command, "Data Name");
     if (!range.document) return MissingParameter(run, command, "Object");
     if (range.document != endDocument) return DifferentDocuments(run, command);
-    return SetVarAsElementRange(run, target, range);
+    return AssignValue<DataType::ElementRange>(run, target, range);
 }

@@ -1,7 +1,6 @@
 // A list of properties, as FrameMaker's objects take and give them. Every option that is not one of
 // the statement's own is a property: `New PropertyList NewVar(vList) SpaceAbove(6pt) KeepWithNext`.
 #include "core/conversions.h"
-#include "core/value_copies.h"
 #include "host/statements/values/value_options.h"
 #include "host/statements/values/values.h"
 #include "host/symbols/symbols.h"
@@ -27,10 +26,9 @@ int32_t AddProperty(THRSTR* run, ZymCommandOption& option, HostPropValList& list
     property.record.identifier.number = static_cast<uint32_t>(row->code);
     property.record.value.type = bare ? DataType::Integer : row->type;
     if (!bare) {
-        int32_t error = 0;
-        DPKTSTR* value = GetArgValue(run, &option, &error);
-        if (!error) error = ConvertPacketToHostValue(run, value, &property.record.value);
-        ReleaseDataPacket(value);
+        const Result value = EvalExprValue(run, &option);
+        const int32_t error =
+            value ? ConvertValueToHost(run, *value, &property.record.value) : value.Status();
         if (error) return error;
     }
     if (!AdoptIntoList(list, property.record)) return Status::MemoryFailure;
@@ -61,5 +59,5 @@ int32_t NewPropListValue(THRSTR* run, ZymCommand* command, int32_t) {
         if (status) return status;
     }
     if (!target) return MissingParameter(run, command, "Data Name");
-    return SetVarAsPropertyListRecord(run, target, &properties.record);
+    return AssignValue<DataType::PropertyList>(run, target, properties.record);
 }

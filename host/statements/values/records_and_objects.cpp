@@ -21,13 +21,12 @@ bool IsTarget(ZymCommandOption& option) {
 }
 
 // The value of an option that is named after the part which it sets. A bare name is a flag.
-DPKTSTR* GetPartValue(THRSTR* run, ZymCommandOption& option, int32_t* error) {
+Result GetPartValue(THRSTR* run, ZymCommandOption& option) {
     option.used = 1;
-    return option.IsPositional() ? MakeResultInteger(run, nullptr, 1, error)
-                                 : GetArgValue(run, &option, error);
+    return option.IsPositional() ? Result(Value(1)) : EvalExprValue(run, &option);
 }
-const char* PartName(const ZymCommandOption& option) {
-    return option.IsPositional() ? option.value.c_str() : option.name.c_str();
+const std::string& PartName(const ZymCommandOption& option) {
+    return option.IsPositional() ? option.value : option.name;
 }
 
 // Every option after the first is a part of the value, but the one that names the variable.
@@ -46,54 +45,40 @@ int32_t WalkParts(ZymCommand* command, const ZymCommandOption** target, Take tak
 
 int32_t NewDataRecordValue(THRSTR* run, ZymCommand* command, int32_t kind) {
     const ZymCommandOption* target = nullptr;
-    auto record = std::make_unique<ZymDataRecord>(static_cast<uint32_t>(kind));
+    ZymDataRecord record(static_cast<uint32_t>(kind));
     const int32_t status = WalkParts(command, &target, [&](ZymCommandOption& option) {
-        int32_t error = 0;
-        DPKTSTR* value = GetPartValue(run, option, &error);
-        if (error) return error;
-        const EVar* part =
-            SetOrCreateVar(record.get(), run, PartName(option), value, EVar::OwnName);
-        return part ? 0 : Status::MemoryFailure;
+        Result value = GetPartValue(run, option);
+        if (value) SetOrCreateVar(record, run, PartName(option), value.Take());
+        return value.Status();
     });
     if (status || !target) return Status::MissingSubroutine;
-    return SetVarAdoptDataRecord(run, target, record.release());
+    return AssignToExprTarget(run, target, Value::Adopt<DataType::DataRecord>(std::move(record)));
 }
 
 int32_t NewDataListValue(THRSTR* run, ZymCommand* command, int32_t) {
     constexpr int32_t room = 10;
     const ZymCommandOption* target = nullptr;
-    auto list = std::make_unique<ZymDataList>(room, room);
+    ZymDataList list(room, room);
     const int32_t status = WalkParts(command, &target, [&](ZymCommandOption& option) {
         option.used = 1;
-        int32_t error = 0;
-        DataPacket value(GetArgValue(run, &option, &error));
-        return error ? error : list->Append(run, &value);
+        Result value = EvalExprValue(run, &option);
+        return value ? list.Append(value.Take(), room) : value.Status();
     });
     if (status || !target) return Status::MissingSubroutine;
-    return SetVarAdoptDataList(run, target, list.release());
+    return AssignToExprTarget(run, target, Value::Adopt<DataType::DataList>(std::move(list)));
 }
 
 int32_t NewScriptObject(THRSTR* run, const char* typeName, ZymCommand* command) {
     if (!engineState || !engineState->HasObjectType(typeName)) return 0;
     const ZymCommandOption* target = nullptr;
-    int32_t count = 0;
-    for (ZymCommandOption& option : command->options)
-        count += &option != command->options.first && !IsTarget(option);
-
-    NamedArgList values(count);
-    int32_t filled = 0;
+    std::vector<NamedArgument> values;
     const int32_t status = WalkParts(command, &target, [&](ZymCommandOption& option) {
-        int32_t error = 0;
-        DPKTSTR* value = GetPartValue(run, option, &error);
-        if (!error) values.Set(filled++, PartName(option), value);
-        return error;
+        Result value = GetPartValue(run, option);
+        if (value) values.push_back({PartName(option), value.Take()});
+        return value.Status();
     });
     if (status) return status;
-
-    DataPacket object;
-    if (engineState->NewObject(run, typeName, &values, &object) || !object.packet)
-        return Status::MissingSubroutine;
-    if (target) return AssignToExprTarget(run, target, object.packet);
-    ReleaseDataPacket(object.packet);
-    return 0;
+    Result object = engineState->NewObject(run, typeName, values);
+    if (!object || object->IsNull()) return Status::MissingSubroutine;
+    return target ? AssignToExprTarget(run, target, object.Take()) : 0;
 }

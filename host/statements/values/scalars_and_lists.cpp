@@ -14,7 +14,7 @@ struct ItemReaders {
 
     Reader ReaderOf(int32_t code) const {
         switch (code) {
-            case Value:
+            case Given:
                 return value;
             case IntValue:
                 return number;
@@ -65,7 +65,7 @@ int32_t MakeList(THRSTR* run, ZymCommand* command, const ItemReaders<Item>& read
     OwnedRecord<HostList<Item>> items;
     if (ReadItems(run, command, readers, &target, items.record) || !target)
         return MissingParameter(run, command, "Data Name");
-    return assign(run, target, &items.record);
+    return assign(run, target, items.record);
 }
 
 // ---- Characters and their codes, in the engine's encoding ----
@@ -106,7 +106,7 @@ int32_t NewIdValue(THRSTR* run, ZymCommand* command) {
         WalkValueOptions(run, command, &target, [&](int32_t code, ZymCommandOption& option) {
             int32_t error = 0;
             switch (code) {
-                case Value:
+                case Given:
                 case CharValue:
                     isNumber = false;
                     return TakeOption<GetArgAsId>(run, option, &id);
@@ -139,7 +139,7 @@ int32_t NewScalarValue(THRSTR* run, ZymCommand* command, int32_t kind) {
                                        SetVarAsInt);
         case DataType::Metric:
             return MakeScalar<HostMetric>(
-                run, command, {GetArgAsMetric, GetArgAsMetric, GetArgAsMetric}, SetVarAsMetric);
+                run, command, {GetArgAsMetric, GetArgAsMetric, GetArgAsMetric}, AssignValue<DataType::Metric>);
         case DataType::Real:
             return MakeScalar<double>(run, command, {GetArgAsReal, GetArgAsReal, GetArgAsReal},
                                       SetVarAsReal);
@@ -156,22 +156,22 @@ int32_t NewListValue(THRSTR* run, ZymCommand* command, int32_t kind) {
     switch (kind) {
         case DataType::Metrics:
             return MakeList<HostMetric>(
-                run, command, {GetArgAsMetric, GetArgAsMetric, GetArgAsMetric}, SetVarAsMetrics);
+                run, command, {GetArgAsMetric, GetArgAsMetric, GetArgAsMetric}, AssignValue<DataType::Metrics>);
         case DataType::Strings:
             return MakeList<char*>(run, command, {GetArgAsString, GetArgAsByteText, GetArgAsString},
-                                   SetVarAsStrings);
+                                   AssignValue<DataType::Strings>);
         case DataType::Ints:
             return MakeList<int32_t>(run, command, {GetArgAsInt, GetArgAsInt, GetArgAsFirstByte},
-                                     SetVarAsInts);
+                                     AssignValue<DataType::Ints>);
         case DataType::UInts: {
             constexpr auto number = ArgAs<uint32_t, GetArgAsInt>;
             return MakeList<uint32_t>(
-                run, command, {number, number, ArgAs<uint32_t, GetArgAsFirstByte>}, SetVarAsUInts);
+                run, command, {number, number, ArgAs<uint32_t, GetArgAsFirstByte>}, AssignValue<DataType::UInts>);
         }
         case DataType::UBytes: {
             constexpr auto number = ArgAs<uint8_t, GetArgAsInt>;
             return MakeList<uint8_t>(
-                run, command, {number, number, ArgAs<uint8_t, GetArgAsFirstByte>}, SetVarAsUBytes);
+                run, command, {number, number, ArgAs<uint8_t, GetArgAsFirstByte>}, AssignValue<DataType::UBytes>);
         }
     }
     return 0;

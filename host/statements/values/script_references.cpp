@@ -1,4 +1,5 @@
 // References to libraries of scripts, to scripts and to their Subs.
+#include "core/called_values.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/run/run_state.h"
 #include "host/statements/values/value_options.h"
@@ -17,7 +18,9 @@ constexpr CodeNameRow Words[] = {
 int32_t NewScriptOfText(THRSTR* run, const ZymCommandOption* target, const char* text) {
     const ScriptHold script = LoadScriptFromText("MemoryScript", text, ScriptKind::Run, false,
                                                  run->debug, run->runMode == RunMode::Editor);
-    return script ? SetVarAsOwnedScriptVar(run, target, script.Get()) : Status::MissingCalledScript;
+    if (!script) return Status::MissingCalledScript;
+    return AssignToExprTarget(run, target,
+                              Value::Adopt<DataType::ScriptVar>(ScriptVarValue(script.Get())));
 }
 
 }  // namespace
@@ -37,17 +40,19 @@ int32_t NewScriptRefValue(THRSTR* run, ZymCommand* command, int32_t kind) {
     switch (kind) {
         case DataType::LibVar:
             if (!texts[Path]) return MissingParameter(run, command, "Path Name");
-            return SetVarAsLibVar(run, target, texts[Path].get());
+            return AssignValue<DataType::LibVar>(run, target, {texts[Path].get()});
         case DataType::ScriptVar:
-            if (file) return SetVarAsScriptVar(run, target, file, nullptr);
+            if (file)
+                return AssignValue<DataType::ScriptVar>(run, target, ScriptVarValue(file, nullptr));
             if (texts[ScriptText]) return NewScriptOfText(run, target, texts[ScriptText].get());
             return MissingParameter(run, command, "File Name");
         case DataType::SubVar: {
             ZymScript* script = file ? nullptr : run->currentScript;
             if (!texts[SubName] || (!file && !script))
                 return MissingParameter(run, command, "Sub Name");
-            return SetVarAsSubVar(run, target, file ? file : script->Name(), texts[SubName].get(),
-                                  script, nullptr);
+            return AssignToExprTarget(run, target,
+                                      MakeSubValue(View(file ? file : script->Name()),
+                                                   texts[SubName].get(), script, nullptr));
         }
     }
     return 0;

@@ -34,7 +34,7 @@ int32_t NewTabValue(THRSTR* run, ZymCommand* command, int32_t) {
     const int32_t status =
         WalkValueOptions(run, command, &target, [&](int32_t code, ZymCommandOption& option) {
             switch (code) {
-                case Value:
+                case Given:
                 case IntValue:
                 case CharValue:
                 case X:
@@ -46,7 +46,7 @@ int32_t NewTabValue(THRSTR* run, ZymCommand* command, int32_t) {
     if (status || !target) return MissingParameter(run, command, "Data Name");
     if (!tab.record.position) tab.record.position = HostOnePoint;
     const int32_t error = CompleteTab(tab.record);
-    return error ? error : SetVarAsTab(run, target, tab.record);
+    return error ? error : AssignValue<DataType::Tab>(run, target, tab.record);
 }
 
 int32_t NewPointValue(THRSTR* run, ZymCommand* command, int32_t) {
@@ -55,7 +55,7 @@ int32_t NewPointValue(THRSTR* run, ZymCommand* command, int32_t) {
     const int32_t status =
         WalkValueOptions(run, command, &target, [&](int32_t code, ZymCommandOption& option) {
             switch (code) {
-                case Value:
+                case Given:
                 case IntValue:
                 case CharValue:
                 case X:
@@ -67,7 +67,7 @@ int32_t NewPointValue(THRSTR* run, ZymCommand* command, int32_t) {
             return 0;
         });
     if (status || !target) return MissingParameter(run, command, "Data Name");
-    return SetVarAsPoint(run, target, point);
+    return AssignValue<DataType::Point>(run, target, point);
 }
 
 int32_t NewPointListValue(THRSTR* run, ZymCommand* command, int32_t) {
@@ -76,7 +76,7 @@ int32_t NewPointListValue(THRSTR* run, ZymCommand* command, int32_t) {
     int32_t status =
         WalkValueOptions(run, command, &target, [&](int32_t code, ZymCommandOption& option) {
             switch (code) {
-                case Value:
+                case Given:
                 case X:
                     if (const int32_t error = points.BeginItem()) return error;
                     return TakeOption<GetArgAsMetric>(run, option, &points.current.record.x);
@@ -87,7 +87,7 @@ int32_t NewPointListValue(THRSTR* run, ZymCommand* command, int32_t) {
         });
     if (!status) status = points.CloseItem();
     if (status || !target) return MissingParameter(run, command, "Data Name");
-    return SetVarAsPoints(run, target, &points.items.record);
+    return AssignValue<DataType::Points>(run, target, points.items.record);
 }
 
 int32_t NewTabListValue(THRSTR* run, ZymCommand* command, int32_t) {
@@ -96,7 +96,7 @@ int32_t NewTabListValue(THRSTR* run, ZymCommand* command, int32_t) {
     int32_t status =
         WalkValueOptions(run, command, &target, [&](int32_t code, ZymCommandOption& option) {
             switch (code) {
-                case Value:
+                case Given:
                 case X:
                 case TabPosition:
                     if (const int32_t error = tabs.BeginItem()) return error;
@@ -109,5 +109,5 @@ int32_t NewTabListValue(THRSTR* run, ZymCommand* command, int32_t) {
     HostTabList& list = tabs.items.record;
     for (uint32_t i = 0; i < list.count; ++i)
         if (const int32_t error = CompleteTab(list.items[i])) return error;
-    return SetVarAsTabs(run, target, &list);
+    return AssignValue<DataType::Tabs>(run, target, list);
 }

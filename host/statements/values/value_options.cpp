@@ -4,9 +4,9 @@ using namespace ValueOption;
 
 const CodeNameRow ValueOptions[] = {
     {NewVar, "NewVar"},
-    {Value, "Value"},
-    {Value, "Val"},
-    {Value, PositionalOptionName},
+    {Given, "Value"},
+    {Given, "Val"},
+    {Given, PositionalOptionName},
     {IntValue, "IntValue"},
     {CharValue, "CharValue"},
     {X, "X"},

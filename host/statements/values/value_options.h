@@ -10,7 +10,7 @@
 namespace ValueOption {
 enum : int32_t {
     NewVar,
-    Value,
+    Given,
     IntValue,
     CharValue,
     X,
@@ -47,10 +47,15 @@ inline int32_t MissingParameter(THRSTR* run, const ZymCommand* command, const ch
     return ReportCommandParmError(run, command, nullptr, parameter);
 }
 
+template <uint32_t Type>
+int32_t AssignValue(THRSTR* run, Expression target, const ContentOf<Type>& content) {
+    return AssignToExprTarget(run, target, Value::CopyOf<Type>(content));
+}
+
 // A getter's value in a narrower type.
-template <class Value, auto Getter>
-Value ArgAs(THRSTR* run, Expression expression, int32_t* error) {
-    return static_cast<Value>(Getter(run, expression, error));
+template <class Number, auto Getter>
+Number ArgAs(THRSTR* run, Expression expression, int32_t* error) {
+    return static_cast<Number>(Getter(run, expression, error));
 }
 // The first byte of a text; 0 when it is empty.
 inline int32_t GetArgAsFirstByte(THRSTR* run, Expression expression, int32_t* error) {

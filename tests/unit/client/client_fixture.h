@@ -31,7 +31,7 @@ class Client : public TestFolder {
     ~Client() override {
         Quit();
         framemaker::ForgetSession();
-        delete std::exchange(GlobalDataSpace, nullptr);  // lives as long as the process
+        GlobalDataSpace.DeleteAll();  // lives as long as the process
     }
 
     // Without a banner and without alerts, unless the options say otherwise.

@@ -8,9 +8,8 @@
 #include "core/data_list.h"
 #include "core/data_space.h"
 #include "core/engine_services.h"
-#include "core/pointers.h"
+#include "core/reference.h"
 #include "core/strings.h"
-#include "core/typed_values.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // Following references, assigning through them, and their text.
-#include "core/pointers.h"
+#include "core/reference.h"
 
 #include <gtest/gtest.h>
 
@@ -8,7 +8,6 @@
 #include "core/collector.h"
 #include "core/data_space.h"
 #include "core/strings.h"
-#include "core/typed_values.h"
 
 namespace {
 

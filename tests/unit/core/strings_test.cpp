@@ -4,7 +4,7 @@
 
 #include "core/clipboard.h"
 #include "core/multi_strings.h"
-#include "core/packet.h"
+#include "core/value.h"
 #include "core/text_settings.h"
 #include "core/utilities.h"
 

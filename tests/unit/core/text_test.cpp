@@ -5,7 +5,6 @@
 #include <cstring>
 #include <random>
 
-#include "core/growing_text.h"
 #include "core/strings.h"
 #include "core/utilities.h"
 #include "hostkit/encodings.h"

@@ -6,9 +6,8 @@
 #include <string>
 
 #include "core/collector.h"
-#include "core/pointers.h"
+#include "core/reference.h"
 #include "core/strings.h"
-#include "core/typed_values.h"
 #include "objects/model/object_manager.h"
 
 // A value: a number, a text, Null, an object.

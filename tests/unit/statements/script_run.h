@@ -27,13 +27,17 @@ struct ScriptRun {
         EXPECT_EQ(compiled.status, 0) << text;
         run.RunProcByName("$MAIN", false);
     }
+    Value Get(const char* name) {
+        EVar* variable = run.dataSpace.runVars.Find(NameKey(name));
+        return variable ? variable->GetData() : Value();
+    }
     int32_t Number(const char* name) {
-        const DPKTSTR* value = FindVarValueByName(run.dataSpace.runVars.get(), name);
-        return value && value->typeCode == DataType::Integer ? value->value.integer : -1;
+        const Value value = Get(name);
+        return value.Is(DataType::Integer) ? value.AsInteger() : -1;
     }
     std::string Text(const char* name) {
-        const DPKTSTR* value = FindVarValueByName(run.dataSpace.runVars.get(), name);
-        return value && value->typeCode == DataType::String ? value->value.text : "(no text)";
+        const Value value = Get(name);
+        return value.Is(DataType::String) ? std::string(value.AsText()) : "(no text)";
     }
     CompiledText compiled;
     THRSTR run;

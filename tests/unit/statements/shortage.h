@@ -36,7 +36,6 @@ void ForEachAllocation(const char* statement, Run run) {
         SCOPED_TRACE(statement + std::string(" without allocation ") + std::to_string(allocation));
         ExpectNoLeak([&] {
             isStarved = run(allocation);
-            packetPool.Drain();
         });
     }
 }

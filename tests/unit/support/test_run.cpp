@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "core/collector.h"
-#include "core/packet.h"
 #include "tests/checking_heap/checking_heap.h"
 
 namespace {
@@ -15,13 +14,11 @@ namespace {
 class LeakListener : public testing::EmptyTestEventListener {
   public:
     void OnTestStart(const testing::TestInfo&) override {
-        packetPool.Drain();
         BeginTestOnHeap();
         mark_ = {};
     }
     void OnTestEnd(const testing::TestInfo& test) override {
         CollectAllGarbage();
-        packetPool.Drain();
         const bool hasLeft = repeated_ ? mark_.HasGrown() : mark_.CountLive() > 0;
         if (!hasLeft || test.result()->Failed()) return;
         if (lastTime_)

@@ -1,0 +1,31 @@
+// Calls: how the procedures and methods run that a statement, an expression or an event names.
+#pragma once
+
+#include <span>
+
+#include "core/data_space.h"
+#include "core/zym_object.h"
+#include "engine/language/script.h"
+#include "engine/run/execution.h"
+
+// An argument of a function: a variable that the function may change, or a value.
+struct CallArgument {
+    Value value;
+    EVarData* place = nullptr;
+};
+
+// The one way into a procedure: for as long as this stands, the run has the parameters and locals of
+// the call, and its script is the current one.
+class CallFrame {
+  public:
+    CallFrame(THRSTR* run, ZymScript* script, CallSpace& space);
+
+  private:
+    const ScriptHold script_;
+    const Scoped<ZymScript*> currentScript_;
+    const Scoped<CallSpace*> call_;
+};
+
+// A method that an expression calls as a function.
+Result CallMethod(THRSTR* run, ZymObjectInterface& object, const ObjectMethod& method,
+                  std::span<CallArgument> arguments);
