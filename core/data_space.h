@@ -24,7 +24,6 @@ class EVar : public EVarData, public SmallObject {
     EVar(Value name, Value value);
 
     std::string_view Name() const { return name.AsText(); }
-    std::string Describe();
     // The name, and the value in parentheses, with a line feed.
     std::string FormatNameValue(THRSTR* run);
 

@@ -14,13 +14,14 @@ class EVarData {
     static constexpr uint8_t BeingDescribed = 2;
     // The value is a reference to the caller's variable; what is assigned goes there.
     static constexpr uint8_t ByReference = 4;
+    static constexpr uint8_t Named = 8;  // it is an EVar
 
     EVarData() = default;
     explicit EVarData(Value value) : value_(std::move(value)) {}
     EVarData(const EVarData& source)
         : value_(source.value_),
           declaredType(source.declaredType),
-          flags(source.flags & Constant) {}
+          flags(source.flags & (Constant | Named)) {}
     EVarData& operator=(const EVarData&) = delete;
 
     int32_t SetData(THRSTR* run, Value value);

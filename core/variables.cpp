@@ -57,26 +57,26 @@ class Description {
 std::string EVarData::Describe() {
     if (Description::MustEnd(*this)) return "...";
     const Description running(*this);
-    return "VarData=" + TextOfValue(nullptr, GetData());
+    const std::string text = "VarData=" + TextOfValue(nullptr, GetData());
+    if (!(flags & Named)) return text;
+    return FormatText("Name(%s)-%s", static_cast<EVar*>(this)->Name(), text);
 }
 
 // ---- Variables ----
 
 EVar::EVar(Value nameValue, Value value)
     : EVarData(std::move(value)), name(std::move(nameValue)), id(name.KnownName()), hash(0) {
+    flags = Named;
     hash = id ? NameKey(id).hash : HashOfName(Name());
 }
 
-std::string EVar::Describe() {
-    return FormatText("Name(%s)-%s", Name(), EVarData::Describe());
-}
 std::string EVar::FormatNameValue(THRSTR* run) {
     return FormatText("%s(%s)\n", Name(), TextOfValue(run, GetData()));
 }
 
 // ---- Lists ----
 
-EVarList::EVarList(const EVarList& source) {
+EVarList::EVarList(const EVarList& source) : EVarList() {
     for (const EVar* variable : source) Add(std::make_unique<EVar>(*variable));
 }
 

@@ -150,17 +150,20 @@ bool TakesWholeElements(uint32_t listType) {
 int32_t AssignInHostList(THRSTR* run, Value& list, Keys keys, Value value) {
     if (list.Is(DataType::ElementCatalog) || list.Is(DataType::TextItemList))
         return Status::ReadOnly;
-    // A member of the whole list is accepted for texts and changes nothing.
-    if (!keys[0].isIndex) return list.Is(DataType::Strings) ? Status::InvalidProperty : Status::OutOfRange;
+    // Texts and combined fonts accept a member, and nothing changes.
+    const bool acceptsMembers = list.Is(DataType::Strings) || list.Is(DataType::CombinedFontList);
+    if (!keys[0].isIndex) return list.Is(DataType::Strings) ? 0 : Status::OutOfRange;
     const auto find = [&] {
         return Place(keys[0].value, static_cast<int32_t>(CountListItems(list)));
     };
     if (const int32_t error = find().error) return error;
-    if (keys.size() > 1) {
+    // The character of a text that the list has not is the whole new text.
+    const bool isCharacter = keys.size() == 2 && keys[1].isIndex && list.Is(DataType::Strings);
+    if (keys.size() > 1 && !(isCharacter && find().isNew)) {
         if (find().isNew) return Status::OutOfRange;
-        // These accept a member, and nothing changes.
-        const bool hasNoMembers = list.Is(DataType::Strings) || list.Is(DataType::CombinedFontList);
-        if (hasNoMembers && !keys[1].isIndex) return 0;
+        if (!keys[1].isIndex && acceptsMembers) return 0;
+        if (!keys[1].isIndex && !MembersOfType(ElementTypeOf(list.Type())))
+            return Status::InvalidProperty;
         const auto index = static_cast<uint32_t>(find().position - 1);
         return ChangePart(run, ListItem(list, index), keys.subspan(1), std::move(value),
                           [&](const Value& element) {
@@ -292,7 +295,7 @@ int32_t AssignThrough(THRSTR* run, const Value& designator, Keys more, Value val
                           });
     }
     if (held.Is(DataType::ZymObjectReference)) {
-        if (!reference.value.AsObject()) return 0;
+        if (!reference.value.AsObject()) return Status::InternalError;
         return keys.empty() ? AssignThrough(run, Value(reference.value), {}, std::move(value))
                             : AssignInObject(run, reference.value.AsObject(), keys,
                                              std::move(value));

@@ -52,7 +52,7 @@ constexpr TypeTable<const ValueMembers*> tables = {
     {DataType::DataList, &dataListMembers},
     {DataType::VarName, &nameMembers},
     {DataType::VarDataPointer, &pointerMembers},
-    {DataType::DataPacketPointer, &pointerMembers},
+    {DataType::DataPacketPointer, &dataPointerMembers},
     {DataType::FrameObjectPointer, &pointerMembers},
     {DataType::ZymObjectPointer, &pointerMembers},
 };

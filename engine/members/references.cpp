@@ -53,6 +53,7 @@ constexpr Member pointerRows[] = {
 }  // namespace
 
 constinit const ValueMembers pointerMembers{nullptr, pointerRows};
+constinit const ValueMembers dataPointerMembers{"DataPointer", pointerRows};
 
 Result FollowReference(THRSTR* run, Value value, bool followObjects) {
     for (int step = 0; step < MostSteps; ++step) {

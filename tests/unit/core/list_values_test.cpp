@@ -44,34 +44,4 @@ TEST(ListValues, FindItemsByWhatNamesThem) {
     EXPECT_EQ(IndexInList(attributeList, HostAttribute{}), -1);  // nobody is called nothing
 }
 
-TEST(ListValues, ChangeTheFormOfAttributes) {
-    char name[] = "Lang";
-    char value[] = "en";
-    char* values[] = {value};
-    HostAttribute attributes[] = {{name, {1, values}, 5, 1}};
-    HostAttributeExList extended = AttributesExFromAttributes({1, attributes});
-    ASSERT_EQ(extended.count, 1u);
-    EXPECT_STREQ(extended.items[0].values.items[0], "en");
-    EXPECT_EQ(extended.items[0].flags, 5);
-    EXPECT_EQ(extended.items[0].originalValues.count, 0u);
-
-    HostAttributeList plain = AttributesFromAttributesEx(extended);
-    FreeRecord(extended);
-    ASSERT_EQ(plain.count, 1u);
-    EXPECT_STREQ(plain.items[0].name, "Lang");
-    FreeRecord(plain);
-}
-
-TEST(ListValues, DropPropertiesWithoutAnIdentifier) {
-    HostPropValList list = {};
-    InsertIntoList(list, HostPropVal{});
-    char name[] = "Facet";
-    InsertIntoList(list, HostPropVal{{0, name}, {}});
-    InsertIntoList(list, HostPropVal{{20, nullptr}, {}});
-    CompactPropertyList(list);
-    ASSERT_EQ(list.count, 2u);
-    EXPECT_STREQ(list.items[0].identifier.name, "Facet");
-    FreeRecord(list);
-}
-
 }  // namespace

@@ -151,16 +151,12 @@ TEST(Utilities, IndicesCountFromBothEnds) {
                                                         {5.5, 6, true},
                                                         {1e12, 6, true},
                                                         {-1e12, 1, true}}) {
-        DPKTSTR cell;
-        cell.typeCode = DataType::Real;
-        cell.value.real = each.value;
         int32_t index = 0;
         bool notAnElement = !each.notAnElement;
-        EXPECT_EQ(NormalizeListIndex(&cell, 5, &index, &notAnElement), 0);
+        EXPECT_EQ(NormalizeListIndex(Value(each.value), 5, &index, &notAnElement), 0);
         EXPECT_EQ(index, each.index) << each.value;
         EXPECT_EQ(notAnElement, each.notAnElement) << each.value;
     }
-    EXPECT_EQ(NormalizeListIndex(nullptr, 5, nullptr, nullptr), -2505);
 }
 
 TEST(Utilities, Radix) {
@@ -191,15 +187,14 @@ TEST(Utilities, MakeLengthsOfTexts) {
     const std::pair<const char*, HostMetric> lengths[] = {
         {"2in", 9437184}, {"10pts", 655360}, {"1.5cm", 2786569},
         {"3 mm", 557313}, {"margin", 0},     {"-0.5pica", -393216}};
-    PacketGuard cell(AcquireDataPacket());
+    HostMetric parsed;
     for (auto [text, metric] : lengths) {
-        EXPECT_TRUE(ParseMetricWithUnit(text, cell.Get())) << text;
-        EXPECT_EQ(cell->value.metric, metric) << text;
+        EXPECT_TRUE(ParseMetricWithUnit(text, &parsed)) << text;
+        EXPECT_EQ(parsed, metric) << text;
     }
-    cell->SetInteger(7);
-    EXPECT_FALSE(ParseMetricWithUnit("12", cell.Get()));
-    EXPECT_EQ(cell->value.integer, 7);
-    ReleaseDataPacket(cell.Get());
+    parsed = 7;
+    EXPECT_FALSE(ParseMetricWithUnit("12", &parsed));
+    EXPECT_EQ(parsed, 7);
 }
 
 TEST(Utilities, Texts) {

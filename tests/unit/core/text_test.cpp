@@ -7,6 +7,7 @@
 
 #include "core/strings.h"
 #include "core/utilities.h"
+#include "core/value.h"
 #include "hostkit/encodings.h"
 
 namespace {
@@ -184,7 +185,7 @@ TEST_F(Text, HostCharsetIsOnlyMappedForFrameRoman) {
 }
 
 // Whatever is put into a text and taken out of it: its characters are those found from its start.
-TEST_F(Text, GrowingTextsKnowTheirCharacters) {
+TEST_F(Text, ChangedTextsKnowTheirCharacters) {
     std::mt19937 random(1);
     auto below = [&](size_t limit) { return static_cast<int32_t>(random() % limit); };
     const std::vector<std::string_view> unicode = {"", "a", "bcd", "\xC3\xA9", "\xE2\x82\xAC"};
@@ -197,24 +198,25 @@ TEST_F(Text, GrowingTextsKnowTheirCharacters) {
     for (const Case& each : {Case{FrameRoman, unicode}, Case{Utf8, unicode}, Case{Japanese, pairs},
                              Case{Utf8, broken}}) {
         textSettings = each.settings;
-        GrowingText text{};
-        text.Measure();
+        Value text("");
         for (int32_t i = 0; i < 3000; ++i) {
-            const char* place = text.FindCharacter(below(text.length + 1));
-            const auto at = place ? static_cast<uint32_t>(place - text.text) : text.length;
+            TextBlock& before = text.TextOf();
+            const char* place = before.FindCharacter(below(before.length + 1));
+            const auto at =
+                place ? static_cast<uint32_t>(place - before.Characters()) : before.length;
             const std::string_view added = each.pieces[random() % each.pieces.size()];
-            text.Replace(at, below(2) ? GetCharByteLength(place) : 0, {&added, 1});
-            ASSERT_EQ(text.length, std::strlen(text.text));
+            text.ReplaceText(at, below(2) ? GetCharByteLength(place) : 0, {&added, 1});
+            TextBlock& after = text.TextOf();
+            ASSERT_EQ(after.length, std::strlen(after.Characters()));
             if (&each.pieces == &broken) continue;
-            const int32_t n = below(text.length + 1);
-            const char* wanted = text.text;
+            const int32_t n = below(after.length + 1);
+            const char* wanted = after.Characters();
             for (int32_t k = 0; k < n; ++k) wanted = GetNextChar(wanted);
-            ASSERT_EQ(text.FindCharacter(n), *wanted ? wanted : nullptr);
+            ASSERT_EQ(after.FindCharacter(n), *wanted ? wanted : nullptr);
             if (below(2)) {
-                ASSERT_EQ(text.CountCharacters(), CountChars(text.text));
+                ASSERT_EQ(after.CountCharacters(), CountChars(after.Characters()));
             }
         }
-        FreeMemory(text.text);
     }
 }
 

@@ -18,7 +18,6 @@ class Containers : public testing::Test {
     ~Containers() override {
         CollectAllGarbage();
         EXPECT_EQ(CountLiveObjects(), 0);
-        EXPECT_EQ(CountLivePackets(), 0);
         engineServices = {};
     }
 
@@ -89,11 +88,8 @@ TEST_F(Containers, VectorGrowsAndChangesAtBothEnds) {
     EXPECT_EQ(vector.Call("ClearAll"), "1");
     EXPECT_EQ(vector.Call("PopBack"), "status -2528");
 
-    DataPacket fixed;
-    manager.NewVector(nullptr, 0, 0, &fixed);
-    NamedArgList one(1);
-    one.Set(0, "FuncArg1", Plain(1).cell);
-    EXPECT_EQ(fixed.packet->Object()->RunMethod(nullptr, "PushBack", &one, nullptr), -2528);
+    ScriptObject fixed(manager.NewObjectWithCount(nullptr, "EVector", 0, 0).Take());
+    EXPECT_EQ(fixed.Call("PushBack", {1}), "status -2528");
 }
 
 TEST_F(Containers, StackIsReadFromItsTop) {
@@ -104,10 +100,8 @@ TEST_F(Containers, StackIsReadFromItsTop) {
     EXPECT_EQ(stack.Get("SlotCount"), "4");
     EXPECT_EQ(stack.Call("Pop"), "3");
 
-    DataPacket name(MakeResultVarName(nullptr, nullptr, "Peek")), top;
-    stack.Object()->GetValueByProperty(nullptr, &name, &top);
-    AssignThroughPointer(nullptr, top.packet, Plain(9).cell, true);
-    EXPECT_EQ(stack.Elements(), "1 9");
+    const Value peek = Value::Name("Peek");
+    *stack.Object()->FindPlace(&peek, false) = Value(9);
     EXPECT_EQ(stack.Set("Peek", 1), -2523);
     EXPECT_EQ(stack[1], "status -2410");
 }
@@ -122,10 +116,7 @@ TEST_F(Containers, CollectionFindsMembersByKeyAndKeepsThemInOrder) {
     EXPECT_EQ(collection["A"], "Null");
     EXPECT_EQ(collection.Call("FindMember", {{"Other", 1}}), "status -2408");
 
-    ScriptObject member(manager, "EStructure");  // only for its slot
-    DataPacket name(MakeResultVarName(nullptr, nullptr, "FirstMember")), first;
-    collection.Object()->GetValueByProperty(nullptr, &name, &first);
-    member.value.SetData(nullptr, first.packet);
+    ScriptObject member(collection.Read("FirstMember").Take());
     member.Set("NextMember", 7);
     EXPECT_EQ(collection.Elements(), "0 7 1 2 6");
     EXPECT_EQ(member.Get("Value"), "0");
@@ -134,14 +125,12 @@ TEST_F(Containers, CollectionFindsMembersByKeyAndKeepsThemInOrder) {
     EXPECT_EQ(member.Get("PrevMember"), "Null");
 
     // A member keeps its collection; one that left is gone for whoever kept it.
-    collection.value.SetData(nullptr, MakeResultNull(nullptr, nullptr));
+    collection.value = Value();
     CollectAllGarbage();
     EXPECT_EQ(member.Get("Parent"), "ECollection");
-    DataPacket parentName(MakeResultVarName(nullptr, nullptr, "Parent")), parent;
-    member.Object()->GetValueByProperty(nullptr, &parentName, &parent);
-    collection.value.SetData(nullptr, parent.packet);
+    collection.value = member.Read("Parent").Take();
     EXPECT_EQ(collection.Call("PopFront"), "0");
-    EXPECT_TRUE(member.value.GetData()->IsNull());
+    EXPECT_FALSE(member.Object());
     EXPECT_EQ(collection.Call("PopBack"), "6");
     EXPECT_EQ(collection.Elements(), "7 1 2");
 }

@@ -15,9 +15,7 @@ class DebugObject : public TemporaryFolder {
         manager.Init();
         execution.run = run.get();
         execution.script = &script;
-        DataPacket result;
-        EXPECT_EQ(manager.GetDefaultObject(run.get(), "EDEBUG", nullptr, &result), 0);
-        debug.value.SetData(nullptr, result.packet);
+        debug.value = manager.GetDefaultObject(run.get(), "EDEBUG", {}).Take();
     }
     ~DebugObject() override {
         run.reset();
@@ -30,25 +28,25 @@ class DebugObject : public TemporaryFolder {
     ScriptHold owner{new ZymScript("test", "")};
     ZymScript& script = *owner;
     std::unique_ptr<THRSTR> run = std::make_unique<THRSTR>("test", &script);
-    ScriptObject debug{static_cast<ZymObjectInterface*>(nullptr)};
+    ScriptObject debug{Value()};
 };
 
 TEST_F(DebugObject, IsOneForEachRunAndGoesWithIt) {
-    DataPacket again;
-    manager.GetDefaultObject(run.get(), "eDebug", nullptr, &again);
-    EXPECT_EQ(again.packet->Object(), debug.Object());
-    ReleaseDataPacket(again.packet);
-    EXPECT_EQ(manager.NewObject(run.get(), "eDebug", nullptr, &again), -2521);
+    EXPECT_EQ(manager.GetDefaultObject(run.get(), "eDebug", {})->AsObject(), debug.Object());
+    EXPECT_EQ(manager.NewObject(run.get(), "eDebug", {}).Status(), -2521);
     DeleteZymObject(run.get(), debug.Object());
     EXPECT_TRUE(debug.Object());
     run.reset();
-    EXPECT_FALSE(debug.value.GetData()->Object());
+    EXPECT_FALSE(debug.Object());
 }
 
 TEST_F(DebugObject, SwitchesTakeNumbersAndWords) {
     EXPECT_EQ(debug.Get("tracesubs"), "Off");
-    const std::pair<Plain, const char*> cases[] = {
-        {"oN", "On"}, {"yes", "Off"}, {-5, "On"}, {0, "Off"}, {1, "On"}};
+    const std::pair<Value, const char*> cases[] = {{Value("oN"), "On"},
+                                                   {Value("yes"), "Off"},
+                                                   {Value(-5), "On"},
+                                                   {Value(0), "Off"},
+                                                   {Value(1), "On"}};
     for (auto [value, state] : cases) {
         EXPECT_EQ(debug.Set("TraceSubs", value), 0);
         EXPECT_EQ(debug.Get("TraceSubs"), state);
@@ -70,7 +68,7 @@ TEST_F(DebugObject, WritesMessagesWhenTheyAreOn) {
 
     host.shown.clear();
     script.fromCompiledFile = 1;
-    EXPECT_EQ(debug.Call("MessageLF", {"lost"}), "nothing");
+    EXPECT_EQ(debug.Call("MessageLF", {"lost"}), "Null");
     EXPECT_EQ(host.shown, "");
 }
 
@@ -92,7 +90,7 @@ TEST_F(DebugObject, WritesToTheLogFileThatItIsGiven) {
     EXPECT_EQ(debug.Set("FileName", path.c_str()), 0);
     HostFailNext(HostChannelCall::Write);
     EXPECT_EQ(debug.Call("Message", {"lost"}), "status -2402");
-    EXPECT_EQ(debug.Set("FileName", nullptr), 0);
+    EXPECT_EQ(debug.Set("FileName", Value()), 0);
     EXPECT_EQ(Read(path), "");
     EXPECT_EQ(host.shown, "");
     debug.Call("Message", {"seen"});

@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "engine/members/members.h"
 #include "objects/containers/list_objects.h"
 #include "tests/unit/objects/object_script.h"
 
@@ -21,15 +22,15 @@ struct Model {
     struct Place {
         int array = None;
         size_t element = 0;
-        bool gone = false;  // the array lost the element meanwhile
     };
 
     int Live(int array) const { return array != None && !arrays[array].deleted ? array : None; }
-    void Resize(int array, size_t size) {
-        if (reference.array == array && reference.element >= size) reference.gone = true;
-        arrays[array].elements.resize(size, None);
+    // The element that the reference leads to; null when there is none now.
+    int* Referred() {
+        if (Live(reference.array) == None) return nullptr;
+        std::vector<int>& elements = arrays[reference.array].elements;
+        return reference.element < elements.size() ? &elements[reference.element] : nullptr;
     }
-    bool HasReference() const { return !reference.gone && Live(reference.array) != None; }
     int CountReachable() const {
         std::vector<int> pending = {a, b, reference.array};
         std::vector<bool> seen(arrays.size());
@@ -55,13 +56,13 @@ class World {
   public:
     // False when the step has nothing to work on.
     bool Do(int step) {
-        ZymObjectInterface* object = a_.GetData() ? a_.data->Object() : nullptr;
+        ZymObjectInterface* object = a_.AsObject();
         const int array = model_.Live(model_.a);
         switch (step) {
             case 0:
                 return New();
             case 1:
-                b_.SetData(nullptr, a_.data);
+                b_ = a_;
                 model_.b = model_.a;
                 return true;
             case 2:
@@ -73,7 +74,7 @@ class World {
             case 5:
                 return StoreThroughReference();
             case 6:
-                a_.SetData(nullptr, Plain(0).cell);
+                a_ = Value();
                 model_.a = None;
                 return true;
             case 7:
@@ -96,71 +97,65 @@ class World {
     static constexpr int StepCount = 12;
 
     void Check() {
-        EXPECT_EQ(NumberOf(a_.GetData()), model_.Live(model_.a));
-        EXPECT_EQ(NumberOf(b_.GetData()), model_.Live(model_.b));
-        if (!reference_.data) return;
-        DPKTSTR* value = DereferencePointer(nullptr, reference_.data, false, nullptr);
-        const Model::Place& place = model_.reference;
-        EXPECT_EQ(NumberOf(value),
-                  model_.HasReference()
-                      ? model_.Live(model_.arrays[place.array].elements[place.element])
-                      : None);
+        EXPECT_EQ(NumberOf(a_), model_.Live(model_.a));
+        EXPECT_EQ(NumberOf(b_), model_.Live(model_.b));
+        if (reference_.IsNull()) return;
+        const Result value = FollowReference(nullptr, reference_, false);
+        const int* element = model_.Referred();
+        EXPECT_EQ(value ? NumberOf(*value) : None, element ? model_.Live(*element) : None);
     }
 
   private:
     bool New() {
         auto* array = new ZymFixedArrayObject;
-        array->SetUpCount(nullptr, 2, 0);
+        array->SetUpCount(2, 0);
         array->increment = static_cast<int32_t>(model_.arrays.size());  // arrays have no use for it
-        a_.SetData(nullptr, Plain(array).cell);
+        a_ = Value(array);
         model_.a = static_cast<int>(model_.arrays.size());
         model_.arrays.push_back({{None, None}});
         return true;
     }
-    bool Store(ZymObjectInterface* object, int array, size_t position, EVarData& source, int value) {
-        if (!object || model_.arrays[array].elements.size() < position || !source.data) return false;
-        DataPacket index(Plain(static_cast<int>(position)).cell), content(source.data);
-        EXPECT_EQ(ObjectCall(object)->SetValueByIndex(nullptr, &index, &content), 0);
+    bool Store(ZymObjectInterface* object, int array, int32_t position, const Value& source, int value) {
+        if (!object || CountOf(array) < position || source.IsNull()) return false;
+        EXPECT_EQ(ObjectCall(object)->SetValueByIndex(nullptr, Value(position), source), 0);
         model_.arrays[array].elements[position - 1] = value;
         return true;
     }
     bool Refer(ZymObjectInterface* object, int array) {
-        if (!object || model_.arrays[array].elements.size() < 2) return false;
-        DataPacket index(Plain(2).cell), result;
-        EXPECT_EQ(ObjectCall(object)->GetValueByIndex(nullptr, &index, &result), 0);
-        if (result.packet->IsNull()) return false;  // nothing was ever written to the array
-        reference_.SetData(nullptr, result.packet);
+        if (!object || CountOf(array) < 2) return false;
+        reference_ = AddKey(ReferenceTo(object), {Value(2), true});
         model_.reference = {array, 1};
         return true;
     }
     bool StoreThroughReference() {
-        if (!reference_.data || !b_.data) return false;
-        const int32_t status = AssignThroughPointer(nullptr, reference_.data,
-                                                    DuplicateDataPacket(b_.data), false);
-        EXPECT_EQ(status, model_.HasReference() ? 0 : Status::InternalError);
-        const Model::Place& place = model_.reference;
-        if (!status) model_.arrays[place.array].elements[place.element] = model_.b;
+        if (reference_.IsNull() || b_.IsNull()) return false;
+        const int32_t status = AssignThrough(nullptr, reference_, {}, b_);
+        int* element = model_.Referred();
+        EXPECT_EQ(status == 0, element != nullptr) << status;
+        if (element) *element = model_.b;
         return true;
     }
     bool Resize(ZymObjectInterface* object, int array, int size) {
         if (!object) return false;
-        DataPacket name(MakeResultVarName(nullptr, nullptr, "Size")), value(Plain(size).cell);
-        EXPECT_EQ(ObjectCall(object)->SetValueByProperty(nullptr, &name, &value), 0);
-        model_.Resize(array, size);
+        const Value name = Value::Name("Size");
+        EXPECT_EQ(ObjectCall(object)->SetValueByProperty(nullptr, name, Value(size)), 0);
+        model_.arrays[array].elements.resize(size, None);
         return true;
     }
-    static int NumberOf(const DPKTSTR* value) {
-        ZymObjectInterface* object = value ? value->Object() : nullptr;
+    int32_t CountOf(int array) const {
+        return static_cast<int32_t>(model_.arrays[array].elements.size());
+    }
+    static int NumberOf(const Value& value) {
+        ZymObjectInterface* object = value.AsObject();
         return object ? static_cast<ZymFixedArrayObject*>(object)->increment : None;
     }
 
-    EVarData a_, b_, reference_;
+    Value a_, b_, reference_;
     Model model_;
 };
 
 // The first steps make two arrays that know each other; the others come in every order.
 TEST(EveryOrder, LeavesWhatIsReferredTo) {
-    engineServices.currentRun = [] { return reinterpret_cast<THRSTR*>(1); };
     constexpr int length = 5;
     std::array<int, length> steps{};
     int worlds = 0;
@@ -177,7 +172,6 @@ TEST(EveryOrder, LeavesWhatIsReferredTo) {
         }
         CollectAllGarbage();
         EXPECT_EQ(CountLiveObjects(), 0);
-        EXPECT_EQ(CountLivePackets(), 0);
         if (testing::Test::HasFailure())
             for (size_t i = 0; i < used; ++i) ADD_FAILURE() << "step " << steps[i];
         // A step without effect needs no followers.
@@ -189,7 +183,6 @@ TEST(EveryOrder, LeavesWhatIsReferredTo) {
         }
     }
     EXPECT_GT(worlds, 10000);
-    engineServices = {};
 }
 
 }  // namespace

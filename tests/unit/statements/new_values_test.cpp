@@ -1,4 +1,4 @@
-#include "core/strings.h"
+#include "core/conversions.h"
 #include "tests/unit/statements/shortage.h"
 
 namespace {
@@ -7,10 +7,9 @@ class NewValues : public StatementsWithObjects {
   protected:
     // The type of the variable v and its text, on one line.
     static std::string Made(ScriptRun& script) {
-        DPKTSTR* value = FindVarValueByName(script.run.dataSpace.runVars.get(), "v");
-        if (!value) return "nothing";
-        const HeapText text(value->GetTextCopy(&script.run));
-        return OnOneLine(std::to_string(value->typeCode) + " " + std::string(View(text.get())));
+        const Value value = script.Get("v");
+        if (value.IsNull()) return "nothing";
+        return OnOneLine(std::to_string(value.Type()) + " " + TextOfValue(&script.run, value));
     }
     // What the alerts complain about.
     static std::string Reports() {
