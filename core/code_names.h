@@ -30,11 +30,11 @@ int32_t BinarySearchCodeByName(CodeNameTable table, int32_t rowCount, const char
 // write down: it asks for a name that nobody has, and is told here which there are.
 inline void (*unknownNameAsked)(const char* name, std::span<const CodeNameRow> known) = nullptr;
 template <class Rows>
-void TellKnownNames(const char* name, const Rows& rows) {
+void TellKnownNames(std::string_view name, const Rows& rows) {
     if (!unknownNameAsked) return;
     std::vector<CodeNameRow> known;
     for (const auto& row : rows) known.push_back({static_cast<int32_t>(known.size()), row.name});
-    unknownNameAsked(name, known);
+    unknownNameAsked(std::string(name).c_str(), known);
 }
 
 // The row of that name among rows of any kind, sorted in the same way; null without one.

@@ -1,5 +1,6 @@
 #include "core/zym_object.h"
 
+#include "core/code_names.h"
 #include "core/collector.h"
 #include "core/format.h"
 #include "core/strings.h"
@@ -10,6 +11,7 @@ template <class Row>
 static const Row* FindRow(std::span<const Row> rows, std::string_view name) {
     for (const Row& row : rows)
         if (EqualNoCase(row.name, name)) return &row;
+    TellKnownNames(name, rows);
     return nullptr;
 }
 const ObjectProperty* ObjectMembers::FindProperty(std::string_view name) const {

@@ -6,8 +6,8 @@
 #include "core/data_types.h"
 #include "editor/files/ascii_case.h"
 #include "editor/lexers/host_names.h"
+#include "engine/client/engine_state.h"
 #include "engine/language/script.h"
-#include "engine/run/identifiers.h"
 #include "host/statements/new_rows.h"
 #include "host/symbols/tables.h"
 #include "hostkit/run_exports.h"
@@ -236,7 +236,7 @@ void EngineProbe::AddScriptObjects() {
 
     for (const HostNameRow& row : HostConstantNames) {
         if (!(row.category & NameCategory::ObjectClass)) continue;
-        if (!IsObjectTypeName(row.name)) continue;
+        if (!engineState->HasObjectType(row.name)) continue;
         const std::string name = row.name, member = std::string(".") + Unknown + ";";
         std::vector<Names> lists = members("New " + name + " NewVar(v) Count(1); x = v" + member);
         const bool isService = lists.empty();

@@ -4,7 +4,6 @@
 
 #include "core/conversions.h"
 #include "core/format.h"
-#include "core/result_packets.h"
 #include "core/strings.h"
 #include "core/text.h"
 #include "editor/lexers/host_names.h"
@@ -27,48 +26,33 @@ class Glance {
         : run_(run),
           errorCode_(run->GetErrorCode()),
           hostError_(HostError()),
-          variables_(CountVariables()) {
-        int32_t error = 0;
-        value_ = EvalExprValue(run, expression.c_str(), &error);
-        if (error) Release();
-    }
+          variables_(CountVariables()),
+          value_(EvalExprValue(run, expression.c_str())) {}
     Glance(const Glance&) = delete;
     Glance& operator=(const Glance&) = delete;
     ~Glance() {
-        Release();
-        while (CountVariables() > variables_) {
-            EVarList& list = *run_->dataSpace.runVars;
-            delete list.Remove(list.Last());
-        }
+        EVarList& list = run_->dataSpace.runVars;
+        while (CountVariables() > variables_) list.Delete(list.At(list.Count() - 1));
         run_->errors.ClearErrors();
         run_->SetErrorCode(errorCode_);
         HostSetError(hostError_);
     }
-    DPKTSTR* Value() const { return value_; }
+    const Result& Seen() const { return value_; }
 
   private:
-    void Release() {
-        if (value_) ReleasePacket(run_, value_);
-        value_ = nullptr;
-    }
-
-    int32_t CountVariables() const {
-        const EVarList* list = run_->dataSpace.runVars.get();
-        return list ? list->Count() : 0;
-    }
+    int32_t CountVariables() const { return run_->dataSpace.runVars.Count(); }
 
     THRSTR* run_;
-    DPKTSTR* value_ = nullptr;
     const int32_t errorCode_, hostError_, variables_;
+    const Result value_;
 };
 
 // A name that means nothing evaluates to 0, which would look like a value.
 bool IsUnknownName(THRSTR* run, const std::string& text) {
     const bool isName = !text.empty() && !isdigit(static_cast<uint8_t>(text[0])) &&
                         text.find_first_of(" .,;:+-*/()[]{}<>='\"|&") == text.npos;
-    int32_t scope;
     uint32_t category;
-    return isName && !FindVarInScopes(&run->dataSpace, text.c_str(), &scope) &&
+    return isName && !FindVarInScopes(run->dataSpace, InternName(text)) &&
            !FindHostConstant(text.c_str(), category);
 }
 
@@ -76,12 +60,12 @@ ExamineView ViewExpression(THRSTR* run, const ExamineItem& item) {
     const ExamineView empty{item.label + "-Empty", false};
     if (IsUnknownName(run, item.expression)) return empty;
     const Glance glance(run, item.expression);
-    DPKTSTR* value = glance.Value();
-    if (!value) return empty;
-    constexpr int32_t WithoutParts[] = {DataType::Null, DataType::Real, DataType::Integer,
+    if (!glance.Seen()) return empty;
+    const Value& value = *glance.Seen();
+    constexpr uint32_t WithoutParts[] = {DataType::Null, DataType::Real, DataType::Integer,
                                         DataType::Metric};
     return {FormatValueForExamine(value, item.label.c_str()),
-            std::ranges::find(WithoutParts, value->typeCode) == std::end(WithoutParts)};
+            std::ranges::find(WithoutParts, value.Type()) == std::end(WithoutParts)};
 }
 
 // ---- The parts of a value ----
@@ -102,38 +86,34 @@ void AddElements(const std::string& parent, int32_t count, std::vector<ExamineIt
     }
 }
 
-void AddProperty(const std::string& parent, const char* name, std::vector<ExamineItem>& children) {
+void AddProperty(const std::string& parent, const std::string& name,
+                 std::vector<ExamineItem>& children) {
     children.push_back({ExamineItemKind::Expression, name, parent + "." + name});
 }
 
-void AddProperties(DPKTSTR* value, const std::string& parent, std::vector<ExamineItem>& children) {
-    if (value->typeCode == DataType::Id) {
+void AddProperties(const Value& value, const std::string& parent, std::vector<ExamineItem>& children) {
+    if (value.Is(DataType::Id)) {
         uint32_t count = 0;
         const HostPropertyTable rows =
-            FindObjectPropTable(HostTypeOf(value->value.id.object), &count);
+            FindObjectPropTable(HostTypeOf(value.AsId().object), &count);
         for (uint32_t i = 0; rows && i < count; ++i) AddProperty(parent, rows[i].name, children);
         return;
     }
     for (int32_t kind = 0; kind < PropertyKinds; ++kind) {
-        uint32_t callerFrees = 0;
-        const char* const* names = GetValuePropertyNames(value, kind, &callerFrees);
-        for (const char* const* name = names; name && *name; ++name)
-            AddProperty(parent, *name, children);
-        if (!names || !callerFrees) continue;
-        for (const char* const* name = names; *name; ++name) FreeMemory(const_cast<char*>(*name));
-        FreeMemory(const_cast<char**>(names));
+        for (const std::string& name : GetValuePropertyNames(value, kind))
+            AddProperty(parent, name, children);
     }
 }
 
 std::vector<ExamineItem> PartsOf(THRSTR* run, const std::string& expression) {
     std::vector<ExamineItem> children;
     const Glance glance(run, expression);
-    DPKTSTR* value = glance.Value();
-    if (!value) return children;
+    if (!glance.Seen()) return children;
+    const Value& value = *glance.Seen();
     int32_t count = 0;
     if (!GetValueChildCount(value, &count)) count = 0;
-    if (value->typeCode == DataType::String)
-        AddCharacters(value->value.text, children);
+    if (value.Is(DataType::String))
+        AddCharacters(value.Characters(), children);
     else
         AddElements(expression, count, children);
     if (count > MostChildren)
@@ -145,11 +125,12 @@ std::vector<ExamineItem> PartsOf(THRSTR* run, const std::string& expression) {
 
 // ---- Variables ----
 
-std::vector<ExamineItem> VariablesOf(const EVarList* list) {
+std::vector<ExamineItem> VariablesOf(const EVarList& list) {
     std::vector<ExamineItem> children;
-    for (const EVar* variable = list ? list->First() : nullptr; variable;
-         variable = variable->NextVar())
-        children.push_back({ExamineItemKind::Expression, variable->name, variable->name});
+    for (const EVar* variable : list) {
+        const std::string name(variable->Name());
+        children.push_back({ExamineItemKind::Expression, name, name});
+    }
     if (children.empty())
         children.push_back({ExamineItemKind::Message, "No Variables Present", ""});
     return children;
@@ -194,11 +175,11 @@ std::vector<ExamineItem> ChildrenOfExamineItem(THRSTR* run, const ExamineItem& i
         case ExamineItemKind::GlobalVariables:
             return VariablesOf(GlobalDataSpace);
         case ExamineItemKind::ScriptVariables:
-            return VariablesOf(space.runVars.get());
+            return VariablesOf(space.runVars);
         case ExamineItemKind::LocalVariables:
-            return VariablesOf(space.localVars.get());
+            return VariablesOf(space.call->localVars);
         case ExamineItemKind::Parameters:
-            return VariablesOf(space.parms.get());
+            return VariablesOf(*space.call->parms);
         case ExamineItemKind::Expression:
         case ExamineItemKind::Watch:
             return PartsOf(run, item.expression);
