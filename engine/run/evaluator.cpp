@@ -1,6 +1,7 @@
 #include "engine/run/evaluator.h"
 
 #include "core/var_data.h"
+#include "engine/members/value_members.h"
 #include "engine/run/calls.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/operators.h"
@@ -116,7 +117,28 @@ Result Evaluation::PlaceOf(PreparedOperand operand) {
         reference = ReferenceToValue(std::move(reference));
     std::vector<PartKey> keys;
     if (const int32_t status = CollectKeys(part, keys)) return Failure{status};
-    for (PartKey& key : keys) reference = AddKey(std::move(reference), std::move(key));
+    return LeadTo(std::move(reference), keys);
+}
+
+// Where the way leads through an object, the reference begins there: it stays with that object,
+// whatever the variable before it holds later.
+Value Evaluation::LeadTo(Value reference, std::span<PartKey> keys) {
+    Result whole = FollowReference(run_, reference, false);
+    for (PartKey& key : keys) {
+        const bool isLast = &key == &keys.back();
+        const bool isHostObject = whole && whole->Is(DataType::Id) && !key.isIndex;
+        const MemberMeaning meaning = isHostObject ? MeaningOf(*whole, key.value) : MemberMeaning();
+        if (!meaning.row && meaning.property) {
+            const IdValue id = whole->AsId();
+            reference = ReferenceTo(id, meaning.property);
+            if (!isLast) whole = ReadHostProperty(id, meaning.property);
+            continue;
+        }
+        if (ZymObjectInterface* object = whole ? whole->AsObject() : nullptr)
+            reference = ReferenceTo(object);
+        if (!isLast && whole) whole = GetPart(run_, Value(*whole), key);
+        reference = AddKey(std::move(reference), std::move(key));
+    }
     return reference;
 }
 

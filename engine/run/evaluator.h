@@ -83,6 +83,7 @@ class Evaluation {
     Result ReadKeys(const PreparedPart& part, size_t count);
     Result KeyOf(const PreparedKey& key);
     Result PlaceOf(PreparedOperand operand);
+    Value LeadTo(Value reference, std::span<PartKey> keys);
     int32_t CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys);
 
     THRSTR* const run_;

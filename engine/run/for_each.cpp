@@ -241,9 +241,10 @@ class MemberWalk : public ForEach {
 
 int32_t MakeMemberWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
     if (!loop.inText) return Status::MissingObject;
-    Result list = EvalExprValue(run, loop.inText);
+    Result place = EvalExprToTarget(run, loop.inText);
+    Result list = place ? FollowReference(run, *place, true) : place;
     if (!list) return list.Status();
-    *items = std::make_unique<MemberWalk>(run, loop, Value(), list.Take());
+    *items = std::make_unique<MemberWalk>(run, loop, place.Take(), list.Take());
     return 0;
 }
 
