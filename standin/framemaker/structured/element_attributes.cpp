@@ -1,10 +1,9 @@
 #include "standin/framemaker/structured/element_attributes.h"
 
 #include <algorithm>
+#include <charconv>
 #include <span>
 
-#include "hostkit/encodings.h"
-#include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/structured/xml_characters.h"
 
 namespace framemaker {
@@ -48,8 +47,7 @@ int32_t AddTableMarkup(Object& element, const ConversionObject& part, const std:
     auto kept = std::ranges::find(attributes, name, &ConversionAttribute::name);
     if (kept == attributes.end()) kept = attributes.insert(kept, {.name = name, .values = {}});
     const std::string xml = AttributesToXml(part.attributes);
-    kept->values.push_back(
-        HostConvertText(xml.substr(xml.empty() ? 0 : 1), HostEncoding::Utf8, TextEncoding()));
+    kept->values.push_back(NameFromXml(xml).substr(xml.empty() ? 0 : 1));
     const auto count = static_cast<int32_t>(kept->values.size());
     StoreAttributes(element, attributes);
     return count;
@@ -83,6 +81,39 @@ std::string AttributesToXml(const std::vector<ConversionAttribute>& attributes) 
     for (const ConversionAttribute& attribute : attributes)
         xml += ' ' + NameToXml(attribute.name) + "=\"" + ValueToXml(attribute.Value()) + '"';
     return xml;
+}
+
+// References by hexadecimal numbers are characters that the encoding lacks: they stay.
+static std::string ValueFromXml(std::string_view xml) {
+    std::string value;
+    while (!xml.empty()) {
+        unsigned character = 0;
+        const char* const end = xml.data() + xml.size();
+        if (xml.starts_with("&#")) {
+            const auto [behind, error] = std::from_chars(xml.data() + 2, end, character);
+            if (error == std::errc() && character < 0x80 && behind != end && *behind == ';') {
+                value += NameFromXml(std::string(1, static_cast<char>(character)));
+                xml.remove_prefix(behind + 1 - xml.data());
+                continue;
+            }
+        }
+        value += xml[0];
+        xml.remove_prefix(1);
+    }
+    return value;
+}
+
+std::vector<ConversionAttribute> AttributesFromXml(std::string_view xml) {
+    std::vector<ConversionAttribute> attributes;
+    for (size_t begin = xml.find("=\""); begin != xml.npos; begin = xml.find("=\"")) {
+        const size_t end = std::min(xml.find('"', begin + 2), xml.size());
+        const size_t name = std::min(xml.find_first_not_of(' '), begin);
+        attributes.push_back({std::string(xml.substr(name, begin - name)),
+                              {ValueFromXml(xml.substr(begin + 2, end - begin - 2))},
+                              StructAttributeFlag::ValueSpecified});
+        xml.remove_prefix(std::min(end + 1, xml.size()));
+    }
+    return attributes;
 }
 
 }  // namespace framemaker

@@ -32,5 +32,7 @@ MarkerMarkup MarkerFromInstruction(const std::string& instruction);
 
 // ' name="value"' for each.
 std::string AttributesToXml(const std::vector<ConversionAttribute>& attributes);
+// Those that AttributesToXml wrote, in the host's encoding.
+std::vector<ConversionAttribute> AttributesFromXml(std::string_view xml);
 
 }  // namespace framemaker

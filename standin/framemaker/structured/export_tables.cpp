@@ -1,6 +1,7 @@
 // Tables of an export.
 #include <algorithm>
 
+#include "standin/framemaker/structured/conversion_properties.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/xml_characters.h"
 #include "standin/framemaker/structured/xml_export.h"
@@ -94,7 +95,13 @@ void XmlExport::WriteColumns(const Object& table) {
         for (const std::string& name : ColumnNames(table))
             columns.push_back("colname=\"" + name + '"');
     }
-    for (const std::string& column : columns) Append("\n<colspec " + NameToXml(column) + "/>");
+    for (const std::string& column : columns) {
+        ConversionObject& object = BeginObject(columnKind, "colspec", nullptr, false);
+        object.attributes = AttributesFromXml(column);
+        SetPropertiesFromAttributes(object);
+        TellOf(columnKind.begin, object);
+        EndObject();
+    }
     for (const std::string& span : keptMarkup("spanspec"))
         Append("\n<spanspec " + NameToXml(span) + "/>");
 }

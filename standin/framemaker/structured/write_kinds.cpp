@@ -37,6 +37,7 @@ constexpr PartKind partKinds[3] = {
      "tbody",
      {0, SwObjTableBody, SwEvtBeginTableBody, SwEvtEndTableBody}},
 };
+constexpr WriteKind columnKind{0, SwObjColSpec, SwEvtBeginColspec, SwEvtEndColspec};
 constexpr WriteKind rowKind{0, SwObjTableRow, SwEvtBeginTableRow, SwEvtEndTableRow};
 
 const WriteKind& KindOfObject(HostObjectType type) {
@@ -46,8 +47,8 @@ const WriteKind& KindOfObject(HostObjectType type) {
 
 bool IsEnd(int32_t event) {
     auto isEnd = [=](const WriteKind& kind) { return kind.end && kind.end == event; };
-    return std::ranges::any_of(kinds, isEnd) || isEnd(titleKind) || isEnd(rowKind) ||
-           std::ranges::any_of(partKinds, isEnd, &PartKind::kind);
+    return std::ranges::any_of(kinds, isEnd) || isEnd(titleKind) || isEnd(columnKind) ||
+           isEnd(rowKind) || std::ranges::any_of(partKinds, isEnd, &PartKind::kind);
 }
 
 }  // namespace framemaker

@@ -22,6 +22,7 @@ struct PartKind {
 };
 
 extern const WriteKind titleKind;
+extern const WriteKind columnKind;
 extern const WriteKind rowKind;
 extern const PartKind partKinds[3];
 

@@ -79,7 +79,8 @@ TEST_F(Xml, TablesAreTables) {
     const std::string xml =
         "<s>\n<p>x</p>\n<table frame=\"all\">\n<title>T</title>\n<tgroup cols=\"3\" "
         "align=\"left\">\n<colspec colname=\"a\"/>\n<colspec colname=\"b\"/>\n<colspec "
-        "colname=\"c\"/>\n<thead>\n<row>\n<entry>1</entry>\n<entry namest=\"b\" "
+        "colname=\"c\" align=\"&#34;&#9; \xCE\xA9\"/>\n<thead>\n<row>\n<entry>1</entry>\n<entry "
+        "namest=\"b\" "
         "nameend=\"c\">2</entry>\n</row>\n</thead>\n<tbody>\n<row id=\"r\">\n<entry "
         "morerows=\"1\">3</entry>\n<entry>4</entry>\n<entry>\n<p>5</p>\n<p>6</p>\n</entry>\n"
         "</row>\n<row>\n<entry>7</entry>\n<entry/>\n</row>\n</tbody>\n</tgroup>\n</table>\n"
@@ -369,6 +370,22 @@ TEST_F(XmlEvents, CanCancel) {
     EXPECT_EQ(StructApiGetCurReadConvObj(), 0u);
     EXPECT_EQ(StructApiGetCVElementTag(1234), nullptr);
     EXPECT_EQ(StructApiGetErrorCode(), StructApiError::InvalidConversionObject);
+}
+
+TEST_F(XmlEvents, TellOfColumns) {
+    OpenXml(
+        "<a><table><tgroup cols='2'><colspec colname='x' colwidth='1*'/><colspec colname='y'/>"
+        "<tbody><row><entry>1</entry><entry>2</entry></row></tbody></tgroup></table></a>");
+    std::string widths;
+    change = [&](int32_t event, uint64_t object, const std::string&) {
+        if (event != StructWriteEvent::SwEvtBeginColspec) return;
+        const char* width = StructApiGetWritePropValue(object, StructProperty::ColWidth);
+        widths += width ? width : "-";
+        if (!width) StructApiSetWriteProcessingFlags(object, StructProcessing::Unwrap);
+    };
+    const std::string saved = Saved();
+    EXPECT_EQ(widths, "1*-");
+    EXPECT_NE(saved.find("<colspec colname=\"x\" colwidth=\"1*\"/>\n<tbody>"), saved.npos) << saved;
 }
 
 TEST_F(XmlEvents, GoOnBehindWhatIsDeletedMeanwhile) {
