@@ -15,22 +15,6 @@ std::wstring WindowText(HWND window) {
     return text;
 }
 
-std::string ToUtf8(const std::wstring& text) {
-    const int length = static_cast<int>(text.size());
-    std::string utf8(
-        WideCharToMultiByte(CP_UTF8, 0, text.data(), length, nullptr, 0, nullptr, nullptr), '\0');
-    WideCharToMultiByte(CP_UTF8, 0, text.data(), length, utf8.data(), static_cast<int>(utf8.size()),
-                        nullptr, nullptr);
-    return utf8;
-}
-std::wstring FromUtf8(const std::string& utf8) {
-    const int length = static_cast<int>(utf8.size());
-    std::wstring text(MultiByteToWideChar(CP_UTF8, 0, utf8.data(), length, nullptr, 0), L'\0');
-    MultiByteToWideChar(CP_UTF8, 0, utf8.data(), length, text.data(),
-                        static_cast<int>(text.size()));
-    return text;
-}
-
 }  // namespace
 
 std::string DialogItemText(HWND dialog, int32_t id) {
@@ -122,10 +106,10 @@ HWND EditorDialog::Item(int32_t id) const {
     return GetDlgItem(window_, id);
 }
 std::string EditorDialog::ReadItemTextUtf8(int32_t id) const {
-    return ToUtf8(WindowText(Item(id)));
+    return WideToUtf8(WindowText(Item(id)));
 }
 void EditorDialog::WriteItemTextUtf8(int32_t id, const std::string& text) const {
-    SetWindowTextW(Item(id), FromUtf8(text).c_str());
+    SetWindowTextW(Item(id), Utf8ToWide(text).c_str());
 }
 std::string EditorDialog::ReadItemText(int32_t id) const {
     return DialogItemText(window_, id);
@@ -164,6 +148,6 @@ void EditorDialog::FillCombo(int32_t id, const std::vector<std::string>& texts,
     const HWND combo = Item(id);
     SendMessageW(combo, CB_RESETCONTENT, 0, 0);
     for (const std::string& text : texts)
-        SendMessageW(combo, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(FromUtf8(text).c_str()));
+        SendMessageW(combo, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(Utf8ToWide(text).c_str()));
     if (selectFirst) SendMessageW(combo, CB_SETCURSEL, 0, 0);
 }

@@ -100,9 +100,18 @@ void StartApiCompletion(ZedOVOved& editor) {
     while (start > 0 && (Has(options.callTipWordCharacters, line[start - 1]) ||
                          Has(options.autoCompleteStartCharacters, line[start - 1])))
         --start;
-    const std::string_view root = std::string_view(line).substr(start);
-    std::string names = editor.api.NearestWords({root, options.autoCompleteIgnoreCase},
-                                                options.callTipParametersStart.c_str()[0], false);
+    std::string_view root = std::string_view(line).substr(start);
+    const auto find = [&] {
+        return editor.api.NearestWords({root, options.autoCompleteIgnoreCase},
+                                       options.callTipParametersStart.c_str()[0], false);
+    };
+    std::string names = find();
+    // A member is known by its own name, whatever stands before it.
+    const size_t last = root.find_last_of(options.autoCompleteStartCharacters);
+    if (names.empty() && last + 1 < root.size() && last != root.npos) {
+        root.remove_prefix(last + 1);
+        names = find();
+    }
     if (names.empty()) return;
     RemoveAdjacentDuplicateWords(names);
     ShowList(pane, root.size(), names);

@@ -44,13 +44,15 @@ void PropertySets::LoadDirectoryFile(const FilePath& currentFile) {
     DirectoryProperties.ReadPropertyFile(path, directory);
 }
 
+// A new file may be nowhere yet. What the current directory holds is none of its business.
 FilePath PropertySets::LocalFile(const FilePath& currentFile) {
+    if (!currentFile.DirectoryPart().HasPath()) return {};
     return {currentFile.DirectoryPart(), "NorvStudio.properties"};
 }
 
 FilePath PropertySets::DirectoryFile(const FilePath& currentFile) {
     constexpr char Name[] = "NorvStudioDirectory.properties";
-    if (!currentFile.HasPath()) return {};
+    if (!currentFile.DirectoryPart().HasPath()) return {};
     const FilePath own(currentFile.DirectoryPart(), Name);
     for (FilePath directory = currentFile.DirectoryPart();;) {
         const FilePath path(directory, Name);

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "core/encodings.h"
+#include "core/text_settings.h"
 #include "core/windows_api.h"
 #include "editor/files/saving.h"
 #include "editor/pane/pane_text.h"
@@ -26,6 +28,15 @@ class ScriptArguments {
     std::vector<const char*> pointers_;
 };
 
+// A buffer may have another encoding than the engine.
+std::string TextForEngine(const ZarOZWin& editor) {
+    const Pane& pane = editor.panes.editor;
+    const std::string text = GetPaneRange(pane, 0, DocumentLength(pane));
+    const bool isUtf8 = editor.options.codePage == SC_CP_UTF8;
+    if (isUtf8 == (textSettings.EncodingMode == EncodingModes::Utf8)) return text;
+    return WideToText(Utf8ToWide(editor.DecodeDialogText(text)));
+}
+
 // The title tells that a script is running, and a run may start another one.
 template <class Run>
 void RunInTitle(ZarOZWin& editor, const Run& run) {
@@ -40,8 +51,7 @@ void RunInTitle(ZarOZWin& editor, const Run& run) {
 
 void RunScript(ZarOZWin& editor) {
     if (editor.pausedRun) return editor.pausedRun->Go();
-    const Pane& pane = editor.panes.editor;
-    const std::string text = GetPaneRange(pane, 0, DocumentLength(pane));
+    const std::string text = TextForEngine(editor);
     if (text.empty()) return;
     const ScriptArguments arguments(editor);
     const FilePath path = editor.currentPath;

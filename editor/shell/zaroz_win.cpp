@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/encodings.h"
+#include "core/text_settings.h"
 #include "core/windows_api.h"
 
 #include <commctrl.h>
@@ -49,6 +50,10 @@ ZarOZWin::ZarOZWin(HINSTANCE resources, FilePath home, FilePath user)
       resources(resources),
       layout(ScreenResolution()) {
     LoadEmbeddedDefaults(EmbeddedText(resources));
+    // Scripts are written in the encoding in which the engine reads them, and so are its reports.
+    const bool isUtf8 = textSettings.EncodingMode == EncodingModes::Utf8;
+    for (const char* key : {"code.page", "output.code.page"})
+        EmbeddedProperties.DefineNumber(key, isUtf8 ? SC_CP_UTF8 : CP_ACP);
     AbbreviationFile = DefaultAbbreviationFile();
     LoadGlobalAndUserFiles();
     LoadTranslations(*this);

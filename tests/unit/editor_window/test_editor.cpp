@@ -33,8 +33,9 @@ std::string EditorTest::Read(const FilePath& path) const {
 }
 
 std::shared_ptr<TestEditor> EditorTest::Start(const std::string& settings,
-                                              const std::string& commandLine) const {
-    textSettings.EncodingMode = EncodingModes::Utf8;
+                                              const std::string& commandLine,
+                                              int32_t encodingMode) const {
+    textSettings.EncodingMode = encodingMode;
     Component();
     TestEditor::RegisterWindowClasses(Resources());
     const FilePath folder = File("").DirectoryPart();

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/text_settings.h"
 #include "core/windows_api.h"
 #include "editor/shell/zaroz_win.h"
 #include "tests/unit/support/test_folder.h"
@@ -19,6 +20,9 @@ class TestEditor : public ZarOZWin {
 
     int32_t ShowMessageBox(const std::string& text, uint32_t style) override;
     bool ShowSaveAsDialog() override;
+    void ShowFindMessage(const std::string& message, const std::string&) override {
+        questions.push_back(message);
+    }
 
     std::string Text() const;
     void SetText(std::string_view text);  // as the user does
@@ -35,7 +39,8 @@ class EditorTest : public TestFolder {
   protected:
     // The settings are lines of the user's property file.
     std::shared_ptr<TestEditor> Start(const std::string& settings = "",
-                                      const std::string& commandLine = "") const;
+                                      const std::string& commandLine = "",
+                                      int32_t encodingMode = EncodingModes::Utf8) const;
     FilePath File(const std::string& name) const;
     void Write(const FilePath& path, std::string_view text) const;
     std::string Read(const FilePath& path) const;

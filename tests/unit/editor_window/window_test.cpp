@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/encodings.h"
+#include "core/text_settings.h"
 #include "editor/dialogs/file_dialogs.h"
 #include "editor/files/buffers.h"
 #include "editor/files/saving.h"
@@ -70,6 +71,20 @@ TEST_F(EditorWindow, RunsWhatIsShown) {
     EXPECT_EQ(Read(File("a.dvq")), "Write 2;");
     EXPECT_EQ(runs, (std::vector<std::string>{"text Write 1; second", "file a.dvq second",
                                               "text Write 2; second", "debug a.dvq second"}));
+}
+
+TEST_F(EditorWindow, GivesTextsToTheEngineInItsEncoding) {
+    NoteRuns();
+    Write(File("a.dvq"), "\xEF\xBB\xBF'\xC3\xBC'");
+    for (const int32_t mode : {EncodingModes::Utf8, EncodingModes::FrameRoman}) {
+        const auto editor = Start("save.session=0", "", mode);
+        editor->OpenDocument(File("a.dvq"));
+        editor->panes.editor.Send(SCI_APPENDTEXT, 1, ";");
+        editor->DispatchMenuCommand(IDM_GO);
+        editor->answers = {IDNO};
+        editor->CloseEditorWindow();
+    }
+    EXPECT_EQ(runs, (std::vector<std::string>{"text '\xC3\xBC';", "text '\xFC';"}));
 }
 
 // A script may quit FrameMaker, which closes the editor in the middle of its own command.
