@@ -90,6 +90,36 @@ TEST_F(EditorFiles, StayWholeWhenASaveFails) {
     SetFileAttributesA(path.AsText(), FILE_ATTRIBUTE_NORMAL);
 }
 
+// Another program keeps the file to itself.
+TEST_F(EditorFiles, ThatCannotBeReadAreNotOverwritten) {
+    const FilePath path = File("a.dvq");
+    Write(path, "theirs");
+    const auto editor = Start();
+    const HANDLE held =
+        CreateFileA(path.AsText(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr);
+    EXPECT_FALSE(editor->OpenDocument(path));
+    EXPECT_EQ(editor->questions.back(), "Could not open file '" + path.Text() + "'.");
+    EXPECT_TRUE(editor->currentPath.IsUntitled());
+    CloseHandle(held);
+    editor->SetText("mine");
+    EXPECT_FALSE(SaveCurrent(*editor));
+    EXPECT_EQ(Read(path), "theirs");
+
+    // Reading it again leaves what was typed alone, too.
+    editor->OpenDocument(path);
+    editor->SetText("mine");
+    const HANDLE again =
+        CreateFileA(path.AsText(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr);
+    editor->DispatchMenuCommand(IDM_REVERT);
+    CloseHandle(again);
+    EXPECT_EQ(editor->Text(), "mine");
+    EXPECT_TRUE(editor->buffers.ShownBuffer().dirty);
+    editor->DispatchMenuCommand(IDM_READONLY);
+    editor->DispatchMenuCommand(IDM_REVERT);
+    EXPECT_EQ(editor->Text(), "theirs");
+    EXPECT_FALSE(editor->buffers.ShownBuffer().dirty);
+}
+
 TEST_F(EditorFiles, AreReadAgainWhenTheyChanged) {
     const FilePath path = File("a.dvq");
     Write(path, "one\ntwo\nthree");
