@@ -9,6 +9,7 @@
 #include <cstring>
 
 #include "core/encodings.h"
+#include "core/strings.h"
 #include "editor/files/documents.h"
 #include "editor/files/saving.h"
 #include "editor/files/sessions.h"
@@ -95,16 +96,11 @@ constexpr wchar_t SessionFilter[] = L"Session (.ses)\0*.ses\0";
 
 std::wstring FileFilter(const ZarOZWin& editor, const std::string& filter) {
     std::wstring list;
-    for (size_t start = 0; start < filter.size();) {
-        const size_t middle = std::min(filter.find('|', start), filter.size());
-        const size_t next = std::min(middle + 1, filter.size());
-        const size_t end = std::min(filter.find('|', next), filter.size());
-        const std::string name = filter.substr(start, middle - start);
-        if (!name.starts_with('#')) {
-            list += TextToWide(Translate(editor, name).c_str()) + L'\0';
-            list += TextToWide(filter.substr(next, end - next).c_str()) + L'\0';
-        }
-        start = end + 1;
+    const std::vector<std::string> parts = SplitText(filter, "|");
+    for (size_t i = 0; i + 1 < parts.size(); i += 2) {
+        if (parts[i].starts_with('#')) continue;
+        list += TextToWide(Translate(editor, parts[i]).c_str()) + L'\0';
+        list += TextToWide(parts[i + 1].c_str()) + L'\0';
     }
     return list;
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/strings.h"
+
 void HistoryList::PushFront(const std::string& text) {
     if (text.empty()) return;
     std::erase(entries_, text);
@@ -14,10 +16,6 @@ void HistoryList::AppendUnique(const std::string& text) {
     if (std::ranges::find(entries_, text) == entries_.end()) entries_.push_back(text);
 }
 
-void HistoryList::AppendSeparated(std::string_view texts, char separator) {
-    for (size_t start = 0; start <= texts.size();) {
-        const size_t end = std::min(texts.find(separator, start), texts.size());
-        AppendUnique(std::string(texts.substr(start, end - start)));
-        start = end + 1;
-    }
+void HistoryList::AppendSeparated(std::string_view texts, std::string_view separator) {
+    for (const std::string& text : SplitText(texts, separator)) AppendUnique(text);
 }

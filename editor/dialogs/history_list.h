@@ -12,7 +12,7 @@ class HistoryList {
     void PushFront(const std::string& text);
     // At the end, unless it is there or the list is full.
     void AppendUnique(const std::string& text);
-    void AppendSeparated(std::string_view texts, char separator);
+    void AppendSeparated(std::string_view texts, std::string_view separator);
     const std::vector<std::string>& Entries() const { return entries_; }
 
   private:

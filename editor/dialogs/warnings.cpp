@@ -1,9 +1,9 @@
 // Message boxes, and the signals that need no answer: a flash of the editor pane and a sound.
 #include <algorithm>
-#include <array>
 #include <cstdlib>
 
 #include "core/encodings.h"
+#include "core/strings.h"
 #include "core/windows_api.h"
 #include "editor/shell/zaroz_win.h"
 
@@ -65,13 +65,8 @@ void PlayWarningSound(const std::string& sound, int32_t duration) {
 // "flash,sound,duration", each of which may be missing.
 void ZarOZWin::SignalWarning(Warning warning) {
     const std::string value = EditorProperties.Lookup(PropertyOf(warning));
-    std::array<std::string, 3> items;
-    size_t start = 0;
-    for (std::string& item : items) {
-        const size_t end = std::min(value.find(',', start), value.size());
-        item = value.substr(start, end - start);
-        start = std::min(end + 1, value.size());
-    }
+    std::vector<std::string> items = SplitText(value, ",");
+    items.resize(3);
     const int32_t flash = atoi(items[0].c_str());
     if (flash > 0) FlashWindowBlack(panes.editor.Window(), flash);
     PlayWarningSound(items[1], atoi(items[2].c_str()));

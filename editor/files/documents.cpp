@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "core/encodings.h"
+#include "core/strings.h"
 #include "core/windows_api.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/buffers.h"
@@ -289,13 +290,9 @@ std::string DetectLanguageOverride(const ZedOVOved& editor, std::string_view tex
     for (char& character : line)
         if (strchr("\\/\t\r\n", character)) character = ' ';
     std::string language;
-    for (size_t start = 0; start < line.size();) {
-        const size_t end = std::min(line.find(' ', start), line.size());
-        const std::string word = line.substr(start, end - start);
-        const std::string found =
-            word.empty() ? "" : editor.EditorProperties.LookupExpanded("shbang." + word);
-        if (!found.empty()) language = found;
-        start = end + 1;
-    }
+    for (const std::string& word : SplitText(line, " "))
+        if (std::string found = editor.EditorProperties.LookupExpanded("shbang." + word);
+            !found.empty())
+            language = std::move(found);
     return language.empty() ? "" : "x." + language;
 }

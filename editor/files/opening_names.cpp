@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "core/encodings.h"
+#include "core/strings.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/documents.h"
 #include "editor/pane/find.h"
@@ -14,16 +15,6 @@
 namespace {
 
 constexpr size_t LongestName = 259;
-
-std::vector<std::string> SplitAtSemicolons(const std::string& text) {
-    std::vector<std::string> parts;
-    for (size_t start = 0; start < text.size();) {
-        const size_t end = std::min(text.find(';', start), text.size());
-        if (end > start) parts.push_back(text.substr(start, end - start));
-        start = end + 1;
-    }
-    return parts;
-}
 
 // "name(12)" or "name:12", but not the colon behind a drive.
 int32_t TakeLineNumber(std::string& name) {
@@ -44,7 +35,7 @@ FilePath FindNamed(const ZedOVOved& editor, const FilePath& name) {
     if (name.IsAbsolute()) return name.Exists() ? name : FilePath();
     const FilePath beside(editor.currentPath.DirectoryPart(), name);
     if (beside.Exists()) return beside;
-    for (const std::string& directory : SplitAtSemicolons(editor.ByFile("openpath.")))
+    for (const std::string& directory : SplitText(editor.ByFile("openpath."), ";"))
         if (const FilePath path(directory, name); path.Exists()) return path;
     return {};
 }
@@ -110,7 +101,7 @@ bool OpenMissingName(ZedOVOved& editor, const FilePath& name) {
     if (!name.ExtensionPart().HasPath()) {
         const std::string extensions =
             editor.EditorProperties.LookupExpanded("source.default.extensions");
-        for (const std::string& extension : SplitAtSemicolons(extensions))
+        for (const std::string& extension : SplitText(extensions, ";"))
             if (const FilePath path = name.Text() + extension; path.Exists())
                 return editor.OpenDocument(path);
     }

@@ -1,4 +1,5 @@
 // Text and names of files that another program writes to the editor.
+#include "core/strings.h"
 #include "core/windows_api.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
@@ -65,12 +66,8 @@ void OpenFromStandardInput(ZedOVOved& editor, bool toOutput) {
 
 void OpenListFromStandardInput(ZedOVOved& editor) {
     if (StandardInputEmpty()) return;
-    const std::string text = ReadStandardInput();
-    for (size_t start = 0; start < text.size();) {
-        const size_t end = std::min(text.find('\n', start), text.size());
-        std::string line = text.substr(start, end - start);
+    for (std::string& line : SplitText(ReadStandardInput(), "\n")) {
         if (line.ends_with('\r')) line.pop_back();
-        if (!line.empty()) editor.OpenDocument(line, OpenQuiet);
-        start = end + 1;
+        if (!line.empty()) editor.OpenDocument(std::move(line), OpenQuiet);
     }
 }

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "core/format.h"
+#include "core/strings.h"
 #include "editor/files/safe_file.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
@@ -239,14 +240,9 @@ void ApplyLanguage(ZedOVOved& editor) {
 }
 
 std::string ReadApiFiles(const std::string& list) {
-    std::string text;
-    for (size_t start = 0; start < list.size();) {
-        const size_t end = std::min(list.find(';', start), list.size());
-        std::string file;
-        if (end > start && ReadWholeFile(list.substr(start, end - start), file))
-            text += file + "\n";
-        start = end + 1;
-    }
+    std::string text, file;
+    for (const std::string& path : SplitText(list, ";"))
+        if (!path.empty() && ReadWholeFile(path, file)) text += file + "\n";
     return text;
 }
 

@@ -20,5 +20,3 @@ void EvaluateCommandLine(ZarOZWin& editor, const std::vector<std::string>& argum
 
 // "goto:12". A text that begins with no verb does nothing.
 void PerformDirectorCommand(ZarOZWin& editor, std::string text);
-// One on each line.
-void PerformActions(ZarOZWin& editor, const std::string& text);

@@ -133,11 +133,3 @@ void PerformDirectorCommand(ZarOZWin& editor, std::string text) {
         if (text.starts_with(verb.name) && (editor.window || !verb.needsWindow))
             return verb.perform(editor, text.substr(verb.name.size()));
 }
-
-void PerformActions(ZarOZWin& editor, const std::string& text) {
-    for (size_t start = 0; start < text.size();) {
-        const size_t end = std::min(text.find('\n', start), text.size());
-        PerformDirectorCommand(editor, text.substr(start, end - start));
-        start = end + 1;
-    }
-}

@@ -5,6 +5,7 @@
 
 #include "core/encodings.h"
 #include "core/format.h"
+#include "core/strings.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/file_properties.h"
@@ -172,14 +173,9 @@ class PopupMenu {
     }
     // "caption|command|caption|command"
     void AppendUserItems(const std::string& text) {
-        for (size_t start = 0; start < text.size();) {
-            const size_t middle = text.find('|', start);
-            if (middle == text.npos || middle + 1 == text.size()) return;
-            const size_t end = std::min(text.find('|', middle + 1), text.size());
-            Append(text.substr(start, middle - start),
-                   CommandIdFromName(text.substr(middle + 1, end - middle - 1)));
-            start = end + 1;
-        }
+        const std::vector<std::string> parts = SplitText(text, "|");
+        for (size_t i = 0; i + 1 < parts.size(); i += 2)
+            Append(parts[i], CommandIdFromName(parts[i + 1]));
     }
     void Show(int32_t x, int32_t y) {
         TrackPopupMenu(menu_, TPM_RIGHTBUTTON, x, y, 0, editor_.window, nullptr);

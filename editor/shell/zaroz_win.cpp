@@ -180,7 +180,7 @@ void ZarOZWin::SaveWindowSettings() {
 void ZarOZWin::ApplyAllSettings() {
     ::ApplyAllSettings(*this);
     dialogs.filePatterns.AppendSeparated(EditorProperties.LookupByFileExpanded("find.files", ""),
-                                         '|');
+                                         "|");
     if (!std::exchange(firstPass_, false)) return;
     ApplyStartupSettings(*this);
     layout.SetSideBySide(options.splitVertical);
