@@ -29,4 +29,9 @@ void StyleLines(LexedDocument& document, const LexerRules& rules, const LexerSet
         if (document.LevelOf(line) != word) document.SetLevel(line, word);
         ++line;
     }
+    // An empty last line has no text to fold, but it may be in a block that is still open.
+    if (line == 0 || end != document.Length() || document.LineOf(end) != line) return;
+    level = document.LevelOf(line - 1) >> 16;
+    int word = level | level << 16 | (settings.foldCompact ? FoldLevel::Blank : 0);
+    if (document.LevelOf(line) != word) document.SetLevel(line, word);
 }

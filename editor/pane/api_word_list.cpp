@@ -19,9 +19,8 @@ int Compare(std::string_view one, std::string_view other, bool ignoreCase) {
 }
 
 std::string_view NameOf(std::string_view entry, char separator) {
-    size_t end = separator ? entry.find(separator) : entry.npos;
-    if (end == entry.npos) end = entry.find('(');
-    const std::string_view name = entry.substr(0, end);
+    const char ends[] = {'(', separator ? separator : '('};
+    const std::string_view name = entry.substr(0, entry.find_first_of({ends, 2}));
     return name.substr(0, name.find_last_not_of(' ') + 1);
 }
 

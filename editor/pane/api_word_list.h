@@ -19,7 +19,7 @@ class ApiWordList {
         std::string_view prefix;
         bool ignoreCase = false;
     };
-    // The names that begin so, between blanks. A name ends at the separator, else at "(". With
+    // The names that begin so, between blanks. A name ends at the separator or at "(". With
     // `exactLength` it must be the prefix.
     std::string NearestWords(Query query, char separator, bool exactLength) const;
     // The whole entry: the one with this number among those whose name is the prefix. Empty when

@@ -1,5 +1,7 @@
 #include "editor/pane/panes.h"
 
+#include <algorithm>
+
 #include "core/windows_api.h"
 #include "editor/settings/command_names.h"
 
@@ -14,8 +16,44 @@ bool Pane::HasFocus() const {
     return window_ && GetFocus() == window_;
 }
 
+// The component may end the program when it is to change what lies outside of the text.
+void Pane::KeepInside(uint32_t message, uintptr_t& first, intptr_t& second) const {
+    const auto length = [&] { return function_(instance_, SCI_GETLENGTH, 0, 0); };
+    const auto clamp = [](auto& argument, intptr_t most) {
+        argument = std::clamp<intptr_t>(argument, 0, std::max<intptr_t>(most, 0));
+    };
+    switch (message) {
+        case SCI_INSERTTEXT:
+            if (static_cast<intptr_t>(first) != -1) clamp(first, length());  // -1: at the caret
+            break;
+        case SCI_SETTARGETSTART:
+        case SCI_SETTARGETEND:
+        case SCI_STARTSTYLING:
+            clamp(first, length());
+            break;
+        case SCI_SETTARGETRANGE:
+            clamp(first, length());
+            clamp(second, length());
+            break;
+        case SCI_DELETERANGE:
+        case SCI_INDICATORFILLRANGE:
+        case SCI_INDICATORCLEARRANGE:
+            clamp(first, length());
+            clamp(second, length() - static_cast<intptr_t>(first));
+            break;
+        case SCI_SETSTYLING:
+        case SCI_SETSTYLINGEX:
+            clamp(first, length() - function_(instance_, SCI_GETENDSTYLED, 0, 0));
+            break;
+        default:
+            break;
+    }
+}
+
 intptr_t Pane::Send(uint32_t message, uintptr_t first, intptr_t second) const {
-    return function_ ? function_(instance_, message, first, second) : 0;
+    if (!function_) return 0;
+    KeepInside(message, first, second);
+    return function_(instance_, message, first, second);
 }
 
 intptr_t Pane::SendAsWindowMessage(uint32_t message, uintptr_t first, intptr_t second) const {

@@ -29,6 +29,8 @@ class Pane {
     intptr_t SendAsWindowMessage(uint32_t message, uintptr_t first = 0, intptr_t second = 0) const;
 
   private:
+    void KeepInside(uint32_t message, uintptr_t& first, intptr_t& second) const;
+
     HWND__* window_ = nullptr;
     ScintillaDirectFunction function_ = nullptr;
     void* instance_ = nullptr;

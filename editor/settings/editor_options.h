@@ -44,9 +44,6 @@ struct EditorOptions {
     std::string autoCompleteStartCharacters, autoCompleteFillUps;
     bool autoCompleteIgnoreCase = false;
 
-    // Searches start with these
-    bool findMatchCase = false, findRegExp = false, findEscapes = false, findWrap = true;
-
     // Wrapping and margins
     bool wrap = false, wrapOutput = false;
     int32_t wrapStyle = 1;

@@ -84,10 +84,6 @@ constexpr FlagRow StartupFlags[] = {
     {"tabbar.visible", false, &EditorOptions::tabbarVisible},
     {"tabbar.multiline", false, &EditorOptions::tabbarMultiline},
     {"line.margin.visible", false, &EditorOptions::lineNumbers},
-    {"find.replace.matchcase", false, &EditorOptions::findMatchCase},
-    {"find.replace.regexp", false, &EditorOptions::findRegExp},
-    {"find.replace.escapes", false, &EditorOptions::findEscapes},
-    {"find.replace.wrap", true, &EditorOptions::findWrap},
 };
 
 template <size_t Count>
@@ -487,6 +483,10 @@ void ReadStartupFlags(ZedOVOved& editor) {
     const int32_t foldMargin = properties.LookupNumber("fold.margin.width", 14);
     options.foldMargin = foldMargin != 0;
     options.foldMarginWidth = foldMargin ? foldMargin : 14;
+    editor.find.matchCase = properties.LookupNumber("find.replace.matchcase");
+    editor.find.regExp = properties.LookupNumber("find.replace.regexp");
+    editor.find.escapes = properties.LookupNumber("find.replace.escapes");
+    editor.find.wrap = properties.LookupNumber("find.replace.wrap", 1);
 }
 
 void ApplyStartupSettings(ZedOVOved& editor) {

@@ -4,6 +4,7 @@
 
 #include "editor/pane/escapes.h"
 #include "editor/pane/markers.h"
+#include "editor/settings/settings_pass.h"
 #include "tests/unit/pane/editor_fixture.h"
 
 TEST(Escapes, GoBothWays) {
@@ -24,6 +25,15 @@ TEST(Escapes, GoBothWays) {
     UnescapeLowOctal(expression);
     EXPECT_EQ(expression, "\\t\t\\08");
     EXPECT_EQ(EscapeText("\t\\\x1b'\xc3", QuoteMarks::Escape), "\\t\\\\\\033\\'\xc3");
+}
+
+TEST_F(PaneTest, SearchesStartAsThePropertiesSay) {
+    ReadStartupFlags(editor);
+    EXPECT_TRUE(editor.find.wrap && !editor.find.matchCase && !editor.find.regExp);
+    Set("find.replace.wrap", "0");
+    Set("find.replace.escapes", "1");
+    ReadStartupFlags(editor);
+    EXPECT_TRUE(!editor.find.wrap && editor.find.escapes);
 }
 
 TEST_F(PaneTest, FindsAndWraps) {

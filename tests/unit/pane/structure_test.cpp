@@ -130,6 +130,18 @@ TEST_F(PaneTest, Folds) {
     EXPECT_EQ(VisibleLines(), (std::vector<int32_t>{0, 1, 2, 3, 4, 6, 7}));
 }
 
+// While a block is being written, everything below belongs to it, the empty last line, too.
+TEST_F(PaneTest, FoldsUnfinishedBlocks) {
+    pane(SCI_SETTEXT, 0, "vA = 1;\nIf a\nvB = 1;\n");
+    pane(SCI_COLOURISE, 0, -1);
+    HandleMarginClick(editor, 8, 0);
+    EXPECT_EQ(VisibleLines(), (std::vector<int32_t>{0, 1}));
+    pane(SCI_INSERTTEXT, 0, "Loop\n");
+    pane(SCI_COLOURISE, 0, -1);
+    HandleMarginClick(editor, 13, 0);
+    EXPECT_EQ(VisibleLines().size(), 5u);
+}
+
 TEST_F(PaneTest, Bookmarks) {
     const Pane& editorPane = editor.panes.editor;
     pane.SetText("a\nb|\nc\nd");
@@ -173,5 +185,22 @@ TEST_F(PaneTest, ReadsWordsAndTags) {
                                                         {"x|", ""}}) {
         pane.SetText(each.text);
         EXPECT_EQ(ReadTagAddressAfterSelection(editor), each.address) << each.text;
+    }
+}
+
+TEST_F(PaneTest, KeepsChangesInsideTheText) {
+    const Pane& editorPane = editor.panes.editor;
+    constexpr intptr_t Places[] = {-7, -1, 0, 2, 3, 4, 1000};
+    for (const intptr_t first : Places) {
+        for (const intptr_t second : Places) {
+            pane(SCI_SETTEXT, 0, "abc");
+            for (const uint32_t message :
+                 {SCI_STARTSTYLING, SCI_SETSTYLING, SCI_INDICATORFILLRANGE, SCI_INDICATORCLEARRANGE,
+                  SCI_SETTARGETSTART, SCI_SETTARGETEND, SCI_SETTARGETRANGE, SCI_DELETERANGE})
+                editorPane.Send(message, first, second);
+            editorPane.Send(SCI_REPLACETARGET, 1, "x");
+            editorPane.Send(SCI_INSERTTEXT, first, "y");
+            EXPECT_LE(pane(SCI_GETLENGTH), 5);
+        }
     }
 }

@@ -70,7 +70,7 @@ TEST_F(PaneTest, CompletesWords) {
     EXPECT_EQ(list("PRa Pr|", false), "");
 
     editor.options.autoCompleteIgnoreCase = true;
-    editor.api.SetText("Doc.Name\nDoc.Next\nDoc.Name(x)\nOther\n");
+    editor.api.SetText("Doc.Name\nDoc.Next\nDoc.Name(x) {y}\nOther\n");
     pane(SCI_SETTEXT, 0, "");
     Type(u"doc.");
     ASSERT_TRUE(pane(SCI_AUTOCACTIVE));
