@@ -6,6 +6,7 @@
 
 #include "core/zym_object.h"
 
+class ZymObjectFactory;
 struct HWND__;
 
 struct VMServices {
@@ -17,6 +18,16 @@ struct VMServices {
         return static_cast<HWND__*>(nullptr);
     };
     bool (*disconnect)() = [] { return false; };
+    // Of the objects that scripts make with `New KyxVM`.
+    ZymObjectFactory* (*newFactory)() = [] { return static_cast<ZymObjectFactory*>(nullptr); };
+    void (*searchPathChanged)() = [] {};
+
+    // The host's events, for scripts of the second language.
+    void (*notify)(int32_t code, uint32_t document, const char* text,
+                   int32_t parameter) = [](int32_t, uint32_t, const char*, int32_t) {};
+    void (*sendMessage)(const char* text) = [](const char*) {};
+    // False when none of them made the command.
+    bool (*runCommand)(int32_t number) = [](int32_t) { return false; };
 };
 inline VMServices vmServices;
 

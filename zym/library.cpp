@@ -3,11 +3,13 @@
 #include "core/windows_api.h"
 #include "editor/debugger/connection.h"
 #include "host/statements/statements.h"
+#include "vm/binding/script_objects.h"
 
 BOOL WINAPI DllMain(HINSTANCE, DWORD reason, void*) {
     if (reason == DLL_PROCESS_ATTACH) {
         RegisterHostStatements();
         ConnectEditor();
+        ProvideVirtualMachine();
     }
     return TRUE;
 }

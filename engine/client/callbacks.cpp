@@ -15,6 +15,7 @@
 #include "engine/editor_services.h"
 #include "engine/language/report_output.h"
 #include "engine/run/run_state.h"
+#include "engine/vm_services.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 #include "hostkit/kit.h"
@@ -68,7 +69,7 @@ class KeptHostError {
 
 // A command that a script defined, or that stands for a Standard script.
 void RunScriptCommand(int32_t number) {
-    if (RunMenuCommandEvent(number)) return;
+    if (RunMenuCommandEvent(number) || vmServices.runCommand(number)) return;
     for (const StandardScriptItem& item : engineState->scriptManager.standardItems) {
         if (item.commandNumber != number) continue;
         const std::string path = item.path;  // the script may uninstall itself
@@ -134,6 +135,7 @@ void HostNotify(int32_t code, uint32_t document, const char* text, int32_t param
             HandleClientCallMessage(document, text, parameter);
         else
             RunNotifyEvent(code, document, text, parameter);
+        vmServices.notify(code, document, text, parameter);
     });
     // Without an answer of the editor and the scripts the host must not go.
     if (code == Notification::NotePreQuitSession && !ServeHost(AskBeforeQuit))
@@ -152,5 +154,9 @@ void HostCommand(int32_t number) {
 
 void HostMessage(const char* text, uint32_t document, uint32_t object) {
     const KeptHostError kept;
-    if (engineState) ServeHost([=] { HandleMessage(text, document, object); });
+    if (!engineState) return;
+    ServeHost([=] {
+        HandleMessage(text, document, object);
+        vmServices.sendMessage(text);
+    });
 }

@@ -24,22 +24,27 @@ namespace {
 // A file that goes with its owner.
 class TemporaryFile {
   public:
-    explicit TemporaryFile(std::string_view text) {
-        wchar_t folder[MAX_PATH + 1];
-        wchar_t path[MAX_PATH + 1];
-        if (!GetTempPathW(MAX_PATH, folder) || !GetTempFileNameW(folder, L"Ulx", 0, path)) return;
-        path_ = WideToText(path);
+    // Once there is a name the destructor runs, whatever fails then.
+    explicit TemporaryFile(std::string_view text) : TemporaryFile() {
+        path_ = WideToText(file_);
         FileOutputTextStream file;
-        if (file.Open(path_.c_str(), 1000, false) == 0) file.WriteString(text);
+        if (!path_.empty() && file.Open(path_.c_str(), 1000, false) == 0) file.WriteString(text);
     }
     TemporaryFile(const TemporaryFile&) = delete;
     TemporaryFile& operator=(const TemporaryFile&) = delete;
     ~TemporaryFile() {
-        if (!path_.empty()) DeleteFileW(TextToWide(path_.c_str()).c_str());
+        if (*file_) DeleteFileW(file_);
     }
     const char* Path() const { return path_.c_str(); }
 
   private:
+    TemporaryFile() {
+        wchar_t folder[MAX_PATH + 1];
+        if (!GetTempPathW(MAX_PATH, folder) || !GetTempFileNameW(folder, L"Ulx", 0, file_))
+            *file_ = 0;
+    }
+
+    wchar_t file_[MAX_PATH + 1];
     std::string path_;
 };
 

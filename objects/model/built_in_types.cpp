@@ -1,5 +1,6 @@
 #include "objects/model/built_in_types.h"
 
+#include "engine/vm_services.h"
 #include "objects/containers/collection.h"
 #include "objects/containers/list_objects.h"
 #include "objects/containers/structure.h"
@@ -13,6 +14,7 @@ void RegisterBuiltInTypes(ZymObjectManager& manager) {
     manager.AddFactory(new VectorObjectFactory("EVector"));
     manager.AddFactory(new StackListObjectFactory("EStackList"));
     manager.AddFactory(new CollectionObjectFactory("ECollection"));
+    if (ZymObjectFactory* factory = vmServices.newFactory()) manager.AddFactory(factory);
 }
 
 ZymObjectInterface* NewArgListObject(ZymParmDataSpace* parameters) {

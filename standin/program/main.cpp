@@ -26,6 +26,7 @@
 #include "standin/framemaker/shell/window.h"
 #include "standin/program/command_line.h"
 #include "standin/program/profile.h"
+#include "vm/library/function_table.h"
 
 namespace {
 
@@ -134,6 +135,21 @@ bool WriteOutput(const char* text) {
     return false;
 }
 
+// The virtual machine of the second language tells its errors itself, and keeps count.
+bool HasErrorsOfMachine() {
+    const HMODULE machine = GetModuleHandleW(L"kyx64.dll");
+    const auto initialize = reinterpret_cast<KyxInitialize>(
+        reinterpret_cast<void*>(machine ? GetProcAddress(machine, KyxInitializeName) : nullptr));
+    if (!initialize) return false;
+    constexpr size_t getOptionString = 4;
+    using GetOption = int32_t (*)(KyxInstance, const char16_t* name, char16_t* text, int32_t size);
+    const auto getOption =
+        reinterpret_cast<GetOption>(const_cast<void*>(initialize(nullptr)[getOptionString]));
+    char16_t count[20] = u"0";
+    getOption(0, u"Errors", count, std::size(count));
+    return std::u16string_view(count) != u"0";
+}
+
 int RunScript(const CommandLine& line) {
     uint32_t encoding = ChooseEncoding(line);
     RunProfile profile(line.options, encoding);
@@ -162,7 +178,7 @@ int RunScript(const CommandLine& line) {
         status = run(path.c_str(), &arguments.record);
         TheSession().consoleOutput = tell;
     });
-    bool failed = status != 0 || reportedErrors() != 0 || outputIsLost;
+    bool failed = status != 0 || reportedErrors() != 0 || outputIsLost || HasErrorsOfMachine();
 
     framemaker::QuitSession(true);
     return failed ? 1 : 0;

@@ -9,6 +9,8 @@
 #include <string>
 #include <type_traits>
 
+#include "tests/checking_heap/checking_heap.h"
+
 namespace {
 
 std::wstring allowed;  // with its backslash
@@ -16,6 +18,7 @@ std::wstring allowed;  // with its backslash
 // Devices such as "NUL" get a path outside of all folders.
 bool IsInside(const wchar_t* path) {
     if (!path) return true;
+    const PausedFailures paused;  // it is no code of the engine
     std::wstring whole(GetFullPathNameW(path, 0, nullptr, nullptr), L'\0');
     whole.resize(GetFullPathNameW(path, static_cast<DWORD>(whole.size()), whole.data(), nullptr));
     return !_wcsnicmp((whole + L'\\').c_str(), allowed.c_str(), allowed.size());

@@ -3,6 +3,8 @@
 // works as before.
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "hostkit/run_exports.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
@@ -69,7 +71,8 @@ class MemoryShortage : public testing::Test {
         framemaker::TheSession().consoleOutput = [&](const char* text) { output += text; };
         host_.Run(path);
         framemaker::TheSession().consoleOutput = nullptr;
-        return output;
+        // New documents and menus have other ids.
+        return std::regex_replace(output, std::regex("\\b[0-9A-F]{7,8}\\b"), "id");
     }
 
     ScriptHost host_;
@@ -84,8 +87,9 @@ TEST_F(MemoryShortage, EndsInErrorsAtMost) {
     fs::copy(EXAMPLES, folder, fs::copy_options::overwrite_existing);
     ConfineFiles(ScriptHost::Folder());
     SeparateEngineFromHost();
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
-        if (entry.path().extension() != ".dvq") continue;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
+        const fs::path extension = entry.path().extension();
+        if (extension != ".dvq" && extension != ".ulx") continue;
         const std::string path = entry.path().string();
         SetHeapNote("It ran " + path);
         const std::string output = Output(path);

@@ -10,6 +10,7 @@
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
 #include "standin/framemaker/shell/menus.h"
+#include "vm/binding/script_objects.h"
 
 namespace fs = std::filesystem;
 
@@ -20,7 +21,9 @@ ScriptHost::ScriptHost(const std::vector<Assignment>& options, const char* clien
     : profile_(options, HostEncoding::FrameRoman) {
     _putenv_s("TMP", Folder().string().c_str());  // what scripts write goes with the host
     framemaker::TheSession().clientDirectory = fs::absolute(clientDirectory).string();
+    _putenv_s("KyxLoc", KYX_FOLDER);
     RegisterHostStatements();
+    ProvideVirtualMachine();
     framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
         hostCalls = calls;
         *callbacks = {HostInitialize, HostNotify, HostCommand, HostMessage};
