@@ -28,7 +28,9 @@ void EngineState::MarkObjectSingletons() {
     if (objectManager) objectManager->MarkSingletons();
 }
 // No extension library can be loaded so far, so there are none.
-void EngineState::DeleteExtensionObjects(THRSTR*) {}
+void EngineState::DeleteExtensionObjects(THRSTR* run) {
+    if (objectManager) objectManager->DeleteAllExtensionObjects(run);
+}
 
 // ---- Names ----
 

@@ -19,8 +19,9 @@ class DebugRunControl {
     virtual int32_t AtMarker(ZymCommand* marker) = 0;
 
     int32_t mode = StopAtNextStatement;
+    int32_t suppressed = 0;  // while an extension library shows a form, nothing stops
 };
 
 inline int32_t DebugStatementHook(DebugRunControl* record, ZymCommand* marker) {
-    return record->AtMarker(marker);
+    return record->suppressed ? 0 : record->AtMarker(marker);
 }

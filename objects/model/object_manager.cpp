@@ -1,5 +1,6 @@
 #include "objects/model/object_manager.h"
 
+#include "objects/extensions/library.h"
 #include "objects/model/built_in_types.h"
 
 ZymObjectManager::ZymObjectManager() = default;
@@ -10,6 +11,12 @@ ZymObjectManager::~ZymObjectManager() {
 
 void ZymObjectManager::Init() {
     RegisterBuiltInTypes(*this);
+    extensions_ = std::make_unique<ZymObjectWinDll>();
+    extensions_->Load("CorvakW_64.dll", *this);
+}
+
+void ZymObjectManager::DeleteAllExtensionObjects(THRSTR* run) {
+    if (extensions_) extensions_->DeleteAll(run);
 }
 
 int32_t ZymObjectManager::AddFactory(ZymObjectFactory* factory) {

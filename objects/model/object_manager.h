@@ -9,6 +9,8 @@
 
 #include "core/zym_object.h"
 
+class ZymObjectWinDll;
+
 class ZymObjectFactory : public ENamedDoubleListObject {
   public:
     explicit ZymObjectFactory(const char* typeName) { SetName(typeName); }
@@ -65,8 +67,8 @@ class ZymObjectManager : public EObject {
     ZymObjectManager& operator=(const ZymObjectManager&) = delete;
     ~ZymObjectManager() override;
 
-    // Registers the built-in types. The first type of a name wins, so that an extension cannot
-    // replace one.
+    // Registers the built-in types, then those of the extension library. The first type of a name
+    // wins, so that an extension cannot replace one.
     void Init();
     int32_t AddFactory(ZymObjectFactory* factory);
     // The object is the manager's from now on, pinned, and named like its type.
@@ -75,6 +77,8 @@ class ZymObjectManager : public EObject {
     ZymObjectInterface* FindService(int32_t kind) const;
 
     void MarkSingletons();
+    // A run has ended: extension libraries may delete what they made in it.
+    void DeleteAllExtensionObjects(THRSTR* run);
     bool IsObjectType(std::string_view typeName) const;
     // Null when there is no such type.
     Result NewObject(THRSTR* run, std::string_view typeName, Arguments arguments);
@@ -88,4 +92,5 @@ class ZymObjectManager : public EObject {
   private:
     ZymObjectFactoryManager factories_;
     std::vector<std::unique_ptr<ZymObjectInterface>> services_;
+    std::unique_ptr<ZymObjectWinDll> extensions_;
 };

@@ -1,0 +1,46 @@
+// Values as extension libraries see them: cells (include/zym_extension.h).
+//
+// The engine makes a cell for each value that it hands to a library or gets from one, and takes the
+// value out again as soon as it has the cell back. A library can keep a cell in a slot of its own.
+// Others that it leaves behind go when its call has returned.
+#pragma once
+
+#include "core/value.h"
+#include "include/zym_extension.h"
+
+using extension::DPKTSTR;
+
+// A new cell that stands in no slot.
+DPKTSTR* NewCell(Value value = {});
+// Null for no cell.
+const Value& ValueIn(const DPKTSTR* cell);
+// The cell's slot keeps it.
+void SetCell(DPKTSTR* cell, Value value);
+// 4: no cell; 3: a slot's, which stays; 2: gone, at the latest with its last `PassedCell`.
+int32_t FreeCell(DPKTSTR* cell);
+int32_t CountCells();
+
+// A call into a library. When it ends, the loose cells go that were made meanwhile.
+class CellScope {
+  public:
+    CellScope();
+    ~CellScope();
+    CellScope(const CellScope&) = delete;
+    CellScope& operator=(const CellScope&) = delete;
+
+  private:
+    const uint64_t first_;
+};
+
+// A cell that a library gets for the time of a call. The library may put it into one of its slots.
+class PassedCell {
+  public:
+    explicit PassedCell(Value value);
+    ~PassedCell();
+    PassedCell(const PassedCell&) = delete;
+    PassedCell& operator=(const PassedCell&) = delete;
+    DPKTSTR* Get() const { return cell_; }
+
+  private:
+    DPKTSTR* const cell_;
+};

@@ -1,0 +1,172 @@
+#include "core/engine_services.h"
+#include "core/strings.h"
+#include "core/text.h"
+#include "engine/client/engine_state.h"
+#include "engine/run/run_state.h"
+#include "host/kit/host_calls.h"
+#include "hostkit/encodings.h"
+#include "objects/extensions/callback_tables.h"
+#include "objects/extensions/cells.h"
+#include "objects/extensions/library_object.h"
+#include "objects/extensions/safe_entry.h"
+
+// ---- Runs ----
+
+// A library keeps the run that its object was made in, and may come back with it after its end.
+static std::vector<Link<THRSTR>> knownRuns;
+
+void NoteRunForLibrary(THRSTR* run) {
+    if (!run || (!knownRuns.empty() && knownRuns.back().Get() == run)) return;
+    std::erase_if(knownRuns, [run](const auto& known) { return !known || known.Get() == run; });
+    knownRuns.emplace_back(run);
+}
+
+THRSTR* RunFromLibrary(THRSTR* run) {
+    for (const Link<THRSTR>& known : knownRuns)
+        if (run && known.Get() == run) return run;
+    return engineServices.currentRun();
+}
+
+namespace {
+
+// ---- Calls of scripts ----
+
+// The variables of a call. Their cells are used up.
+class CallVariables {
+  public:
+    explicit CallVariables(extension::NamedArgList* list) {
+        for (int32_t i = 0; list && i < list->count; ++i) {
+            extension::NamedArg& item = list->items[i];
+            variables_.push_back({View(item.name), ValueIn(item.value)});
+            FreeCell(std::exchange(item.value, nullptr));
+        }
+    }
+    operator Arguments() { return variables_; }
+
+  private:
+    std::vector<NamedArgument> variables_;
+};
+
+int32_t CallSubReference(THRSTR* run, extension::DataPacket* routine,
+                         extension::NamedArgList* list) {
+    run = RunFromLibrary(run);
+    if (!run || !routine) return 0;
+    const Value called = ValueIn(routine->packet);
+    CallVariables variables(list);
+    const EventScope event(run);
+    return run->CallSubReference(called, variables);
+}
+
+DPKTSTR* RunRoutine(THRSTR* run, ZymScript* script, const char* routine,
+                    extension::NamedArgList* list) {
+    run = RunFromLibrary(run);
+    if (!run || !script || !routine) return nullptr;
+    CallVariables variables(list);
+    int32_t returned = 0;
+    run->RunProcWithArgs(script, routine, &returned, variables);
+    return NewCell(Value(returned));
+}
+
+int32_t SwapDebugSuppress(THRSTR* run, int32_t suppress) {
+    run = RunFromLibrary(run);
+    return run && run->debugger ? std::exchange(run->debugger->suppressed, suppress) : 0;
+}
+
+// ---- Texts ----
+
+int32_t ConversionEncoding(THRSTR* run) {
+    run = RunFromLibrary(run);
+    return static_cast<int32_t>(
+        GetRunConversionEncoding(run && run->GetPlatformEncodingMode() != 0));
+}
+
+// FrameRoman is the host's; a run's texts are in the Windows code page then.
+uint32_t EncodingForWide(THRSTR* run) {
+    const auto encoding = static_cast<uint32_t>(ConversionEncoding(run));
+    return encoding ? encoding : HostEncoding::Ansi;
+}
+
+// With room for two more characters.
+uint16_t* ToWide(THRSTR* run, const char* text) {
+    const std::wstring wide = HostTextToWide(View(text), EncodingForWide(run));
+    auto* copy = static_cast<uint16_t*>(AllocZeroedArray(wide.size() + 2, sizeof(uint16_t)));
+    if (copy) std::copy(wide.begin(), wide.end(), copy);
+    return copy;
+}
+
+char* FromWide(THRSTR* run, const uint16_t* text) {
+    const std::wstring_view wide(text ? reinterpret_cast<const wchar_t*>(text) : L"");
+    return StrDup(HostTextFromWide(wide, EncodingForWide(run)));
+}
+
+void AddTextFunctions(extension::SessionCallbacks& table) {
+    table.SessionApiCharByteLength = Entry<GetCharByteLength>;
+    table.SessionApiEncodeChar = Entry<EncodeCharCode>;
+    table.SessionApiDecodeChar = Entry<DecodeCharCode>;
+    table.SessionApiNextChar = Entry<GetNextChar>;
+    table.SessionApiPrevChar = Entry<GetPrevChar>;
+    table.SessionApiCopyChar = Entry<CopyCharAt>;
+    table.SessionApiCompareChar = Entry<CompareCharAt>;
+    table.SessionApiCharPointer = Entry<GetCharPointer>;
+    table.SessionApiDupChar = Entry<DupCharAt>;
+    table.SessionApiCharIndex = Entry<GetCharIndex>;
+    table.SessionApiCountChars = Entry<CountChars>;
+    table.SessionApiCharsByteLength = Entry<GetCharsByteLength>;
+    table.SessionApiCompareText = Entry<CompareText>;
+    table.SessionApiCompareTextNoCase = Entry<CompareTextNoCase>;
+    table.SessionApiCompareTextN = Entry<CompareTextN>;
+    table.SessionApiCompareTextNNoCase = Entry<CompareTextNNoCase>;
+    table.SessionApiTextEquals =
+        Entry<[](const char* a, const char* b, int32_t) { return TextEquals(a, b); }>;
+    table.SessionApiTextEqualsNoCase =
+        Entry<[](const char* a, const char* b, int32_t) { return TextEqualsNoCase(a, b); }>;
+    table.SessionApiTextEqualsN = Entry<TextEqualsN>;
+    table.SessionApiTextEqualsNNoCase = Entry<TextEqualsNNoCase>;
+    table.SessionApiToHostCharset = Entry<ConvertToHostCharset>;
+    table.SessionApiFromHostCharset = Entry<ConvertFromHostCharset>;
+    table.SessionApiUpperCaseChar = Entry<UpperCaseChar>;
+    table.SessionApiLowerCaseChar = Entry<LowerCaseChar>;
+    table.SessionApiUpperCaseCopy = Entry<UpperCaseCopy>;
+    table.SessionApiLowerCaseCopy = Entry<LowerCaseCopy>;
+    table.SessionApiSubstring = Entry<SubstringByChars>;
+    table.SessionApiDeleteChars = Entry<DeleteChars>;
+    table.SessionApiInsertText = Entry<InsertTextAt>;
+    table.SessionApiToWide = Entry<ToWide>;
+    table.SessionApiFromWide = Entry<FromWide>;
+}
+
+// ---- The table ----
+
+extension::SessionCallbacks MakeTable() {
+    extension::SessionCallbacks table{1, 10};
+    AddTextFunctions(table);
+    table.SessionApiPrint = Entry<[](const char* text) {
+        if (text) engineServices.printToConsole(text);
+        return 0;
+    }>;
+    table.SessionApiAlert = Entry<[](const char* message, int32_t type) {
+        ConvAlert(message, type);
+        return 0;
+    }>;
+    table.SessionApiRunRoutine = Entry<RunRoutine>;
+    table.SessionApiCallSubReference = Entry<CallSubReference>;
+    table.SessionApiRegisterObject = Entry<NewWinDllZymObject>;
+    table.SessionApiGetObjectHandle = Entry<GetWinDllObjectHandle>;
+    table.SessionApiUnregisterObject = Entry<MarkWinDllObjectDeleted>;
+    table.SessionApiFindFile = Entry<[](const char* name, const char* extensions) -> char* {
+        if (!engineState || !name) return nullptr;
+        const std::string path = engineState->FindFileOnSearchPath(name, extensions);
+        return path.empty() ? nullptr : StrDup(path);
+    }>;
+    table.SessionApiSwapDebugSuppress = Entry<SwapDebugSuppress>;
+    table.SessionApiEncodingMode = Entry<[] { return textSettings.EncodingMode; }>;
+    table.SessionApiConversionEncoding = Entry<ConversionEncoding>;
+    return table;
+}
+
+}  // namespace
+
+const extension::SessionCallbacks& SessionTable() {
+    static const extension::SessionCallbacks table = MakeTable();
+    return table;
+}

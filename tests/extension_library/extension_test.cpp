@@ -1,0 +1,46 @@
+// Runs the scripts of this folder with the library that stands beside this program.
+#include "objects/extensions/callback_tables.h"
+#include "objects/extensions/library.h"
+#include "objects/model/object_manager.h"
+#include "standin/framemaker/session.h"
+#include "tests/checking_heap/checking_heap.h"
+#include "tests/scripts/script_test.h"
+#include "tests/unit/support/test_run.h"
+
+TEST(Libraries, BringNoTypesWhenTheyCannotStart) {
+    for (const char* file : {".\\missing.dll", ".\\CTestTestfile.cmake", ".\\refusing.dll"}) {
+        ZymObjectManager manager;
+        ZymObjectWinDll library;
+        library.Load(file, manager);
+        EXPECT_FALSE(manager.IsObjectType("X")) << file;
+        EXPECT_EQ(library.DeleteAll(nullptr), -2522);
+    }
+    const std::string complaint = std::exchange(framemaker::TheSession().console, {});
+    EXPECT_TRUE(complaint.starts_with("IN PLTloadLibrary-Load Failure code=")) << complaint;
+    framemaker::TheSession().journal.Clear();
+}
+
+// Whatever a library forgets to give, the engine lives on.
+template <class Table>
+static void CallWithNothing(const Table& table) {
+    using Function = intptr_t (*)(intptr_t, intptr_t, intptr_t, intptr_t, intptr_t, intptr_t);
+    const auto* entries = reinterpret_cast<const Function*>(&table.count + 1);
+    for (size_t i = 0; i < (sizeof table - 8) / sizeof(Function); ++i) {
+        if (entries[i]) entries[i](0, 0, 0, 0, 0, 0);
+    }
+}
+
+TEST(Libraries, MayLeaveEverythingOut) {
+    const HeapMark start;
+    CallWithNothing(PacketTable());
+    CallWithNothing(SessionTable());
+    CallWithNothing(HostMemoryTable());
+    start.AcceptLive();  // the results are nobody's
+}
+
+int main(int count, char** words) {
+    testing::InitGoogleTest(&count, words);
+    ScriptHost host({}, ".");
+    RegisterAll<ScriptTest>(host, "Extension", SOURCE);
+    return RunTestsOnCheckingHeap();
+}
