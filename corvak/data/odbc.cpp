@@ -54,20 +54,16 @@ OdbcDiagnostic GetOdbcDiagnostic(SQLSMALLINT handleType, SQLHANDLE handle) {
 
 // ---- A connection ----
 
-// A dialog of the driver belongs to the window that the user works in.
-static HWND DialogOwner() {
-    const HWND window = GetActiveWindow();
-    return window ? window : GetDesktopWindow();
-}
-
 SQLRETURN OdbcConnection::Open(const std::string& connectionString) {
     if (handle_ || !OdbcEnvironment()) return SQL_ERROR;
     const SQLRETURN code = SQLAllocHandle(SQL_HANDLE_DBC, OdbcEnvironment(), &handle_);
     if (!SQL_SUCCEEDED(code)) return code;
     std::wstring text = SystemTextToWide(connectionString);
     std::vector<wchar_t> complete(8192);
+    // The driver asks for what is missing above the window that the user works in. Without one
+    // there is nobody to ask, and the connection fails.
     const SQLRETURN connected =
-        SQLDriverConnectW(handle_, DialogOwner(), text.data(), SQL_NTS, complete.data(),
+        SQLDriverConnectW(handle_, GetActiveWindow(), text.data(), SQL_NTS, complete.data(),
                           static_cast<SQLSMALLINT>(complete.size()), nullptr, SQL_DRIVER_COMPLETE);
     if (SQL_SUCCEEDED(connected)) completeString_ = SystemTextFromWide(complete.data());
     return connected;

@@ -248,6 +248,8 @@ TEST_F(ConnectionsTest, SayWhyTheyFail) {
     EXPECT_EQ(database["OdbcError"], "01000");  // the first of the reports
     EXPECT_NE(database["ErrorCode"], 0);
     EXPECT_EQ(database["Translate"], 1);
+    database.Call("Open", {{"ConnectString", "neither a driver nor a name"}});  // nobody is asked
+    EXPECT_EQ(database["IsOpen"], 0);
     EXPECT_EQ(database["SqlCommand"], Routine{"SqlCommand"});
     EXPECT_EQ(database["Nonsense"], Nothing());
     EXPECT_EQ(lastStatus, -2506);
