@@ -54,9 +54,6 @@ std::vector<int32_t> BreakpointLines(const ZedOVOved& editor, const FilePath& pa
         return MarkedLines(editor.panes.editor, BreakpointMarker);
     return editor.buffers[index].breakpointLines;
 }
-bool BreakpointAtLine(const ZedOVOved& editor, const FilePath& path, int32_t line) {
-    return std::ranges::binary_search(BreakpointLines(editor, path), line);
-}
 
 void InsertTextWithEscapes(ZedOVOved& editor, std::string_view text, bool spaceBefore,
                            bool spaceAfter, int32_t maxColumn) {

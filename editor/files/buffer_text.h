@@ -10,7 +10,6 @@ class ZedOVOved;
 
 // Lines count from 0, in their order.
 std::vector<int32_t> BreakpointLines(const ZedOVOved& editor, const FilePath& path);
-bool BreakpointAtLine(const ZedOVOved& editor, const FilePath& path, int32_t line);
 
 // In place of the selection. "\n" starts a new line as Enter does, "\t" and "\g" indent and
 // unindent as Tab and Shift+Tab do; a run of text that would pass `maxColumn` goes to a line of its

@@ -100,8 +100,7 @@ ViewPosition SaveViewPosition(ZedOVOved& editor) {
         return static_cast<int32_t>(pane.Send(message, first));
     };
     return {number(SCI_GETSELECTIONSTART), number(SCI_GETSELECTIONEND),
-            number(SCI_DOCLINEFROMVISIBLE, number(SCI_GETFIRSTVISIBLELINE)),
-            number(SCI_GETCURRENTPOS)};
+            FirstVisibleDocumentLine(pane), number(SCI_GETCURRENTPOS)};
 }
 
 void RestoreViewPosition(ZedOVOved& editor, const ViewPosition& view) {

@@ -43,7 +43,6 @@ class FilePath {
 
     // ---- Joining ----
     static FilePath Join(const FilePath& directory, const FilePath& name);
-    void PrefixDirectory(const FilePath& directory) { *this = Join(directory, *this); }
 
     // ---- What the system says ----
     FilePath AbsoluteForm() const;

@@ -140,12 +140,6 @@ std::string GrabSelectionOrWord(ZedOVOved& editor, bool stripLineEnd) {
 std::string GrabSelectionOrFileName(ZedOVOved& editor) {
     return GrabSelectionExtended(editor, IsFileNameCharForSelection, true);
 }
-TextRange FindWordBoundsAtCaret(ZedOVOved& editor) {
-    const Pane& pane = editor.panes.Focused();
-    TextRange range = GetSelectionRange(pane);
-    GrabExtendedRange(editor, pane, range, IsWordCharForSelection, false);
-    return range;
-}
 
 std::string ReadTagAddressAfterSelection(ZedOVOved& editor) {
     const Pane& pane = editor.panes.Focused();

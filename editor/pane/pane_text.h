@@ -55,7 +55,6 @@ std::string GrabExtendedRange(const ZedOVOved& editor, const Pane& pane, TextRan
 std::string GrabSelectionExtended(ZedOVOved& editor, CharacterClass belongs, bool stripLineEnd);
 std::string GrabSelectionOrWord(ZedOVOved& editor, bool stripLineEnd);
 std::string GrabSelectionOrFileName(ZedOVOved& editor);
-TextRange FindWordBoundsAtCaret(ZedOVOved& editor);
 // Where a line of a tags file points: a number or a text, behind a tab that follows the selection.
 std::string ReadTagAddressAfterSelection(ZedOVOved& editor);
 // "CurrentSelection", "CurrentWord" and where they are, for commands that name them.

@@ -1,8 +1,8 @@
 // The two panes of the editor's window, and the ways to send them messages of the editing
 // component. The editor pane shows the current buffer, the output pane what runs and tools say.
 //
-// Everything here belongs to the thread of the user interface. Another thread may only send window
-// messages: `SendOutputPaneEx` without `direct`.
+// Everything here belongs to the thread of the user interface. Another thread may only use
+// `SendAsWindowMessage`.
 #pragma once
 
 #include <concepts>
@@ -45,30 +45,5 @@ class Panes {
     const Pane& ById(int32_t id) const;
     const Pane& OfWindow(HWND__* window) const {
         return window == output.Window() ? output : editor;
-    }
-
-    intptr_t SendEditorPane(uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
-        return editor.Send(message, first, second);
-    }
-    intptr_t SendOutputPane(uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
-        return output.Send(message, first, second);
-    }
-    intptr_t SendFocusedPane(uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
-        return Focused().Send(message, first, second);
-    }
-    intptr_t SendPaneById(int32_t id, uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
-        return ById(id).Send(message, first, second);
-    }
-    intptr_t SendPaneOfWindow(HWND__* window, uint32_t message, uintptr_t first = 0,
-                              intptr_t second = 0) {
-        return OfWindow(window).Send(message, first, second);
-    }
-    void SendBothPanes(uint32_t message, uintptr_t first = 0, intptr_t second = 0) {
-        editor.Send(message, first, second);
-        output.Send(message, first, second);
-    }
-    intptr_t SendOutputPaneEx(uint32_t message, uintptr_t first, intptr_t second, bool direct) {
-        return direct ? output.Send(message, first, second)
-                      : static_cast<int32_t>(output.SendAsWindowMessage(message, first, second));
     }
 };

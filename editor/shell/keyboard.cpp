@@ -31,9 +31,9 @@ bool ZarOZWin::HandleKey(uint32_t virtualKey) {
         const int32_t command = CommandIdFromName(shortcut.command);
         constexpr int32_t FirstPaneMessage = 2000, OldGoToLine = 92024;
         if (command == OldGoToLine)
-            panes.SendFocusedPane(SCI_GOTOLINE);
+            panes.Focused().Send(SCI_GOTOLINE);
         else if (command >= FirstPaneMessage)
-            panes.SendFocusedPane(command);
+            panes.Focused().Send(command);
         else
             DispatchMenuCommand(command);
         return true;

@@ -155,14 +155,13 @@ TEST_F(EditorFiles, KeepWhatTheUserSawOfThem) {
     pane.Send(SCI_SETSEL, 16, 17);
     AddMarker(pane, BreakpointMarker, 3);
     editor->OpenDocument(b);
-    EXPECT_TRUE(BreakpointAtLine(*editor, a, 3));
-    EXPECT_FALSE(BreakpointAtLine(*editor, a, 2));
-    EXPECT_FALSE(BreakpointAtLine(*editor, b, 3));
+    EXPECT_EQ(BreakpointLines(*editor, a), std::vector{3});
+    EXPECT_TRUE(BreakpointLines(*editor, b).empty());
     editor->DispatchMenuCommand(IDM_PREVFILE);
     EXPECT_EQ(editor->Title(), "a.dvq - NorvStudio");
     EXPECT_EQ(pane.Send(SCI_GETSELECTIONSTART), 16);
     EXPECT_FALSE(pane.Send(SCI_GETFOLDEXPANDED, 0));
-    EXPECT_TRUE(BreakpointAtLine(*editor, a, 3));
+    EXPECT_EQ(BreakpointLines(*editor, a), std::vector{3});
 }
 
 TEST_F(EditorFiles, ComeBackWithTheSession) {
