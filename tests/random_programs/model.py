@@ -208,18 +208,21 @@ class Place:
     def __init__(self, owner, *key):
         self.owner = owner
         self.key = key
-        self.whole = None  # what a reference belongs to
+        self.is_reference = False  # a parameter's name for a place of the caller
+        self.whole = None  # what such a place belonged to then
 
-    def bind(self):
-        """A Sub gets a reference. What it means when the whole has been replaced is open."""
+    def refer(self):
+        """For a parameter. What that means when the whole has been replaced is open."""
         try:
             whole = self.owner.read() if self.key else None
             if self.depth() > 1:
                 self.read()
         except Fault:
             raise Unknown
-        self.whole = whole if isinstance(whole, (Items, Fields)) else None
-        return self
+        reference = Place(self.owner, *self.key)
+        reference.is_reference = True
+        reference.whole = whole if isinstance(whole, (Items, Fields)) else None
+        return reference
 
     def check(self):
         if self.whole is not None and self.owner.read() is not self.whole:
@@ -356,10 +359,12 @@ class Run:
     def part(self, whole, key):
         whole = self.evaluate(whole)
         if not isinstance(key, str):
+            before = self.changes
             key = self.key(key)
+            self.check_depth(whole, before)
         if not isinstance(whole, Place):
             return get_part(whole, key)
-        if not whole.key and not isinstance(whole.read(), Shared):
+        if not (whole.key or whole.is_reference or isinstance(whole.read(), Shared)):
             # An element of a variable's text or list of one type is a value of its own.
             part = get_part(whole.read(), key)
             if part is None or isinstance(whole.read(), (str, int, StringList, IntList)):
@@ -399,7 +404,7 @@ class Run:
             if by_reference:
                 if not isinstance(operand, Place):
                     raise Unknown
-                scope[parameter] = operand
+                scope[parameter] = operand.refer()
                 continue
             try:
                 scope[parameter] = Variable(copy.deepcopy(operand.read()))
@@ -443,6 +448,8 @@ class Run:
                 self.output.append(self.FAULT)
 
     def do_set(self, target, expression):
+        if target[0] == "literal":
+            raise Unknown
         value = copy.deepcopy(self.value(expression))
         place = self.place(target)
         self.changes += 1
@@ -466,7 +473,7 @@ class Run:
         failed = False
         for number, (by_reference, expression) in enumerate(arguments, 1):
             try:
-                scope[f"PARM{number}"] = (self.place(expression).bind() if by_reference else
+                scope[f"PARM{number}"] = (self.place(expression).refer() if by_reference else
                                           Variable(copy.deepcopy(self.value(expression))))
                 failed = False
             except Fault:

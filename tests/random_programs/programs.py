@@ -146,7 +146,9 @@ class Text:
         return getattr(self, thing[0])(*thing[1:])
 
     def literal(self, value):
-        return f"'{value}'" if isinstance(value, str) else str(value)
+        if isinstance(value, str):
+            return f"'{value}'"
+        return str(value) if value >= 0 else f"({value})"
 
     def name(self, name):
         return name if name.startswith("PARM") else f"{name}{self.number}"
