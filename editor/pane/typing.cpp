@@ -71,7 +71,9 @@ void TypeInText(ZedOVOved& editor, char typed) {
 
 }  // namespace
 
-void HandleCharAdded(ZedOVOved& editor, char typed) {
+void HandleCharAdded(ZedOVOved& editor, int32_t character) {
+    // Sets of characters hold single bytes.
+    const char typed = character < 0x100 ? static_cast<char>(character) : '\0';
     const Pane& pane = editor.panes.editor;
     const TextRange selection = GetSelectionRange(pane);
     if (editor.macros.recording || !selection.IsEmpty() || selection.start == 0) return;
@@ -83,11 +85,11 @@ void HandleCharAdded(ZedOVOved& editor, char typed) {
         TypeInText(editor, typed);
 }
 
-void HandleOutputCharAdded(ZedOVOved& editor, char typed) {
-    if (typed == '\n') return editor.commands.RunOutputLineCommand();
+void HandleOutputCharAdded(ZedOVOved& editor, int32_t character) {
+    if (character == '\n') return editor.commands.RunOutputLineCommand();
     const Pane& pane = editor.panes.output;
     const int32_t caret = GetSelectionRange(pane).start;
-    if (typed != '(' || caret < 2 || pane.Send(SCI_GETCHARAT, caret - 2) != '$') return;
+    if (character != '(' || caret < 2 || pane.Send(SCI_GETCHARAT, caret - 2) != '$') return;
     std::vector<std::string> names;
     for (const auto& [key, value] : editor.EditorProperties.Values()) names.push_back(key + ")");
     std::ranges::sort(names, [](const std::string& one, const std::string& other) {

@@ -37,6 +37,15 @@ void HandleModified(ZarOZWin& editor, const SCNotification& told) {
                           told.foldLevelPrev);
 }
 
+// The tool gets the bytes that the pane holds.
+void TypeIntoTool(ZarOZWin& editor, int32_t character) {
+    if (character < 0x80) return editor.commands.TypeIntoTool(static_cast<char>(character));
+    const Pane& pane = editor.panes.output;
+    const int32_t caret = static_cast<int32_t>(pane.Send(SCI_GETCURRENTPOS));
+    const int32_t start = static_cast<int32_t>(pane.Send(SCI_POSITIONBEFORE, caret));
+    for (const char byte : GetPaneRange(pane, start, caret)) editor.commands.TypeIntoTool(byte);
+}
+
 void ShowWordTip(ZarOZWin& editor, int32_t position) {
     if (position < 0) return;
     const Pane& pane = editor.panes.editor;
@@ -62,10 +71,10 @@ void ZarOZWin::HandlePaneNotification(const SCNotification& told) {
             break;
         case SCN_CHARADDED:
             if (fromEditor) {
-                HandleCharAdded(*this, static_cast<char>(told.ch));
+                HandleCharAdded(*this, told.ch);
             } else {
-                commands.TypeIntoTool(static_cast<char>(told.ch));
-                HandleOutputCharAdded(*this, static_cast<char>(told.ch));
+                TypeIntoTool(*this, told.ch);
+                HandleOutputCharAdded(*this, told.ch);
             }
             break;
         case SCN_SAVEPOINTREACHED:

@@ -48,7 +48,7 @@ void PaneTest::HandleNotification(const SCNotification& heard) {
     const int32_t position = static_cast<int32_t>(heard.position);
     if (heard.nmhdr.code == SCN_STYLENEEDED)
         editor.lexer.StyleNeeded(editor.panes.editor, position);
-    if (heard.nmhdr.code == SCN_CHARADDED) HandleCharAdded(editor, static_cast<char>(heard.ch));
+    if (heard.nmhdr.code == SCN_CHARADDED) HandleCharAdded(editor, heard.ch);
     if (heard.nmhdr.code == SCN_NEEDSHOWN)
         RevealRange(editor, position, position + static_cast<int32_t>(heard.length), false);
     if (heard.nmhdr.code == SCN_UPDATEUI) HighlightBraces(editor, editor.panes.editor);

@@ -22,6 +22,8 @@ TEST_F(PaneTest, CallTipsFollowTheArguments) {
     EXPECT_TRUE(pane(SCI_CALLTIPACTIVE));
     Type(u"}");
     EXPECT_FALSE(pane(SCI_CALLTIPACTIVE));
+    Type(u" Len\u0128\u017b");  // their codes end like those of "(" and "{"
+    EXPECT_FALSE(pane(SCI_CALLTIPACTIVE));
     pane.SetText("a = Len {vB, |");
     OpenCallTip(editor);
     EXPECT_EQ(highlighted(), "Len{text}");
