@@ -196,7 +196,7 @@ class Collector {
             Object(item)->outsideReferences = Object(item)->References();
         tracer.Begin(Tracer::Phase::CountInnerReferences);
         for (EDoubleListObject* item = settled_.head; item; item = item->next)
-            tracer.VisitContents(Object(item));
+            if (!Object(item)->ownedElsewhere) tracer.VisitContents(Object(item));
 
         tracer.Begin(Tracer::Phase::MarkReachable);
         tracer.effort = 0;
@@ -213,7 +213,7 @@ class Collector {
     void Condemn() {
         for (EDoubleListObject *item = settled_.head, *next; item; item = next) {
             next = item->next;
-            if (tracer.IsMarked(Object(item))) continue;
+            if (tracer.IsMarked(Object(item)) || Object(item)->ownedElsewhere) continue;
             settled_.Remove(item);
             condemned_.AddTail(item);
         }

@@ -17,8 +17,8 @@
 //         return members;
 //     }
 //
-// A property without a setter is read only. A method that is read like a property gives a value that
-// can be called later.
+// A property without a setter is read only. A method that is read like a property gives a value
+// that can be called later.
 //
 // Call an object only through `ObjectCall`: it counts the calls that are running, and an object
 // whose method, property or event is running is neither swept nor deleted under it. A Delete that
@@ -162,6 +162,9 @@ class ZymObjectInterface : public EDoubleListObject {
     // collection frees the object at once. Others wait for a collection that looks at everything,
     // since something may keep them by marking them.
     bool freedWithoutReferences = false;
+    // Set by a class whose objects belong to somebody else, who alone frees them by deleting them.
+    // They keep others as long as something refers to them.
+    bool ownedElsewhere = false;
 
   private:
     friend class ObjectCall;

@@ -2,7 +2,6 @@
 
 #include <unordered_set>
 
-#include "core/collector.h"
 #include "objects/extensions/library_call.h"
 
 // Where a library comes with an address, it is looked up here first.
@@ -10,9 +9,8 @@ static std::unordered_set<const ZymObjectInterface*> knownObjects;
 
 WinDllZymObject::WinDllZymObject(const ZymObjectWinDll& library, void* object, const char* typeName,
                                  bool collectable)
-    : ZymObjectInterface(typeName ? typeName : "", collectable),
-      exports_(library.Exports()),
-      object_(object) {
+    : ZymObjectInterface(typeName ? typeName : ""), exports_(library.Exports()), object_(object) {
+    ownedElsewhere = !collectable;
     knownObjects.insert(this);
 }
 
@@ -20,10 +18,8 @@ WinDllZymObject::~WinDllZymObject() {
     knownObjects.erase(this);
 }
 
-// The next collection frees an object that the library wanted to be left alone, too.
 void WinDllZymObject::Forget() {
     object_ = nullptr;
-    if (!owner) AddToLiveObjectList(this);
     MarkDeleted();
 }
 
