@@ -107,9 +107,10 @@ start_services() {
 # The crash dialog would wait for ever. Nobody plugs in devices, and looking for them makes every
 # first start slower.
 make_prefix() {
-  local prefix=$1 graphics=$2
+  local prefix=$1 graphics=$2 log=$1.log
+  mkdir -p "$(dirname "$prefix")"
   (
-    export WINEPREFIX=$prefix.new
+    export WINEPREFIX=$prefix.new WINEDEBUG=fixme-all
     rm -rf "$WINEPREFIX"
     mkdir -p "$WINEPREFIX" && wineboot -i </dev/null && wine regedit /S - <<END &&
 REGEDIT4
@@ -124,5 +125,6 @@ END
     wineserver -k
     rm -rf "$WINEPREFIX"
     exit 1
-  ) >/dev/null 2>&1 || complain "Wine can't make a prefix in $prefix"
+  ) >"$log" 2>&1 || complain "Wine can't make a prefix in $prefix; see $log"
+  rm "$log"
 }
