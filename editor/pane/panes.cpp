@@ -5,11 +5,22 @@
 #include "core/windows_api.h"
 #include "editor/settings/command_names.h"
 
+namespace {
+
+ScintillaDirectFunction directFunction;  // one for all panes
+
+}  // namespace
+
+intptr_t Scintilla_DirectFunction(void* pane, uint32_t message, uintptr_t first, intptr_t second) {
+    return directFunction ? directFunction(pane, message, first, second) : 0;
+}
+
 void Pane::Attach(HWND window) {
     window_ = window;
     function_ = reinterpret_cast<ScintillaDirectFunction>(
         SendMessageA(window, SCI_GETDIRECTFUNCTION, 0, 0));
     instance_ = reinterpret_cast<void*>(SendMessageA(window, SCI_GETDIRECTPOINTER, 0, 0));
+    directFunction = function_;
 }
 
 bool Pane::HasFocus() const {

@@ -385,3 +385,7 @@ struct ScintillaTextRange {
 // made the pane may call it.
 using ScintillaDirectFunction = intptr_t (*)(void* pane, uint32_t message, uintptr_t first,
                                              intptr_t second);
+
+// The engine's library offers it under this name, too, for the panes of its editor.
+extern "C" intptr_t Scintilla_DirectFunction(void* pane, uint32_t message, uintptr_t first,
+                                             intptr_t second);

@@ -188,6 +188,12 @@ TEST_F(PaneTest, ReadsWordsAndTags) {
     }
 }
 
+TEST_F(PaneTest, OthersMayCallIt) {
+    pane(SCI_SETTEXT, 0, "abc");
+    void* pointer = reinterpret_cast<void*>(pane(SCI_GETDIRECTPOINTER));
+    EXPECT_EQ(Scintilla_DirectFunction(pointer, SCI_GETLENGTH, 0, 0), 3);
+}
+
 TEST_F(PaneTest, KeepsChangesInsideTheText) {
     const Pane& editorPane = editor.panes.editor;
     constexpr intptr_t Places[] = {-7, -1, 0, 2, 3, 4, 1000};
