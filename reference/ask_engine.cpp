@@ -11,6 +11,7 @@
 #include "host/statements/new_rows.h"
 #include "host/symbols/tables.h"
 #include "hostkit/run_exports.h"
+#include "objects/model/object_manager.h"
 #include "reference/language.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
@@ -224,6 +225,13 @@ void EngineProbe::AddHostObjects() {
     }
 }
 
+// A service without any property tells its methods alone.
+bool HasMethodsOnly(const std::string& typeName) {
+    const Result service = engineState->objectManager->GetDefaultObject(nullptr, typeName, {});
+    const ZymObjectInterface* object = service ? service->AsObject() : nullptr;
+    return object && object->Members().properties.empty();
+}
+
 void EngineProbe::AddScriptObjects() {
     const auto members = [this](const std::string& script) {
         std::vector<Names> lists = AnswersTo(script);
@@ -244,8 +252,9 @@ void EngineProbe::AddScriptObjects() {
         if (lists.empty()) continue;
         ObjectEntry object{.type = {.name = name}, .isService = isService};
         if (const Texts::Section* section = texts_.Find(name)) object.type.about = section->about;
-        object.properties = lists[0];
-        if (lists.size() > 1) object.methods = lists[1];
+        const bool hasProperties = lists.size() > 1 || !HasMethodsOnly(name);
+        if (hasProperties) object.properties = lists[0];
+        if (lists.size() > 1 || !hasProperties) object.methods = lists.back();
         for (Names* list : {&object.properties, &object.methods})
             for (Term& each : *list) texts_.Describe(each, {name, "members", "members of values"});
         language_.scriptObjects.push_back(std::move(object));

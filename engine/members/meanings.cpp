@@ -51,6 +51,8 @@ constexpr TypeTable<const ValueMembers*> tables = {
     {DataType::DataRecord, &dataRecordMembers},
     {DataType::DataList, &dataListMembers},
     {DataType::VarName, &nameMembers},
+    {DataType::StructReadObject, &structReadMembers},
+    {DataType::StructWriteObject, &structWriteMembers},
     {DataType::VarDataPointer, &pointerMembers},
     {DataType::DataPacketPointer, &dataPointerMembers},
     {DataType::FrameObjectPointer, &pointerMembers},

@@ -10,7 +10,8 @@ extern const ValueMembers stringMembers, idMembers, textLocMembers, textRangeMem
     elementRangeMembers, propertyMembers, propertyListMembers, textItemMembers, tabMembers,
     pointMembers, fileMembers, fontMembers, elementLocMembers, attributeMembers,
     attributeDefMembers, catalogEntryMembers, attributeExMembers, scriptVarMembers, libVarMembers,
-    subVarMembers, dataRecordMembers, dataListMembers, nameMembers, pointerMembers, dataPointerMembers;
+    subVarMembers, dataRecordMembers, dataListMembers, nameMembers, pointerMembers,
+    dataPointerMembers, structReadMembers, structWriteMembers;
 
 // The entry of a property of the host or, where there is none of that name, the one that is called
 // so itself; null when the list has none.

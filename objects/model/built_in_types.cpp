@@ -6,6 +6,7 @@
 #include "objects/containers/structure.h"
 #include "objects/model/object_manager.h"
 #include "objects/services/debug_object.h"
+#include "objects/structured/struct_objects.h"
 
 void RegisterBuiltInTypes(ZymObjectManager& manager) {
     manager.AddFactory(new EDebugObjectFactory("eDebug"));
@@ -14,6 +15,9 @@ void RegisterBuiltInTypes(ZymObjectManager& manager) {
     manager.AddFactory(new VectorObjectFactory("EVector"));
     manager.AddFactory(new StackListObjectFactory("EStackList"));
     manager.AddFactory(new CollectionObjectFactory("ECollection"));
+    manager.AddService(std::make_unique<ESrwZymObject>());
+    manager.AddService(std::make_unique<EXRConvZymObject>());
+    manager.AddService(std::make_unique<EXWConvZymObject>());
     if (ZymObjectFactory* factory = vmServices.newFactory()) manager.AddFactory(factory);
 }
 

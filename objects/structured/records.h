@@ -1,0 +1,23 @@
+// The records of structured import and export as values of scripts: an attribute, a piece of text
+// and the definition of an entity are DataRecords, their lists DataLists.
+#pragma once
+
+#include "core/data_list.h"
+#include "hostkit/structured_records.h"
+
+// Null for none.
+Value EntityDefToRecord(THRSTR* run, const HostEntityDef* definition);
+Value AttrToRecord(THRSTR* run, const HostStructAttribute* attribute);
+Value AttrListToDataList(THRSTR* run, const HostStructAttributeList* attributes);
+Value TextItemToRecord(THRSTR* run, const HostStructTextItem& item);
+Value TextListToDataList(THRSTR* run, const HostStructTextList* texts);
+
+// These fill an empty list, which the caller gives back to FrameMaker whatever they answer. What is
+// no record becomes an empty entry.
+int32_t DataListToAttrList(THRSTR* run, const ZymDataList& list,
+                           HostStructAttributeList* attributes);
+int32_t DataListToTextList(THRSTR* run, const ZymDataList& list, HostStructTextList* texts);
+
+// A list of FrameMaker's own. `values` are a DataList, of which the texts count, a list of texts or
+// a text; null for anything else.
+HostStructStrings* NewStructTexts(const Value& values);
