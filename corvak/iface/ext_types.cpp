@@ -6,6 +6,10 @@
 #include "corvak/data/file_info.h"
 #include "corvak/data/query.h"
 #include "corvak/data/time_span.h"
+#include "corvak/forms/button.h"
+#include "corvak/forms/form.h"
+#include "corvak/forms/menu.h"
+#include "corvak/forms/static_controls.h"
 
 namespace corvak {
 
@@ -21,31 +25,31 @@ static const ExtType types[] = {
     {ExtTypeId::DateTime, "EDATETIME", Make<EDateTime>},
     {ExtTypeId::TimeSpan, "ETIMESPAN", Make<ETimeSpan>},
     {ExtTypeId::FileInfo, "EFILEINFO", Make<EFileInfo>},
-    {40010, "EFORM"},
-    {40101, "EPanel"},
-    {40120, "EBUTTON"},
+    {ExtTypeId::Form, "EFORM", Make<EForm>},
+    {ExtTypeId::Panel, "EPanel", Make<EPanel>},
+    {40120, "EBUTTON", Make<EButton>},
     {40121, "EEDIT"},
     {40134, "EMEdit"},
     {40135, "ERichEdit"},
-    {40122, "ELABEL"},
-    {40139, "ERectCtrl"},
-    {40140, "EImageBox"},
+    {40122, "ELABEL", Make<ELabel>},
+    {40139, "ERectCtrl", Make<ERectCtrl>},
+    {40140, "EImageBox", Make<EImageBox>},
     {40123, "ELISTBOX"},
     {40124, "ESCROLLBAR"},
-    {40125, "ECHECKBOX"},
-    {40126, "ERADIOBUTTON"},
-    {40127, "EGROUPBOX"},
-    {40128, "EDROPDOWNBOX"},
+    {40125, "ECHECKBOX", Make<ECheckbox>},
+    {40126, "ERADIOBUTTON", Make<ERadioButton>},
+    {40127, "EGROUPBOX", Make<EGroupbox>},
+    {ExtTypeId::DropDownBox, "EDROPDOWNBOX"},
     {40141, "ETABCTRL"},
     {40142, "EGridCtrl"},
     {40129, "EPROGRESSBAR"},
     {40136, "ETreeCtrl"},
     {40137, "EAnimateCtrl"},
     {40138, "EDateTimeCtrl"},
-    {40130, "EMENUBAR"},
-    {40131, "EMENU"},
-    {40132, "EMENUITEM"},
-    {40133, "EMENUSEPARATOR"},
+    {ExtTypeId::MenuBar, "EMENUBAR", Make<EMenu>},
+    {40131, "EMENU", Make<EMenu>},
+    {40132, "EMENUITEM", Make<EMenuItem>},
+    {ExtTypeId::MenuSeparator, "EMENUSEPARATOR", Make<EMenuItem>},
     {ExtTypeId::OdbcInfo, "EODBCINFO", nullptr, false},
     {ExtTypeId::Database, "EDB", Make<EDb>},
     {ExtTypeId::Query, "EQUERY", Make<EQuery>},

@@ -1,0 +1,163 @@
+#include "corvak/forms/arrangement.h"
+
+#include <algorithm>
+
+#include "corvak/forms/control.h"
+#include "corvak/iface/ext_types.h"
+
+namespace corvak {
+
+static constexpr Axis axes[] = {Across, Down};
+
+static Axis Other(Axis axis) {
+    return axis == Across ? Down : Across;
+}
+
+void Arrangement::Arrange(std::span<EControl* const> children, int32_t width,
+                          int32_t height) const {
+    const int32_t panel[2] = {width, height};
+    if (orientation == Orientation::Direct)
+        ArrangeDirect(children, panel);
+    else
+        ArrangeLine(children, panel);
+}
+
+// ---- Each child where it says ----
+
+static void AlignInPanel(Alignment align, int32_t panel, Extent& extent) {
+    const int32_t room = panel - extent.size.actual;
+    if (align == Alignment::Far)
+        extent.place.actual = std::max(room, 0);
+    else if (align != Alignment::Near && room > 0)
+        extent.place.actual = room / 2;
+}
+
+void Arrangement::ArrangeDirect(std::span<EControl* const> children,
+                                const int32_t (&panel)[2]) const {
+    int32_t largest[2] = {};
+    for (EControl* child : children)
+        for (const Axis axis : axes) {
+            child->ComputeSize(axis);
+            largest[axis] = std::max(largest[axis], child->Along(axis).size.actual);
+        }
+    for (EControl* child : children) {
+        const auto isPlaced = [&](Axis axis) {
+            return child->Along(axis).place.rule != Rule::None;
+        };
+        // A control that says nothing stays where it is.
+        if (!isPlaced(Across) && !isPlaced(Down)) continue;
+        for (const Axis axis : axes) {
+            Extent& extent = child->Along(axis);
+            // A drop-down box that is made higher would only drop down further.
+            const bool keepsSize = axis == Down && child->TypeId() == ExtTypeId::DropDownBox;
+            if (HasSameSizes(axis) && !keepsSize) extent.size.actual = largest[axis];
+            if (isPlaced(axis))
+                child->ComputePlace(axis);
+            else
+                AlignInPanel(Align(axis), panel[axis], extent);
+        }
+    }
+}
+
+// ---- One after the other ----
+
+namespace {
+// Where a line of children begins, and what lies between them.
+struct Line {
+    int32_t begin;
+    int32_t gap;
+};
+}  // namespace
+
+// `room` is what the children leave free. Stored forms rely on these differences between rows and
+// columns: in a row only a filled line begins behind the margin, in a column only the first child
+// moves to fill it.
+static Line AlignLine(const Arrangement& panel, Axis axis, int32_t room, int32_t children) {
+    const int32_t margin = panel.NearMargin(axis);
+    const int32_t offset = axis == Across ? 0 : margin;
+    switch (panel.Align(axis)) {
+        case Alignment::Fill: {
+            const int32_t part = room / (children + 1);
+            return {margin + part, axis == Across ? part : panel.spacing};
+        }
+        case Alignment::Far:
+            return {std::max(offset + room, margin), panel.spacing};
+        case Alignment::Center:
+            return {std::max(offset + room / 2, margin), panel.spacing};
+        case Alignment::Near:
+            break;
+    }
+    return {margin, panel.spacing};
+}
+
+// The place of one child across the line.
+static int32_t AlignBesideLine(const Arrangement& panel, Axis axis, int32_t panelSize,
+                               int32_t size) {
+    const int32_t margin = panel.NearMargin(axis);
+    const int32_t room = panelSize - panel.FarMargin(axis) - margin - size;
+    const int32_t offset = axis == Across ? 0 : margin;
+    switch (panel.Align(axis)) {
+        case Alignment::Far:
+            return std::max(offset + room, margin);
+        case Alignment::Center:
+            return std::max(offset + room / 2, margin);
+        case Alignment::Fill:
+        case Alignment::Near:
+            break;
+    }
+    return margin;
+}
+
+void Arrangement::ArrangeLine(std::span<EControl* const> children,
+                              const int32_t (&panel)[2]) const {
+    const Axis along = orientation == Orientation::Row ? Across : Down;
+    const Axis beside = Other(along);
+    int32_t largest[2] = {};
+    for (EControl* child : children)
+        for (const Axis axis : axes) {
+            if (!child->IsVisible()) continue;
+            child->ComputeSize(axis);
+            largest[axis] = std::max(largest[axis], child->Along(axis).size.actual);
+        }
+
+    int32_t taken = 0;
+    for (EControl* child : children) {
+        if (!child->IsVisible()) continue;
+        for (const Axis axis : axes)
+            if (HasSameSizes(axis)) child->Along(axis).size.actual = largest[axis];
+        taken += child->Along(along).size.actual;
+    }
+
+    const int32_t room = panel[along] - FarMargin(along) - NearMargin(along) - taken;
+    Line line = AlignLine(*this, along, room, static_cast<int32_t>(children.size()));
+    for (EControl* child : children) {
+        if (!child->IsVisible()) continue;
+        Extent& extent = child->Along(along);
+        if (line.begin >= 0) extent.place.actual = line.begin;
+        line.begin += extent.size.actual + line.gap;
+        Extent& other = child->Along(beside);
+        other.place.actual = AlignBesideLine(*this, beside, panel[beside], other.size.actual);
+    }
+}
+
+// ---- The size of all ----
+
+int32_t Arrangement::WantedSize(std::span<EControl* const> children, Axis axis) const {
+    const bool isDirect = orientation == Orientation::Direct;
+    const bool isAlong = orientation == (axis == Across ? Orientation::Row : Orientation::Column);
+    int32_t sum = 0, largest = isDirect && axis == Across ? 50 : 0;
+    for (const EControl* child : children) {
+        if (!isDirect && !child->IsVisible()) continue;
+        const Extent& extent = child->Along(axis);
+        int32_t size = extent.WantedSize(child->Content(axis));
+        if (isDirect && extent.place.rule == Rule::Fixed) size += extent.place.fixed;
+        sum += size;
+        largest = std::max(largest, size);
+    }
+    const int32_t margins = NearMargin(axis) + FarMargin(axis);
+    if (!isAlong) return margins + largest;
+    const int32_t count = static_cast<int32_t>(children.size());
+    return margins + (count - 1) * spacing + (HasSameSizes(axis) ? largest * count : sum);
+}
+
+}  // namespace corvak

@@ -1,0 +1,168 @@
+// `EControl`: the base of panels and of everything that stands in them.
+//
+// A kind of control derives from it and says
+//  - which properties and methods it has: `GetMembers`, with `EControl::members` as their base;
+//  - which window shows it: `WindowClass`, `WindowStyle`, `WindowText`;
+//  - what it keeps while there is no window: `SaveWindowState` takes that from the window before
+//    the window goes, `RestoreWindowState` puts it into a new one;
+//  - what it does with what its window tells: `OnCommand`, `OnNotify`, `OnScroll`.
+//
+// The window exists while the form is shown. Events run scripts, which may close the form or delete
+// the control: after `FireHandler` ask `GetWindow` again. Whoever calls one of the functions above
+// keeps the object itself until it has returned.
+#pragma once
+
+#include "corvak/forms/window.h"
+#include "corvak/iface/events.h"
+
+namespace corvak {
+
+class EForm;
+class EPanel;
+
+class EControl : public EWindow {
+  public:
+    explicit EControl(int32_t typeId) : EWindow(typeId) {}
+    ~EControl() override;
+
+    int32_t Create(Arguments values) override;
+    const Members& GetMembers() const override { return members; }
+    std::string Text() const override;
+    void MarkChildren() override;
+    const char* const* PropertyNameList(int32_t kind) const override;
+
+    HWND GetWindow() const override { return window_; }
+    int32_t AvailableWidth() const override;
+    int32_t AvailableHeight() const override;
+    int32_t ContentWidth() const override { return 50; }
+    int32_t ContentHeight() const override;
+    void ApplyFont() override;
+
+    // ---- What a kind of control defines ----
+
+    virtual const wchar_t* WindowClass() const = 0;
+    // All of it: WS_CHILD, WS_VISIBLE, and WS_TABSTOP for what the keyboard can use.
+    virtual DWORD WindowStyle() const = 0;
+    virtual DWORD ExtendedWindowStyle() const { return 0; }
+    virtual std::string WindowText() const { return ""; }
+    // The window is there, its font, visibility and stored state aren't yet.
+    virtual void OnWindowMade() {}
+    virtual void SaveWindowState() {}
+    virtual void RestoreWindowState() {}
+
+    // What the form's window got from this control's. True when the control made use of it.
+    virtual bool OnCommand(int32_t /*code*/) { return false; }
+    virtual bool OnNotify(NMHDR& /*notification*/, LRESULT& /*answer*/) { return false; }
+    virtual void OnScroll(int32_t /*action*/) {}
+    virtual void OnFocusChange(bool /*hasFocus*/) {}
+
+    // Who gets a character that is typed into the control.
+    enum class KeyUse {
+        FormFirst,  // the control gets what the form doesn't use
+        Control,
+        Done,  // the control has dealt with it
+    };
+    virtual KeyUse UseCharacter(wchar_t /*character*/, bool /*ctrl*/) { return KeyUse::FormFirst; }
+    // For lists: letters and digits find an entry.
+    static KeyUse LettersForControl(wchar_t character, bool ctrl);
+
+    virtual void LayoutChildren() {}
+    virtual void DumpControl(int32_t indent) const;
+
+    // ---- Its place ----
+
+    EForm* GetForm() const;
+    EPanel* GetPanel() const;
+    HWND GetFormWindow() const;  // null while the form isn't shown
+    int32_t Number() const { return number_; }
+    bool IsEnabled() const { return enabled_; }
+    bool IsVisible() const { return visible_; }
+    // Is it visible, and every panel around it?
+    bool IsShown() const;
+    void SetVisibleState(bool visible);
+    void JoinPanel(EPanel& panel, int32_t number);
+    void JoinForm(EForm& form);
+
+    // ---- Its window ----
+
+    void AttachWindow();
+    // The window stays until the form's own goes.
+    void ReleaseWindow();
+    void PlaceWindow();
+    virtual void ApplyVisible();
+    virtual void ApplyEnabled();
+    void InheritFont();
+
+    HFONT GetFont() const;
+    FontMetrics GetFontMetrics() const;
+    SIZE ScaleByFont(int32_t columns, int32_t rows) const;
+    SIZE MeasureText(const std::string& text) const;
+
+    static const Members members;
+
+  protected:
+    // ---- Events ----
+
+    // False when there is no handler.
+    bool FireHandler(const EventHandler& handler);
+    // With variables beside the form and the control.
+    bool FireHandler(const EventHandler& handler, NamedVarArray& variables);
+    void AddVariables(NamedVarArray& variables, const char* formName = "EFORMVAR",
+                      const char* controlName = "ECONTROLVAR") const;
+
+    // ---- Styles that change while the window is there ----
+
+    // The window gets what `WindowStyle` says now. The whole of it is drawn again with `redraw`.
+    void ReapplyStyle(bool redraw = false);
+    // For a property that is one bit of the style: 0 or 1, from any number.
+    int32_t ToggleStyleBit(const Value& value, bool& flag, DWORD bit);
+
+    LRESULT Send(UINT message, WPARAM first = 0, LPARAM second = 0) const {
+        return window_ ? SendMessageW(window_, message, first, second) : 0;
+    }
+    // For texts in both directions.
+    void SetWindowText(const std::string& text) const;
+    std::string GetWindowText() const;
+
+    int32_t numChars_ = 0;
+    int32_t numLines_ = 1;
+
+  private:
+    static LRESULT CALLBACK WindowProcedure(HWND window, UINT message, WPARAM first, LPARAM second,
+                                            UINT_PTR, DWORD_PTR control);
+    bool OnMessage(UINT message, WPARAM first);
+    bool OnCharacter(wchar_t character);
+    bool FireRightClick();
+    void FireFocus(bool hasFocus, HWND other);
+    DWORD FullStyle() const;
+
+    int32_t AttachToParent(const Value& value);
+    int32_t SetName(const Value& value);
+    int32_t SetEnabled(const Value& value);
+    int32_t SetVisible(const Value& value);
+    int32_t SetTabStop(const Value& value);
+    int32_t GetTabStop() const { return tabStop_.value_or(false); }
+    template <int32_t step>
+    EControl* Sibling() const;
+    template <LONG RECT::*side>
+    int32_t GetClientSize() const;
+    void Dump() { DumpControl(0); }
+
+    static const Property properties[];
+    static const Method methods[];
+
+    int32_t number_ = -1;  // the window's id
+    bool enabled_ = true;
+    bool visible_ = true;
+    std::optional<bool> tabStop_;  // what the script wants; until then the kind of control decides
+    EventHandler onRightClick_;
+    EventHandler onSetFocus_;
+    EventHandler onKillFocus_;
+    EventHandler onMouseOver_;
+    ObjectLink<EPanel> panel_;
+    ObjectLink<EForm> form_;
+    mutable GdiObject<HFONT> fontObject_;
+    HWND window_ = nullptr;
+};
+
+}  // namespace corvak

@@ -1,0 +1,187 @@
+// Controls and their windows.
+
+#include "corvak/forms/form.h"
+#include "corvak/forms/form_window.h"
+#include "corvak/forms/panel.h"
+#include "corvak/iface/guarded.h"
+
+namespace corvak {
+
+// ---- Making it ----
+
+DWORD EControl::FullStyle() const {
+    const DWORD style = WindowStyle();
+    return GetTabStop() ? style | WS_TABSTOP : style & ~static_cast<DWORD>(WS_TABSTOP);
+}
+
+void EControl::AttachWindow() {
+    const HWND form = GetFormWindow();
+    if (!form || window_ || !GetPanel()) return;
+    if (!tabStop_) tabStop_ = (WindowStyle() & WS_TABSTOP) != 0;
+    const RECT place = GetPanel()->CreationRectangle(*this);
+    window_ = CreateWindowExW(
+        ExtendedWindowStyle(), WindowClass(), TextToWide(WindowText()).c_str(), FullStyle(),
+        place.left, place.top, place.right - place.left, place.bottom - place.top, form,
+        reinterpret_cast<HMENU>(static_cast<INT_PTR>(number_)), GetModuleHandleW(nullptr), nullptr);
+    if (!window_) return;
+    SetWindowSubclass(window_, WindowProcedure, 0, reinterpret_cast<DWORD_PTR>(this));
+    GetPanel()->MoveBehindControls();
+    OnWindowMade();
+    ApplyFont();
+    ApplyVisible();
+    ApplyEnabled();
+    if (FormWnd* window = GetForm()->Window()) window->AddToolTip(*this);
+}
+
+void EControl::ReleaseWindow() {
+    if (window_) RemoveWindowSubclass(window_, WindowProcedure, 0);
+    window_ = nullptr;
+}
+
+void EControl::PlaceWindow() {
+    if (!window_) return;
+    const POINT origin = GetPanel() ? GetPanel()->Origin() : POINT{};
+    const Extent &across = Along(Across), &down = Along(Down);
+    MoveWindow(window_, origin.x + across.place.actual, origin.y + down.place.actual,
+               across.size.actual, down.size.actual, true);
+    ApplyVisible();
+}
+
+void EControl::ApplyVisible() {
+    if (window_) ShowWindow(window_, IsShown() ? SW_SHOWNA : SW_HIDE);
+}
+
+void EControl::ApplyEnabled() {
+    if (window_) EnableWindow(window_, enabled_);
+}
+
+// What the window is at the moment, hidden or disabled, isn't part of what a property changes.
+void EControl::ReapplyStyle(bool redraw) {
+    if (!window_) return;
+    constexpr DWORD state = WS_VISIBLE | WS_DISABLED;
+    const DWORD current = GetWindowLongW(window_, GWL_STYLE);
+    SetWindowLongW(window_, GWL_STYLE, (FullStyle() & ~state) | (current & state));
+    if (!redraw) return;
+    SetWindowPos(window_, nullptr, 0, 0, 0, 0,
+                 SWP_FRAMECHANGED | SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    InvalidateRect(window_, nullptr, true);
+    UpdateWindow(window_);
+}
+
+int32_t EControl::ToggleStyleBit(const Value& value, bool& flag, DWORD bit) {
+    bool wanted = false;
+    if (value.Get(wanted)) return Status::InvalidDataType;
+    if (wanted == flag) return 0;
+    flag = wanted;
+    if (!window_) return 0;
+    const DWORD style = GetWindowLongW(window_, GWL_STYLE);
+    SetWindowLongW(window_, GWL_STYLE, flag ? style | bit : style & ~bit);
+    InvalidateRect(window_, nullptr, true);
+    return 0;
+}
+
+void EControl::SetWindowText(const std::string& text) const {
+    if (window_) SetWindowTextW(window_, TextToWide(text).c_str());
+}
+
+std::string EControl::GetWindowText() const {
+    if (!window_) return "";
+    std::wstring text(GetWindowTextLengthW(window_), 0);
+    text.resize(GetWindowTextW(window_, text.data(), static_cast<int>(text.size()) + 1));
+    return TextFromWide(text);
+}
+
+// ---- Events ----
+
+void EControl::AddVariables(NamedVarArray& variables, const char* formName,
+                            const char* controlName) const {
+    if (const EForm* form = GetForm()) variables.Add(formName, form);
+    variables.Add(controlName, this);
+}
+
+bool EControl::FireHandler(const EventHandler& handler) {
+    if (!handler.IsSet()) return false;
+    NamedVarArray variables;
+    AddVariables(variables);
+    return FireHandler(handler, variables);
+}
+
+bool EControl::FireHandler(const EventHandler& handler, NamedVarArray& variables) {
+    if (!handler.IsSet()) return false;
+    FireEvent(*this, handler, variables);
+    return true;
+}
+
+bool EControl::FireRightClick() {
+    return FireHandler(onRightClick_) || (GetForm() && GetForm()->FireRightClick());
+}
+
+// The other window is the one that had the focus, or the one that gets it.
+void EControl::FireFocus(bool hasFocus, HWND other) {
+    const EventHandler& handler = hasFocus ? onSetFocus_ : onKillFocus_;
+    if (!handler.IsSet()) return;
+    NamedVarArray variables;
+    if (EForm* form = GetForm()) {
+        AddVariables(variables);
+        variables.Add(hasFocus ? "EOldControlVar" : "ENewControlVar",
+                      form->FindControlByWindow(other));
+    }
+    FireHandler(handler, variables);
+}
+
+// ---- Messages ----
+
+EControl::KeyUse EControl::LettersForControl(wchar_t character, bool ctrl) {
+    const bool isLetterOrDigit = character < 0x80 && IsCharAlphaNumericW(character);
+    return isLetterOrDigit && !ctrl ? KeyUse::Control : KeyUse::FormFirst;
+}
+
+bool EControl::OnCharacter(wchar_t character) {
+    const bool ctrl = GetKeyState(VK_CONTROL) < 0;
+    const KeyUse use = UseCharacter(character, ctrl);
+    if (use == KeyUse::Control) return false;
+    FormWnd* form = GetForm() ? GetForm()->Window() : nullptr;
+    const bool isDone = use == KeyUse::Done || (form && form->OnCharacter(character, ctrl));
+    // A form that is about to close doesn't need the character any more.
+    return isDone || !form || form->IsClosing();
+}
+
+// True when the window's own procedure shall not see the message.
+bool EControl::OnMessage(UINT message, WPARAM first) {
+    switch (message) {
+        case WM_CHAR:
+            return OnCharacter(static_cast<wchar_t>(first));
+        case WM_RBUTTONDOWN:
+            return FireRightClick();
+        case WM_SETFOCUS:
+        case WM_KILLFOCUS:
+            OnFocusChange(message == WM_SETFOCUS);
+            FireFocus(message == WM_SETFOCUS, reinterpret_cast<HWND>(first));
+            break;
+    }
+    return false;
+}
+
+LRESULT CALLBACK EControl::WindowProcedure(HWND window, UINT message, WPARAM first, LPARAM second,
+                                           UINT_PTR, DWORD_PTR data) {
+    auto& control = *reinterpret_cast<EControl*>(data);
+    switch (message) {
+        case WM_CHAR:
+        case WM_RBUTTONDOWN:
+        case WM_SETFOCUS:
+        case WM_KILLFOCUS:
+            break;
+        case WM_NCDESTROY:
+            control.ReleaseWindow();
+            [[fallthrough]];
+        default:
+            return DefSubclassProc(window, message, first, second);
+    }
+    const ObjectCall call(control);
+    const FormCall form(control.GetForm());
+    const bool isDone =
+        Guarded([&] { return static_cast<int32_t>(control.OnMessage(message, first)); }) == 1;
+    return isDone ? 0 : DefSubclassProc(window, message, first, second);
+}
+
+}  // namespace corvak

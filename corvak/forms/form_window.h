@@ -1,0 +1,103 @@
+// `FormWnd`: the window that shows a form, from one showing to its end.
+//
+// It is a plain dialog made from a template in memory; the controls put their windows into it. The
+// form does its own keyboard navigation.
+//
+// Scripts run while the window handles a message, and may close, show again or delete the form. So
+// every message that may run one is handled inside of a `FormCall`, which keeps the form and its
+// window; what was asked for meanwhile happens when the outermost call ends.
+#pragma once
+
+#include "core/windows_api.h"
+
+#include <commctrl.h>
+
+#include <memory>
+#include <optional>
+
+#include "corvak/forms/form.h"
+
+namespace corvak {
+
+class EMenuItem;
+
+class FormWnd : public std::enable_shared_from_this<FormWnd> {
+  public:
+    FormWnd(EForm& form, bool modeless) : form_(&form), modeless_(modeless) {}
+    FormWnd(const FormWnd&) = delete;
+    FormWnd& operator=(const FormWnd&) = delete;
+    ~FormWnd();
+
+    // For a modal form this returns when it has closed.
+    int32_t Show();
+    // The form is done with this window. The controls keep what their windows held.
+    void Retire();
+
+    HWND Shown() const { return form_ && !ended_ ? window_ : nullptr; }
+    bool IsInitialised() const { return initialised_; }
+    bool IsClosing() const { return closeRequested_; }
+    void RequestClose(bool close) { closeRequested_ = close; }
+
+    // A character typed into the form or into one of its controls. False when the form has no use
+    // for it.
+    bool OnCharacter(wchar_t character, bool ctrl);
+    const FontMetrics& Metrics() const { return metrics_; }
+    SIZE FrameSize() const;  // the window's size around its inside
+    void ApplyFrame();
+    void MoveToPlace();
+    void AddToolTip(const EControl& control);
+    void InstallMenuBar();
+    int32_t ShowPopupMenu(EMenu& menu);
+
+  private:
+    friend class FormCall;
+    static INT_PTR CALLBACK DialogProcedure(HWND window, UINT message, WPARAM first, LPARAM second);
+    static LRESULT CALLBACK LookForShortcuts(int code, WPARAM removed, LPARAM message);
+
+    bool Open();
+    void RunModalLoop();
+    void CloseNow();
+    void LeaveForm();
+    bool Initialise();  // false when the form has given the focus to one of its controls
+    void ShowToolTips(bool show);
+    // True when the message is dealt with; `answer` is for those that have one.
+    bool OnMessage(UINT message, WPARAM first, LPARAM second, LRESULT& answer);
+    bool OnCommand(int32_t id, int32_t code);
+    bool OnNotify(NMHDR& notification, LRESULT& answer);
+    void OnClose();
+    void OnSize(WPARAM kind);
+    void OnMove();
+    void OnScroll(HWND scrollBar, int32_t action);
+    void LimitSize(MINMAXINFO& limits) const;
+    HBRUSH ChooseColours(UINT message, HDC context, HWND control) const;
+    bool ClickDefaultButton(int32_t code);
+    void MoveFocus(bool back);
+    EMenuItem* FindShortcut(int32_t key, int32_t flags) const;
+
+    EForm* form_;  // null when the form is done with this window
+    const bool modeless_;
+    HWND window_ = nullptr;
+    HWND toolTips_ = nullptr;
+    std::wstring toolTipText_;
+    FontMetrics metrics_;
+    int32_t callsInProgress_ = 0;
+    bool initialised_ = false;
+    bool closeRequested_ = false;
+    bool ended_ = false;  // the modal loop has to return
+    HMENU popupMenu_ = nullptr;
+};
+
+// Keeps a form and its window while a message is handled or a script changes them. Null is fine.
+class FormCall {
+  public:
+    explicit FormCall(EForm* form);
+    FormCall(const FormCall&) = delete;
+    FormCall& operator=(const FormCall&) = delete;
+    ~FormCall();
+
+  private:
+    std::shared_ptr<FormWnd> window_;
+    std::optional<ObjectCall> form_;  // goes first, and may take the form along
+};
+
+}  // namespace corvak
