@@ -141,7 +141,12 @@ void EngineProbe::AddStatement(const Term& keyword) {
 
 std::vector<Term> EngineProbe::OptionsOf(const std::string& statement, const std::string& subject) {
     Names options;
-    for (const Names& list : AnswersTo(statement + " " + subject + " " + Unknown + "(1);")) {
+    std::vector<Names> lists = AnswersTo(statement + " " + subject + " " + Unknown + "(1);");
+    // Behind the subject stand words that have no value, too.
+    if (!subject.empty())
+        for (Names& words : AnswersTo(statement + " " + subject + " " + Unknown + ";"))
+            lists.push_back(std::move(words));
+    for (const Names& list : lists) {
         for (Term option : list) {
             if (option.name == PositionalOptionName) {
                 if (option.otherNames.empty()) continue;
@@ -176,6 +181,13 @@ void EngineProbe::AddForms(StatementEntry& statement) {
         // The statements share a list of words, and none knows all of them.
         if (!form.options.empty()) statement.forms.push_back(std::move(form));
     }
+    // Without a subject most statements are about the usual one. Some are about something else.
+    const auto isUsual = [&](const Form& form) {
+        return std::all_of(common.begin(), common.end(),
+                           [&](const Term& option) { return Has(form.options, option.name); });
+    };
+    if (std::none_of(statement.forms.begin(), statement.forms.end(), isUsual))
+        statement.forms.insert(statement.forms.begin(), {.options = common});
 }
 
 void EngineProbe::AddNewForms(StatementEntry& statement) {

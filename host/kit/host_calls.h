@@ -182,6 +182,8 @@ inline constexpr ConvertedCall<&HostCallTable::SetActiveBuildExpression> ConvSet
 inline constexpr ConvertedCall<&HostCallTable::GetActiveBuildExpression> ConvGetActiveBuildExpr;
 inline constexpr ConvertedCall<&HostCallTable::GetBuildExpression> ConvGetBuildExpr;
 inline constexpr ConvertedCall<&HostCallTable::GetBuildExpressionNames> ConvGetBuildExprCatalog;
+inline constexpr ConvertedCall<&HostCallTable::GetBookBuildExpression> ConvGetBookBuildExpr;
+inline constexpr ConvertedCall<&HostCallTable::GetBookConditionalSettings> ConvGetBookCondSettings;
 
 // Takes the path as the script has it.
 bool ConvPathExists(const char* path);

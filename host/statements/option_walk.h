@@ -80,6 +80,12 @@ int32_t TakeOption(THRSTR* run, ZymCommandOption& option, Value* value) {
     return 0;
 }
 
+// A value of any type.
+inline int32_t TakeValue(THRSTR* run, ZymCommandOption& option, Value* value) {
+    option.used = 1;
+    return Keep(EvalExprValue(run, &option), *value);
+}
+
 // A file's name, with backslashes. The first one counts, the others aren't evaluated.
 int32_t TakeFileName(THRSTR* run, ZymCommandOption& option, HeapText* name);
 

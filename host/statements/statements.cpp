@@ -35,6 +35,10 @@ void RegisterHostStatements() {
         {StatementCode::Close, ExecCloseCommand},
         {StatementCode::Save, ExecSaveCommand},
         {StatementCode::Quit, ExecQuitCommand},
+        {StatementCode::Find, ExecFindCommand},
+        {StatementCode::Get, ExecGetCommand},
+        {StatementCode::Import, ExecImportCommand},
+        {StatementCode::Export, ExecExportCommand},
     };
     RegisterStatements(rows);
 }

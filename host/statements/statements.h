@@ -19,6 +19,10 @@ int32_t ExecOpenCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecCloseCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecSaveCommand(THRSTR* run, ZymCommand* command);
 int32_t ExecQuitCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecFindCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecGetCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecImportCommand(THRSTR* run, ZymCommand* command);
+int32_t ExecExportCommand(THRSTR* run, ZymCommand* command);
 
 // Texts of more than 250 bytes go to the host's console in pieces.
 void PrintLongConsoleText(const char* text);

@@ -1,0 +1,79 @@
+#include "host/statements/find/document_search.h"
+
+#include "core/status.h"
+#include "core/strings.h"
+#include "core/text.h"
+#include "host/kit/host_calls.h"
+#include "host/kit/objects.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/kit.h"
+
+namespace {
+
+// The texts of an object, one after the other.
+struct TextChain {
+    HostId first = 0;
+    HostProperty next = 0;  // 0: there is only one
+};
+
+int32_t ChainOf(IdValue object, TextChain& chain) {
+    const auto [document, id] = object;
+    switch (HostTypeOf(id)) {
+        case ObjectType::Doc:
+            chain = {HostGetId(document, id, PropertyCode::FirstPgfInDoc),
+                     PropertyCode::NextPgfInDoc};
+            return HostError();
+        case ObjectType::Flow: {
+            const HostId frame = HostGetId(document, id, PropertyCode::FirstTextFrameInFlow);
+            chain = {HostGetId(document, frame, PropertyCode::FirstPgf),
+                     PropertyCode::NextPgfInFlow};
+            return HostError();
+        }
+        case ObjectType::TextLine:
+        case ObjectType::Pgf:
+            chain = {id};
+            return 0;
+        default:
+            return Status::InvalidDataType;
+    }
+}
+
+// In one text, from a place to the end that is given.
+int32_t FindInText(const std::string& pattern, HostId document, const HostTextRange& range,
+                   SearchWay way, TextRangeValue* found) {
+    const OwnedRecord<TextItemListValue> items(
+        {document, ConvGetTextForRange(document, range, TextItemType::String)});
+    if (HostError()) return HostError();
+    const HeapText text(TextItemsToString(items.record.list));
+    const int32_t index = FindTextInString(std::string(View(text.get())), pattern, 0, way);
+    if (index < 0) return 0;
+    int32_t error = 0;
+    *found = TextRangeOfChars(items.record, {document, range.begin.object}, index,
+                              CountChars(pattern.c_str()), &error);
+    return error;
+}
+
+}  // namespace
+
+int32_t FindInDocument(const std::string& pattern, const DocumentSearch& search,
+                       TextRangeValue* found) {
+    *found = {};
+    HostSetError(0);
+    const HostId document = search.object.document;
+    auto [place, end] = HostRange(search.range);
+    // Only a flow knows the order in which the paragraphs of a range stand.
+    TextChain chain{.next = PropertyCode::NextPgfInFlow};
+    if (!end.object)
+        if (int32_t status = ChainOf(search.object, chain)) return status;
+    if (!place.object) place = {chain.first, 0};
+
+    while (place.object) {
+        const bool isLast = place.object == end.object;
+        const HostTextLocation textEnd = {place.object,
+                                          isLast ? end.offset : HostConstant::OBJENDOFFSET};
+        const int32_t status = FindInText(pattern, document, {place, textEnd}, search.way, found);
+        if (status || found->beginObject || isLast || !chain.next) return status;
+        place = {HostGetId(document, place.object, chain.next), 0};
+    }
+    return HostError();
+}

@@ -1,0 +1,18 @@
+// Where a text stands in the paragraphs of a document.
+#pragma once
+
+#include "core/text_search.h"
+#include "core/value_records.h"
+
+struct DocumentSearch {
+    // A document, a flow, a paragraph or a text line. A range takes its place.
+    IdValue object{};
+    // Without an end the search goes on to the end of the object.
+    TextRangeValue range{};
+    SearchWay way;
+};
+
+// All zero when it is nowhere. Whatever its direction, the search takes the paragraphs from the
+// first on; backward means the last match of a paragraph.
+int32_t FindInDocument(const std::string& pattern, const DocumentSearch& search,
+                       TextRangeValue* found);

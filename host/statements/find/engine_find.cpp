@@ -1,0 +1,240 @@
+// Find without FromTextLoc: a text in a text or in a document, or a member in a list.
+#include <algorithm>
+#include <optional>
+
+#include "core/text.h"
+#include "host/kit/host_calls.h"
+#include "host/kit/objects.h"
+#include "host/statements/find/document_search.h"
+#include "host/statements/find/find.h"
+#include "host/statements/find/list_search.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/kit.h"
+
+namespace {
+
+struct EngineSearch {
+    HeapText pattern;
+    // Where to search: a text, a list or a part of a document.
+    HeapText text;
+    std::optional<Value> list;
+    IdValue object{};
+    TextRangeValue range{};
+    ZymCommandOption* start = nullptr;  // a number or a place
+
+    bool ignoresCase = false;
+    bool wholeWord = false;
+    bool backward = false;
+    bool prefix = false;
+    bool suffix = false;
+
+    ZymCommandOption* member = nullptr;
+    int32_t step = 1;
+    bool bisects = false;
+    std::optional<OwnedRecord<HostIntList>> order;
+
+    bool scrolls = false;
+    bool centers = false;
+    TextRangeValue shown{};
+
+    const ZymCommandOption* returnPos = nullptr;
+    const ZymCommandOption* returnString = nullptr;
+    const ZymCommandOption* returnStatus = nullptr;
+    const ZymCommandOption* returnRange = nullptr;
+    const ZymCommandOption* returnLength = nullptr;
+
+    SearchWay Way() const {
+        using enum SearchWay::Place;
+        return {ignoresCase, wholeWord, backward, prefix ? Start : suffix ? End : Anywhere};
+    }
+    std::string Pattern() const { return std::string(View(pattern.get())); }
+};
+
+// ---- Options ----
+
+// A word stands for 1. `Meaning` is what 1 makes of the flag.
+template <auto Flag, bool Meaning = true>
+int32_t TakeFlag(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
+    int32_t on = 1;
+    if (!option.IsPositional())
+        if (int32_t status = TakeOption<GetArgAsInt>(run, option, &on)) return status;
+    search.*Flag = on ? Meaning : !Meaning;
+    return 0;
+}
+
+// It is read when it is known what is searched.
+template <auto Field>
+int32_t TakeLater(THRSTR*, ZymCommandOption& option, EngineSearch& search) {
+    search.*Field = &option;
+    return 0;
+}
+
+int32_t TakeList(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
+    return TakeValue(run, option, &search.list.emplace());
+}
+int32_t TakeOrder(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
+    return TakeOption<GetArgAsInts>(run, option, &search.order.emplace());
+}
+int32_t Accept(THRSTR*, ZymCommandOption&, EngineSearch&) {
+    return 0;
+}
+
+template <auto Flag, bool Meaning = true>
+constexpr FindRow<EngineSearch> FlagRow(const char* name) {
+    return {name, TakeFlag<Flag, Meaning>, TakeFlag<Flag, Meaning>};
+}
+
+constexpr FindRow<EngineSearch> Rows[] = {
+    {"String", FillField<GetArgAsString, &EngineSearch::pattern>},
+    {"Text", FillField<GetArgAsString, &EngineSearch::pattern>},
+    {"InObject", FillField<GetArgAsId, &EngineSearch::object>},
+    {"InRange", FillField<GetArgAsTextRange, &EngineSearch::range>},
+    {"InString", FillField<GetArgAsString, &EngineSearch::text>},
+    {"InList", TakeList},
+    {"Start", TakeLater<&EngineSearch::start>},
+
+    FlagRow<&EngineSearch::ignoresCase, false>("Case"),
+    FlagRow<&EngineSearch::ignoresCase>("Nocase"),
+    FlagRow<&EngineSearch::wholeWord>("Word"),
+    FlagRow<&EngineSearch::wholeWord>("WholeWord"),
+    FlagRow<&EngineSearch::backward>("Back"),
+    FlagRow<&EngineSearch::backward>("BackWard"),
+    FlagRow<&EngineSearch::prefix>("Prefix"),
+    FlagRow<&EngineSearch::suffix>("Suffix"),
+    {"RegEx", Accept},
+
+    {"Member", TakeLater<&EngineSearch::member>},
+    {"ByCount", FillField<GetArgAsInt, &EngineSearch::step>},
+    FlagRow<&EngineSearch::bisects>("Binary"),
+    FlagRow<&EngineSearch::bisects>("BinarySearch"),
+    {"Indirect", TakeOrder},
+
+    FlagRow<&EngineSearch::scrolls>("ScrollTo"),
+    FlagRow<&EngineSearch::centers>("Center"),
+    {"Location", FillField<GetArgAsTextRange, &EngineSearch::shown>},
+    {"TextRange", FillField<GetArgAsTextRange, &EngineSearch::shown>},
+
+    {"ReturnPos", FillTarget<&EngineSearch::returnPos>},
+    {"ReturnString", FillTarget<&EngineSearch::returnString>},
+    {"ReturnStatus", FillTarget<&EngineSearch::returnStatus>},
+    {"ReturnRange", FillTarget<&EngineSearch::returnRange>},
+    {"ReturnLength", FillTarget<&EngineSearch::returnLength>},
+};
+
+// ---- Results ----
+
+// Those that the script asked for, until one fails.
+class Results {
+  public:
+    explicit Results(THRSTR* run) : run_(run) {}
+
+    Results& Give(const ZymCommandOption* target, Value value) {
+        if (target && !status_) status_ = AssignToExprTarget(run_, target, std::move(value));
+        return *this;
+    }
+    int32_t Status() const { return status_; }
+
+  private:
+    THRSTR* run_;
+    int32_t status_ = 0;
+};
+
+// ---- Lists ----
+
+int32_t FindMember(THRSTR* run, EngineSearch& search) {
+    if (!search.member) return Status::MissingRequiredParameter;
+    int32_t start = 1;
+    if (search.start)
+        if (int32_t status = TakeOption<GetArgAsInt>(run, *search.start, &start)) return status;
+    if (start < 1) return Status::OutOfRange;
+    const ListSearch way = {start - 1, search.step, search.bisects,
+                            search.order ? &search.order->record : nullptr};
+    int32_t found = -1;
+    if (int32_t status = FindInList(run, *search.list, search.member, way, &found)) return status;
+    return Results(run)
+        .Give(search.returnPos, Value(found + 1))
+        .Give(search.returnStatus, Value(found < 0 ? 0 : 1))
+        .Status();
+}
+
+// ---- Texts ----
+
+int32_t FindInString(THRSTR* run, EngineSearch& search) {
+    int32_t start = 1;
+    if (search.start)
+        if (int32_t status = TakeOption<GetArgAsInt>(run, *search.start, &start)) return status;
+    const std::string text(View(search.text.get()));
+    const std::string pattern = search.Pattern();
+    start = std::clamp(start, 1, std::max(CountChars(text.c_str()), 1));
+    const int32_t index = FindTextInString(text, pattern, start - 1, search.Way());
+
+    const int32_t length = CountChars(pattern.c_str());
+    std::string_view found;
+    if (index >= 0) {
+        const char* begin = text.c_str() + GetCharsByteLength(text.c_str(), index);
+        found = {begin, static_cast<size_t>(GetCharsByteLength(begin, length))};
+    }
+    return Results(run)
+        .Give(search.returnPos, Value(index + 1))
+        .Give(search.returnLength, Value(length))
+        .Give(search.returnString, Value(found))
+        .Give(search.returnStatus, Value(index < 0 ? 0 : 1))
+        .Status();
+}
+
+// ---- Documents ----
+
+// A place and a range bring their document along.
+int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
+    where = {search.object, search.range, search.Way()};
+    if (search.start) {
+        TextLocValue start{};
+        if (int32_t status = TakeOption<GetArgAsTextLoc>(run, *search.start, &start)) return status;
+        where.range.beginObject = start.object;
+        where.range.beginOffset = start.offset;
+        if (!where.range.document) where.range.document = start.document;
+    }
+    if (where.object.object) return 0;
+    HostId document = where.range.document;
+    if (!document) document = HostGetId(0, 0, PropertyCode::ActiveDoc);
+    where.object = {document, document};
+    return document ? 0 : HostErrors::BadDocId;
+}
+
+std::string TextOf(const TextRangeValue& range) {
+    if (!range.beginObject) return {};
+    const OwnedRecord<HostTextItemList> items(
+        ConvGetTextForRange(range.document, HostRange(range), TextItemType::String));
+    return std::string(View(HeapText(TextItemsToString(items.record)).get()));
+}
+
+int32_t FindInDocument(THRSTR* run, EngineSearch& search) {
+    DocumentSearch where;
+    if (int32_t status = FindPlaces(run, search, where)) return status;
+    TextRangeValue found{};
+    const std::string pattern = search.Pattern();
+    if (!pattern.empty())
+        if (int32_t status = FindInDocument(pattern, where, &found)) return status;
+
+    // Without a text to find, a place is shown that the script knows.
+    const TextRangeValue& shown = pattern.empty() ? search.shown : found;
+    if (search.scrolls && shown.beginObject) {
+        const HostId document = shown.document ? shown.document : where.object.document;
+        HostSetError(0);
+        HostScrollToText(document, HostRange(shown), search.centers);
+        if (HostError()) return HostError();
+    }
+    Results results(run);
+    results.Give(search.returnRange, Value(found));
+    if (search.returnString) results.Give(search.returnString, Value(TextOf(found)));
+    return results.Give(search.returnStatus, Value(found.beginObject ? 1 : 0)).Status();
+}
+
+}  // namespace
+
+int32_t EngineFind(THRSTR* run, ZymCommand* command) {
+    EngineSearch search;
+    if (int32_t status = ReadFindOptions(run, command, Rows, search)) return status;
+    if (search.list) return FindMember(run, search);
+    return search.text ? FindInString(run, search) : FindInDocument(run, search);
+}
