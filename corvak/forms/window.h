@@ -41,7 +41,7 @@ class EWindow : public ExtObject {
     }
     int32_t Content(Axis axis) const { return axis == Across ? ContentWidth() : ContentHeight(); }
     void ComputePlace(Axis axis) { Along(axis).ComputePlace(Available(axis)); }
-    void ComputeSize(Axis axis);
+    virtual void ComputeSize(Axis axis);
     RECT ActualRectangle() const;
 
     struct Colour {

@@ -7,6 +7,14 @@
 #include "corvak/data/query.h"
 #include "corvak/data/time_span.h"
 #include "corvak/forms/button.h"
+#include "corvak/forms/controls/animation_control.h"
+#include "corvak/forms/controls/date_time_control.h"
+#include "corvak/forms/controls/grid_control.h"
+#include "corvak/forms/controls/list_control.h"
+#include "corvak/forms/controls/range_controls.h"
+#include "corvak/forms/controls/tab_control.h"
+#include "corvak/forms/controls/text_control.h"
+#include "corvak/forms/controls/tree_control.h"
 #include "corvak/forms/form.h"
 #include "corvak/forms/menu.h"
 #include "corvak/forms/static_controls.h"
@@ -28,24 +36,24 @@ static const ExtType types[] = {
     {ExtTypeId::Form, "EFORM", Make<EForm>},
     {ExtTypeId::Panel, "EPanel", Make<EPanel>},
     {40120, "EBUTTON", Make<EButton>},
-    {40121, "EEDIT"},
-    {40134, "EMEdit"},
-    {40135, "ERichEdit"},
+    {40121, "EEDIT", Make<EEdit>},
+    {40134, "EMEdit", Make<EMEdit>},
+    {40135, "ERichEdit", Make<ERichEdit>},
     {40122, "ELABEL", Make<ELabel>},
     {40139, "ERectCtrl", Make<ERectCtrl>},
     {40140, "EImageBox", Make<EImageBox>},
-    {40123, "ELISTBOX"},
-    {40124, "ESCROLLBAR"},
+    {40123, "ELISTBOX", Make<EListbox>},
+    {40124, "ESCROLLBAR", Make<EScrollbar>},
     {40125, "ECHECKBOX", Make<ECheckbox>},
     {40126, "ERADIOBUTTON", Make<ERadioButton>},
     {40127, "EGROUPBOX", Make<EGroupbox>},
-    {ExtTypeId::DropDownBox, "EDROPDOWNBOX"},
-    {40141, "ETABCTRL"},
-    {40142, "EGridCtrl"},
-    {40129, "EPROGRESSBAR"},
-    {40136, "ETreeCtrl"},
-    {40137, "EAnimateCtrl"},
-    {40138, "EDateTimeCtrl"},
+    {ExtTypeId::DropDownBox, "EDROPDOWNBOX", Make<EDropdownbox>},
+    {40141, "ETABCTRL", Make<ETabCtrl>},
+    {40142, "EGridCtrl", Make<EGridCtrl>},
+    {40129, "EPROGRESSBAR", Make<EProgressbar>},
+    {40136, "ETreeCtrl", Make<ETreeCtrl>},
+    {40137, "EAnimateCtrl", Make<EAnimateCtrl>},
+    {40138, "EDateTimeCtrl", Make<EDateTimeCtrl>},
     {ExtTypeId::MenuBar, "EMENUBAR", Make<EMenu>},
     {40131, "EMENU", Make<EMenu>},
     {40132, "EMENUITEM", Make<EMenuItem>},

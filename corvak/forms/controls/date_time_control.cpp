@@ -1,0 +1,128 @@
+#include "corvak/forms/controls/date_time_control.h"
+
+#include <commctrl.h>
+
+#include "corvak/data/date_time.h"
+#include "corvak/forms/choices.h"
+
+namespace corvak {
+
+EDateTimeCtrl::EDateTimeCtrl(int32_t typeId) : EControl(typeId) {
+    GetLocalTime(&time_);
+}
+
+void EDateTimeCtrl::MarkChildren() {
+    EControl::MarkChildren();
+    for (const EventHandler* handler : {&onDropDown_, &onCloseUp_, &onDateTimeChange_})
+        handler->MarkData();
+}
+
+static const char* const shown[] = {"Format",    "UpDown",           "ShowNone",    "AppCanParse",
+                                    "DateTime",  "StartDateTime",    "EndDateTime", "OnDropDown",
+                                    "OnCloseUp", "OnDateTimeChange", nullptr};
+
+const Property EDateTimeCtrl::properties[] = {
+    {"DISPLAYFORMAT", Reads<&EDateTimeCtrl::GetFormat>, Writes<&EDateTimeCtrl::SetFormat>},
+    {"UPDOWN", Reads<&EDateTimeCtrl::upDown_>, Writes<&EDateTimeCtrl::SetUpDown>},
+    {"DATETIME", Reads<&EDateTimeCtrl::GetDateTime>, Writes<&EDateTimeCtrl::SetDateTime>},
+    {"ONDROPDOWN", Reads<&EDateTimeCtrl::onDropDown_>, Writes<&EDateTimeCtrl::onDropDown_>},
+    {"ONCLOSEUP", Reads<&EDateTimeCtrl::onCloseUp_>, Writes<&EDateTimeCtrl::onCloseUp_>},
+    {"ONDATETIMECHANGE", Reads<&EDateTimeCtrl::onDateTimeChange_>,
+     Writes<&EDateTimeCtrl::onDateTimeChange_>},
+};
+const Method EDateTimeCtrl::methods[] = {
+    {"SETRANGE", Calls<&EDateTimeCtrl::SetRange>, "STARTDATE, ENDDATE"},
+};
+const Members EDateTimeCtrl::members{properties, methods, shown, &EControl::members};
+
+// ---- The window ----
+
+DWORD EDateTimeCtrl::WindowStyle() const {
+    return WS_CHILD | WS_VISIBLE | WS_TABSTOP | format_ | (upDown_ ? DTS_UPDOWN : 0);
+}
+
+void EDateTimeCtrl::SaveWindowState() {
+    Send(DTM_GETSYSTEMTIME, 0, reinterpret_cast<LPARAM>(&time_));
+}
+
+void EDateTimeCtrl::RestoreWindowState() {
+    ShowRange();
+    Send(DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&time_));
+}
+
+bool EDateTimeCtrl::OnNotify(NMHDR& notification, LRESULT&) {
+    switch (notification.code) {
+        case DTN_DATETIMECHANGE:
+            return FireHandler(onDateTimeChange_);
+        case DTN_DROPDOWN:
+            return FireHandler(onDropDown_);
+        case DTN_CLOSEUP:
+            return FireHandler(onCloseUp_);
+    }
+    return false;
+}
+
+// ---- What it shows ----
+
+static constexpr Choice formats[] = {
+    {"SHORTDATEFORMAT", DTS_SHORTDATEFORMAT},
+    {"LONGDATEFORMAT", DTS_LONGDATEFORMAT},
+    {"TIMEFORMAT", DTS_TIMEFORMAT},
+};
+
+std::string EDateTimeCtrl::GetFormat() const {
+    return NameOfChoice(formats, format_, "");
+}
+
+void EDateTimeCtrl::SetFormat(const std::string& name) {
+    if (TakeChoice(formats, name, format_)) ReapplyStyle(true);
+}
+
+int32_t EDateTimeCtrl::SetUpDown(const Value& value) {
+    return ToggleStyleBit(value, upDown_, DTS_UPDOWN);
+}
+
+// ---- Dates ----
+
+// Nothing for a value that is no date.
+static int32_t ReadDate(const Value& value, std::optional<SYSTEMTIME>& time) {
+    const OwnedObject<EDateTime> date(new EDateTime);
+    if (const int32_t status = date->SetProperty("VALUE", value)) return status;
+    time = date->GetDate().SystemTime();
+    return 0;
+}
+
+int32_t EDateTimeCtrl::GetDateTime(Result& result) {
+    if (GetWindow()) SaveWindowState();
+    return result.Set(new EDateTime(Date::FromParts(
+        {time_.wYear, time_.wMonth, time_.wDay, time_.wHour, time_.wMinute, time_.wSecond})));
+}
+
+int32_t EDateTimeCtrl::SetDateTime(const Value& value) {
+    std::optional<SYSTEMTIME> time;
+    if (const int32_t status = ReadDate(value, time)) return status;
+    if (time) time_ = *time;
+    Send(DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&time_));
+    return 0;
+}
+
+// An end that isn't given has no limit.
+int32_t EDateTimeCtrl::SetRange(const Value& start, const Value& end) {
+    std::optional<SYSTEMTIME> first, last;
+    if (start.Cell())
+        if (const int32_t status = ReadDate(start, first)) return status;
+    if (end.Cell())
+        if (const int32_t status = ReadDate(end, last)) return status;
+    first_ = first;
+    last_ = last;
+    ShowRange();
+    return 0;
+}
+
+void EDateTimeCtrl::ShowRange() {
+    const SYSTEMTIME range[2] = {first_.value_or(SYSTEMTIME()), last_.value_or(SYSTEMTIME())};
+    Send(DTM_SETRANGE, (first_ ? GDTR_MIN : 0) | (last_ ? GDTR_MAX : 0),
+         reinterpret_cast<LPARAM>(range));
+}
+
+}  // namespace corvak

@@ -1,0 +1,403 @@
+#include "corvak/forms/controls/list_control.h"
+
+#include <algorithm>
+
+#include "corvak/forms/controls/answers.h"
+
+namespace corvak {
+
+EListControl::EListControl(int32_t typeId, const ListMessages& messages)
+    : EControl(typeId), messages_(messages) {
+    background_.value = 0x00FFFFFF;
+}
+
+void EListControl::MarkChildren() {
+    EControl::MarkChildren();
+    onSelChange_.MarkData();
+    onDblClick_.MarkData();
+}
+
+const Property EListControl::properties[] = {
+    {"STRINGS", Reads<&EListControl::GetStrings>, Writes<&EListControl::SetStrings>},
+    {"LINECOUNT", Reads<&EListControl::Count>},
+    {"TOPINDEX", Reads<&EListControl::GetTop>, Writes<&EListControl::SetTop>},
+    {"ONSELCHANGE", Reads<&EListControl::onSelChange_>, Writes<&EListControl::onSelChange_>},
+    {"ONDBLCLICK", Reads<&EListControl::onDblClick_>, Writes<&EListControl::onDblClick_>},
+};
+const Method EListControl::methods[] = {
+    {"CLEAR", Calls<&EListControl::Clear>},
+    {"ADDSTRING", AnswersStatus<&EListControl::AddString>, "VALUE, BEFORE"},
+    {"DELETESTRING", AnswersStatus<&EListControl::DeleteString>, "NUMBER"},
+    {"GETSTRING", Calls<&EListControl::GetString>, "NUMBER"},
+    {"FINDSTRING", Calls<&EListControl::FindString>, "VALUE"},
+    {"SELECTSTRING", AnswersStatus<&EListControl::SelectString>, "NUMBER, VALUE"},
+};
+const Members EListControl::members{properties, methods, nullptr, &EControl::members};
+
+// ---- The window ----
+
+int32_t EListControl::ContentWidth() const {
+    return ScaleByFont(numChars_ > 0 ? numChars_ : 12, 1).cx;
+}
+
+bool EListControl::OnCommand(int32_t code) {
+    static_assert(LBN_SELCHANGE == CBN_SELCHANGE && LBN_DBLCLK == CBN_DBLCLK);
+    if (code == LBN_SELCHANGE) return FireHandler(onSelChange_);
+    return code == LBN_DBLCLK && FireHandler(onDblClick_);
+}
+
+void EListControl::SaveWindowState() {
+    top_ = GetTop();
+    strings_ = GetStrings();
+    current_ = Current();
+}
+
+void EListControl::RestoreWindowState() {
+    ShowStrings();
+    if (!Has(top_)) top_ = 0;
+    if (top_) Ask(&ListMessages::scrollTo, top_ - 1);
+}
+
+// ---- Entries ----
+
+int32_t EListControl::Count() const {
+    return static_cast<int32_t>(GetWindow() ? Ask(&ListMessages::count) : strings_.size());
+}
+
+std::string EListControl::TextOf(int32_t number) const {
+    if (!Has(number)) return "";
+    if (!GetWindow()) return strings_[number - 1];
+    std::wstring text(std::max<LRESULT>(0, Ask(&ListMessages::textLength, number - 1)), 0);
+    const LRESULT length =
+        Ask(&ListMessages::text, number - 1, reinterpret_cast<LPARAM>(text.data()));
+    text.resize(std::max<LRESULT>(0, length));
+    return TextFromWide(text);
+}
+
+std::vector<std::string> EListControl::GetStrings() const {
+    if (!GetWindow()) return strings_;
+    std::vector<std::string> strings;
+    for (int32_t number = 1, count = Count(); number <= count; ++number)
+        strings.push_back(TextOf(number));
+    return strings;
+}
+
+void EListControl::SetStrings(const std::vector<std::string>& strings) {
+    strings_ = strings;
+    if (GetWindow()) ShowStrings();
+}
+
+void EListControl::ShowStrings() {
+    Send(WM_SETREDRAW, false);
+    Ask(&ListMessages::clear);
+    for (const std::string& text : strings_)
+        Ask(&ListMessages::add, 0, reinterpret_cast<LPARAM>(TextToWide(text).c_str()));
+    Send(WM_SETREDRAW, true);
+    ApplyVisible();  // drawing again shows a hidden window
+    InvalidateRect(GetWindow(), nullptr, true);
+}
+
+int32_t EListControl::GetTop() const {
+    return GetWindow() ? static_cast<int32_t>(Ask(&ListMessages::top)) + 1 : top_;
+}
+
+void EListControl::SetTop(int32_t number) {
+    if (!Has(number)) return;
+    top_ = number;
+    Ask(&ListMessages::scrollTo, number - 1);
+}
+
+void EListControl::Clear(Result& result) {
+    Ask(&ListMessages::clear);
+    strings_.clear();
+    ClearSelection();
+    result.Set(0);
+}
+
+// In a sorted list each text finds its own place.
+void EListControl::AddString(const std::optional<std::string>& text, int32_t before) {
+    if (!text) return;
+    const std::wstring wide = TextToWide(*text);
+    const bool atEnd = !Has(before);
+    if (GetWindow()) {
+        const auto place = reinterpret_cast<LPARAM>(wide.c_str());
+        if (sorted_ || atEnd)
+            Ask(&ListMessages::add, 0, place);
+        else
+            Ask(&ListMessages::insert, before - 1, place);
+        return;
+    }
+    auto place = atEnd ? strings_.end() : strings_.begin() + before - 1;
+    if (sorted_)
+        place = std::lower_bound(strings_.begin(), strings_.end(), wide,
+                                 [](const std::string& entry, const std::wstring& text) {
+                                     return lstrcmpiW(TextToWide(entry).c_str(), text.c_str()) < 0;
+                                 });
+    place = strings_.insert(place, *text);
+    KeepSelection(static_cast<int32_t>(place - strings_.begin()) + 1, 1);
+}
+
+void EListControl::DeleteString(int32_t number) {
+    if (!Has(number)) return;
+    if (GetWindow()) {
+        Ask(&ListMessages::remove, number - 1);
+        return;
+    }
+    strings_.erase(strings_.begin() + number - 1);
+    KeepSelection(number, -1);
+}
+
+int32_t EListControl::GetString(int32_t number, Result& result) {
+    if (Has(number)) return result.Set(TextOf(number));
+    return GetWindow() ? Status::OutOfRange : 0;
+}
+
+int32_t EListControl::FindString(const std::string& text, Result& result) {
+    if (GetWindow()) {
+        const std::wstring wide = TextToWide(text);
+        const LRESULT place = Ask(&ListMessages::find, static_cast<WPARAM>(-1),
+                                  reinterpret_cast<LPARAM>(wide.c_str()));
+        return result.Set(static_cast<int32_t>(place) + 1);
+    }
+    const auto place = std::find(strings_.begin(), strings_.end(), text);
+    return result.Set(place == strings_.end() ? 0
+                                              : static_cast<int32_t>(place - strings_.begin()) + 1);
+}
+
+// ---- The selection ----
+
+int32_t EListControl::Current() const {
+    return GetWindow() ? static_cast<int32_t>(Ask(&ListMessages::current)) + 1 : current_;
+}
+
+void EListControl::Choose(int32_t number) {
+    current_ = number;
+    if (number >= 0 && number <= Count()) Ask(&ListMessages::choose, number - 1);
+}
+
+// The number of an entry after another one came or went. 0 when it is the one that went.
+static int32_t Moved(int32_t entry, int32_t number, int32_t distance) {
+    if (distance < 0 && entry == number) return 0;
+    return entry >= number ? entry + distance : entry;
+}
+
+void EListControl::KeepSelection(int32_t number, int32_t distance) {
+    if (current_ > 0) current_ = Moved(current_, number, distance);
+}
+
+int32_t EListControl::SelectString(int32_t number, const std::optional<int32_t>& select) {
+    if (number < 0 || number > Count()) return Status::OutOfRange;
+    return Select(number, select.value_or(1) != 0);
+}
+
+int32_t EListControl::Select(int32_t number, bool select) {
+    if (select)
+        Choose(number);
+    else if (!number || number == Current())
+        Choose(0);
+    return 0;
+}
+
+// ---- The list box ----
+
+static constexpr ListMessages listBoxMessages = {
+    LB_ADDSTRING, LB_INSERTSTRING, LB_DELETESTRING, LB_RESETCONTENT,
+    LB_GETCOUNT,  LB_GETTEXT,      LB_GETTEXTLEN,   LB_FINDSTRINGEXACT,
+    LB_GETCURSEL, LB_SETCURSEL,    LB_GETTOPINDEX,  LB_SETTOPINDEX};
+
+EListbox::EListbox(int32_t typeId) : EListControl(typeId, listBoxMessages) {}
+
+static const char* const shownOfListBox[] = {
+    "MultiSelect", "ExtendedSelect", "NoSelect",   "VertScroll",      "HorzScroll", "Sorted",
+    "Strings",     "LineCount",      "SelStrings", "SelIndexes",      "SelCount",   "SelIndex",
+    "TopIndex",    "OnSelChange",    "OnDblClick", "OnKeyboardEvent", nullptr};
+
+const Property EListbox::properties[] = {
+    {"MULTISELECT", Reads<&EListbox::multiSelect_>,
+     Writes<&EListbox::SetFlag<&EListbox::multiSelect_, LBS_MULTIPLESEL>>},
+    {"EXTENDEDSELECT", Reads<&EListbox::extendedSelect_>,
+     Writes<&EListbox::SetFlag<&EListbox::extendedSelect_, LBS_EXTENDEDSEL>>},
+    {"NOSELECT", Reads<&EListbox::noSelect_>,
+     Writes<&EListbox::SetFlag<&EListbox::noSelect_, LBS_NOSEL>>},
+    {"VERTSCROLL", Reads<&EListbox::verticalScroll_>,
+     Writes<&EListbox::SetFlag<&EListbox::verticalScroll_, WS_VSCROLL>>},
+    {"HORZSCROLL", Reads<&EListbox::horizontalScroll_>,
+     Writes<&EListbox::SetFlag<&EListbox::horizontalScroll_, WS_HSCROLL>>},
+    {"SORTED", Reads<&EListbox::sorted_>, Writes<&EListbox::SetSorted>},
+    {"SELSTRINGS", Reads<&EListbox::GetSelStrings>},
+    {"SELCOUNT", Reads<&EListbox::GetSelCount>},
+    {"SELINDEX", Reads<&EListbox::GetSelIndex>, Writes<&EListbox::SetSelIndex>},
+};
+const Members EListbox::members{properties, {}, shownOfListBox, &EListControl::members};
+
+DWORD EListbox::WindowStyle() const {
+    return WS_CHILD | WS_VISIBLE | WS_TABSTOP | LBS_NOTIFY | (horizontalScroll_ ? WS_HSCROLL : 0) |
+           (verticalScroll_ ? WS_VSCROLL : 0) | (multiSelect_ ? LBS_MULTIPLESEL : 0) |
+           (sorted_ ? LBS_SORT : 0) | (extendedSelect_ ? LBS_EXTENDEDSEL : 0) |
+           (noSelect_ ? LBS_NOSEL : 0);
+}
+
+int32_t EListbox::ContentHeight() const {
+    const int32_t line = MeasureText("M").cy;
+    return numLines_ < 2 ? 3 * line + 6 : numLines_ * (line + 2);
+}
+
+void EListbox::SaveWindowState() {
+    selected_ = Selected();
+    EListControl::SaveWindowState();
+    if (HasMany()) current_ = -1;
+}
+
+void EListbox::RestoreWindowState() {
+    EListControl::RestoreWindowState();
+    if (HasMany())
+        SelectOnly(selected_);
+    else
+        Choose(Has(current_) ? current_ : 0);
+}
+
+std::vector<int32_t> EListbox::Selected() const {
+    if (!GetWindow()) return selected_;
+    std::vector<int32_t> numbers(std::max<LRESULT>(0, Send(LB_GETSELCOUNT)));
+    const LRESULT count =
+        Send(LB_GETSELITEMS, numbers.size(), reinterpret_cast<LPARAM>(numbers.data()));
+    numbers.resize(std::max<LRESULT>(0, count));
+    for (int32_t& number : numbers) ++number;
+    return numbers;
+}
+
+void EListbox::SelectOnly(const std::vector<int32_t>& numbers) {
+    selected_ = numbers;
+    if (!GetWindow()) return;
+    Send(LB_SETSEL, false, -1);
+    for (const int32_t number : numbers)
+        if (Has(number)) Send(LB_SETSEL, true, number - 1);
+}
+
+void EListbox::KeepSelection(int32_t number, int32_t distance) {
+    EListControl::KeepSelection(number, distance);
+    for (int32_t& entry : selected_) entry = Moved(entry, number, distance);
+    std::erase(selected_, 0);
+}
+
+void EListbox::ClearSelection() {
+    EListControl::ClearSelection();
+    selected_.clear();
+}
+
+int32_t EListbox::Select(int32_t number, bool select) {
+    if (!HasMany()) return EListControl::Select(number, select);
+    if (GetWindow()) {
+        Send(LB_SETSEL, select, number - 1);  // -1 for all
+        return 0;
+    }
+    if (!number) selected_.clear();
+    std::erase(selected_, number);
+    for (int32_t entry = number ? number : 1; select && entry <= (number ? number : Count());
+         ++entry)
+        selected_.insert(std::upper_bound(selected_.begin(), selected_.end(), entry), entry);
+    return 0;
+}
+
+int32_t EListbox::GetSelStrings(Result& result) const {
+    if (!HasMany()) return result.Set(TextOf(Current()));
+    std::vector<std::string> strings;
+    for (const int32_t number : Selected()) strings.push_back(TextOf(number));
+    return result.Set(strings);
+}
+
+int32_t EListbox::GetSelCount() const {
+    return HasMany() ? static_cast<int32_t>(Selected().size()) : Has(Current());
+}
+
+int32_t EListbox::GetSelIndex(Result& result) const {
+    return HasMany() ? result.Set(Selected()) : result.Set(Current());
+}
+
+// What can't be converted changes nothing.
+int32_t EListbox::SetSelIndex(const Value& value) {
+    std::vector<int32_t> numbers;
+    int32_t number = 0;
+    if (HasMany()) {
+        if (!value.Get(numbers)) SelectOnly(numbers);
+    } else if (!value.Get(number)) {
+        Choose(number);
+    }
+    return 0;
+}
+
+// ---- The drop-down box ----
+
+static constexpr ListMessages dropDownMessages = {
+    CB_ADDSTRING, CB_INSERTSTRING, CB_DELETESTRING, CB_RESETCONTENT,
+    CB_GETCOUNT,  CB_GETLBTEXT,    CB_GETLBTEXTLEN, CB_FINDSTRINGEXACT,
+    CB_GETCURSEL, CB_SETCURSEL,    CB_GETTOPINDEX,  CB_SETTOPINDEX};
+
+EDropdownbox::EDropdownbox(int32_t typeId) : EListControl(typeId, dropDownMessages) {}
+
+static const char* const shownOfDropDownBox[] = {
+    "Text",     "SelectedText", "EditBox",     "Sorted",     "Strings", "LineCount",
+    "SelIndex", "TopIndex",     "OnSelChange", "OnDblClick", nullptr};
+
+const Property EDropdownbox::properties[] = {
+    {"TEXT", Reads<&EDropdownbox::GetText>, Writes<&EDropdownbox::SetText>},
+    {"EDITBOX", Reads<&EDropdownbox::editBox_>, Writes<&EDropdownbox::SetEditBox>},
+    {"SORTED", Reads<&EDropdownbox::sorted_>, Writes<&EDropdownbox::SetSorted>},
+    {"SELINDEX", Reads<&EDropdownbox::GetSelIndex>, Writes<&EDropdownbox::SetSelIndex>},
+};
+const Members EDropdownbox::members{properties, {}, shownOfDropDownBox, &EListControl::members};
+
+DWORD EDropdownbox::WindowStyle() const {
+    return WS_CHILD | WS_VISIBLE | WS_VSCROLL | WS_TABSTOP | (sorted_ ? CBS_SORT : 0) |
+           (editBox_ ? CBS_DROPDOWN : CBS_DROPDOWNLIST);
+}
+
+int32_t EDropdownbox::ContentHeight() const {
+    return MeasureText("M").cy + 9;
+}
+
+// The window is as high as it is with its list dropped down.
+void EDropdownbox::ComputeSize(Axis axis) {
+    EListControl::ComputeSize(axis);
+    Measure& size = Along(axis).size;
+    if (axis == Down && size.rule == Rule::None)
+        size.actual = 5 * (MeasureText("M").cy + 4) * std::max(1, numLines_);
+}
+
+void EDropdownbox::SaveWindowState() {
+    EListControl::SaveWindowState();
+    if (!editBox_) return;
+    text_ = GetWindowText();
+    textSelection_ = static_cast<DWORD>(Send(CB_GETEDITSEL));
+}
+
+void EDropdownbox::RestoreWindowState() {
+    EListControl::RestoreWindowState();
+    Choose(Has(current_) ? current_ : 0);
+    if (!editBox_) return;
+    SetWindowText(text_);
+    Send(CB_SETEDITSEL, 0, textSelection_);
+}
+
+int32_t EDropdownbox::SetEditBox(bool editBox) {
+    editBox_ = editBox;
+    ReapplyStyle();
+    return 0;
+}
+
+std::string EDropdownbox::GetText() const {
+    if (!editBox_) return "";
+    return GetWindow() ? GetWindowText() : text_;
+}
+
+void EDropdownbox::SetText(const std::string& text) {
+    if (!editBox_) return;
+    text_ = text;
+    SetWindowText(text);
+}
+
+void EDropdownbox::SetSelIndex(int32_t number) {
+    Choose(number);
+}
+
+}  // namespace corvak

@@ -1,0 +1,112 @@
+#include "tests/unit/corvak/shown_form.h"
+
+#include <commctrl.h>
+
+using ControlsListTest = ShownFormTest;
+
+static const char* const lists[] = {"ELISTBOX", "EDROPDOWNBOX"};
+
+TEST_F(ControlsListTest, TakesEntriesAlikeWithAndWithoutAWindow) {
+    for (const bool shown : {false, true}) {
+        if (shown) Show();
+        for (const char* type : lists) {
+            SCOPED_TRACE(type + std::string(shown ? " shown" : ""));
+            const Object list = Control(type, {{"Strings", Texts{"b", "d"}}, {"SelIndex", 2}});
+            EXPECT_EQ(list.Call("AddString", {{"Value", "c"}, {"Before", 2}}), 0);
+            EXPECT_EQ(list.Call("AddString", {{"FuncArg1", "e"}, {"FuncArg2", 9}}), 0);
+            EXPECT_EQ(list.Call("AddString"), 0);
+            EXPECT_EQ(list["Strings"], (Texts{"b", "c", "d", "e"}));
+            EXPECT_EQ(list.Call("DeleteString", {{"Number", 1}}), 0);
+            EXPECT_EQ(list.Call("DeleteString", {{"Number", 9}}), 0);
+            EXPECT_EQ(list["LineCount"], 3);
+            EXPECT_EQ(list.Call("GetString", {{"Number", 2}}), "d");
+            EXPECT_EQ(list.Call("FindString", {{"Value", "e"}}), 3);
+            EXPECT_EQ(list.Call("FindString", {{"Value", "nothing"}}), 0);
+            EXPECT_EQ(list.Call("GetString", {{"Number", 0}}), Nothing());
+            EXPECT_EQ(lastStatus, shown ? -2528 : 0);
+            EXPECT_EQ(list.Call("SelectString", {{"Number", 4}}), -2528);
+            EXPECT_EQ(list.Call("SelectString", {{"Number", 3}}), 0);
+            EXPECT_EQ(list["SelIndex"], 3);
+            EXPECT_EQ(list.Call("Clear"), 0);
+            EXPECT_EQ(list["Strings"], Texts());
+
+            const Object sorted = Control(type, {{"Sorted", 1}});
+            for (const char* text : {"m", "A", "z", "b"})
+                sorted.Call("AddString", {{"Value", text}, {"Before", 1}});
+            EXPECT_EQ(sorted["Strings"], (Texts{"A", "b", "m", "z"}));
+        }
+    }
+}
+
+TEST_F(ControlsListTest, SelectsMany) {
+    for (const bool shown : {false, true}) {
+        if (shown) Show();
+        const Object list =
+            Control("ELISTBOX", {{"MultiSelect", 1}, {"Strings", Texts{"a", "b", "c"}}});
+        list.Call("SelectString", {{"Number", 3}});
+        list.Call("SelectString", {{"Number", 1}});
+        EXPECT_EQ(list["SelIndex"], (Numbers{1, 3}));
+        EXPECT_EQ(list["SelStrings"], (Texts{"a", "c"}));
+        list.Call("SelectString", {{"Number", 1}, {"Value", 0}});
+        EXPECT_EQ(list["SelCount"], 1);
+        list.Call("SelectString", {{"Number", 0}, {"Value", 1}});
+        EXPECT_EQ(list["SelCount"], 3);
+        list.Call("SelectString", {{"Number", 0}, {"Value", 0}});
+        EXPECT_EQ(list["SelIndex"], Numbers());
+        EXPECT_EQ(list.Set("SelIndexes", 1), -2506);
+    }
+}
+
+TEST_F(ControlsListTest, TellsOfChoices) {
+    for (const char* type : lists) {
+        const Object list = Control(type, {{"Strings", Texts{"a", "b"}}});
+        Show();
+        Thing chosen;
+        fakeEngine.onCall = [&](const Routine&, const NamedThings& variables) {
+            chosen = Object(variables.at(1).second)["SelIndex"];
+            return 0;
+        };
+        list.Set("OnSelChange", Routine{"Chosen"});
+        SendMessageW(WindowOf(list), WM_KEYDOWN, VK_DOWN, 0);
+        EXPECT_EQ(chosen, 1) << type;
+        Close();
+    }
+}
+
+TEST_F(ControlsListTest, ChangesTabs) {
+    for (const bool shown : {false, true}) {
+        if (shown) Show();
+        const Object tabs = Control("ETABCTRL", {{"Strings", Texts{"A", "B"}}});
+        tabs.Call("AddTab", {{"Value", "C"}});
+        tabs.Call("AddTab", {{"FuncArg1", "D"}, {"FuncArg2", 1}});
+        EXPECT_EQ(tabs["Strings"], (Texts{"D", "A", "B", "C"}));
+        tabs.Call("SetTabText", {{"Number", 2}, {"Value", "a"}});
+        EXPECT_EQ(tabs.Call("GetTabText", {{"Number", 2}}), "a");
+        tabs.Call("SetTabText", {{"Number", 5}, {"Value", "a"}});
+        EXPECT_EQ(lastStatus, shown ? -2528 : 0);
+        tabs.Call("DeleteTab", {{"Number", 1}});
+        EXPECT_EQ(tabs["TabCount"], 3);
+        EXPECT_EQ(tabs.Set("TabCount", 3), -2523);
+    }
+}
+
+TEST_F(ControlsListTest, AsksBeforeTabsChange) {
+    const Object tabs = Control("ETABCTRL", {{"Strings", Texts{"A", "B"}}, {"SelTab", 1}});
+    Show();
+    bool refuse = true;
+    fakeEngine.onCall = [&](const Routine&, const NamedThings&) {
+        return refuse ? tabs.Set("CancelOp", 1) : 0;
+    };
+    tabs.Set("OnSelChanging", Routine{"Ask"});
+    const auto clickSecond = [&] {
+        RECT tab{};
+        SendMessageW(WindowOf(tabs), TCM_GETITEMRECT, 1, reinterpret_cast<LPARAM>(&tab));
+        SendMessageW(WindowOf(tabs), WM_LBUTTONDOWN, 0, MAKELPARAM(tab.left + 3, tab.top + 3));
+    };
+    clickSecond();
+    EXPECT_EQ(tabs["SelTab"], 1);
+    EXPECT_EQ(tabs["CancelOp"], 0);
+    refuse = false;
+    clickSecond();
+    EXPECT_EQ(tabs["SelTab"], 2);
+}

@@ -1,0 +1,143 @@
+#include "tests/unit/corvak/shown_form.h"
+#include "tests/unit/support/test_folder.h"
+
+using ControlsTextTest = WithFolder<ShownFormTest>;
+
+// The same steps give the same text with a window and without.
+TEST_F(ControlsTextTest, EditsAlikeWithAndWithoutAWindow) {
+    for (const bool shown : {false, true}) {
+        if (shown) Show();
+        for (const char* type : {"EEDIT", "EMEdit", "ERichEdit"}) {
+            SCOPED_TRACE(type + std::string(shown ? " shown" : ""));
+            const Object edit = Control(type, {{"Text", "abcdef"}});
+            form.Call("RecalcLayout");
+            edit.Set("EndSel", 4);
+            edit.Set("StartSel", 2);
+            EXPECT_EQ(edit["SelText"], "bc");
+            EXPECT_EQ(edit.Call("Copy"), 0);
+            EXPECT_EQ(edit.Call("Clear"), 0);
+            EXPECT_EQ(edit["Text"], "adef");
+            edit.Set("EndSel", 1);
+            edit.Call("Paste");
+            edit.Call("InsertText", {{"FuncArg1", "X"}});
+            EXPECT_EQ(edit["Text"], "bcXadef");
+            edit.Call("SelectAll");
+            EXPECT_EQ(edit["StartSel"], 1);
+            EXPECT_EQ(edit["SelectedText"], "bcXadef");
+            edit.Set("SelText", "new");
+            EXPECT_EQ(edit["Text"], "new");
+            edit.Set("StartSel", 0);
+            EXPECT_EQ(edit["StartSel"], 1);
+            EXPECT_EQ(edit.Call("InsertText"), 0);
+            EXPECT_EQ(edit.Call("Undo"), shown ? 0 : -2522);
+            EXPECT_EQ(lastStatus, 0);
+        }
+    }
+}
+
+TEST_F(ControlsTextTest, FindsLines) {
+    const std::string longLine(70000, 'x');
+    for (const char* type : {"EMEdit", "ERichEdit"}) {
+        const Object edit = Control(type, {{"Text", "one\n" + longLine}});
+        const auto check = [&] {
+            EXPECT_EQ(edit.Call("GetLine"), "one");
+            EXPECT_EQ(edit.Call("GetLine", {{"Number", 2}}), longLine);
+            for (const int32_t number : {0, 3}) {
+                edit.Call("GetLine", {{"Number", number}});
+                EXPECT_EQ(lastStatus, -2528);
+            }
+        };
+        edit.Set("HorzAutoScroll", 1);
+        check();
+        EXPECT_EQ(edit["CurrentLine"], 1);
+        Show();
+        check();
+        EXPECT_EQ(edit["LineCount"], 2);
+        edit.Set("CurrentLine", 99);
+        EXPECT_EQ(edit["CurrentLine"], 2);
+        edit.Set("CurrentCol", 1000000);
+        EXPECT_EQ(edit["CurrentCol"], 70001);
+        edit.Set("CurrentLine", 0);
+        edit.Set("CurrentCol", 3);
+        edit.Call("InsertText", {{"Text", "!"}});
+        EXPECT_EQ(edit.Call("GetLine"), "on!e");
+        Close();
+        EXPECT_EQ(edit["LineCount"], 2);
+    }
+}
+
+TEST_F(ControlsTextTest, FindsTexts) {
+    const Object edit = Control("ERichEdit", {{"Text", "The cat concatenates the Cat"}});
+    EXPECT_EQ(edit.Call("FindText", {{"Text", "cat"}}), -1);
+    EXPECT_EQ(lastStatus, -2522);
+    Show();
+    const struct {
+        NamedThings arguments;
+        int32_t place;
+        int32_t status = 0;
+    } cases[] = {
+        {{{"Text", "cat"}, {"StartPos", 0}}, 4},
+        {{{"Text", "cat"}, {"StartPos", 5}}, 11},
+        {{{"Text", "cat"}, {"StartPos", 5}, {"Word", 1}, {"NoCase", 1}}, 25},
+        {{{"FuncArg1", "CAT"}, {"FuncArg2", 0}, {"FuncArg3", "nocase"}}, 4},
+        {{{"Text", "CAT"}, {"StartPos", 0}, {"Case", 1}}, -1},
+        {{{"Text", "cat"}, {"Back", 1}}, 4},  // from the selection on, and forwards
+        {{{"FuncArg1", "cat"}, {"FuncArg2", "loud"}}, -1, -2408},
+        {{{"Text", "cat"}, {"Colour", 1}}, -1, -2408},
+        {{{"StartPos", 1}}, -1, -2407},
+    };
+    for (const auto& [arguments, place, status] : cases) {
+        EXPECT_EQ(edit.Call("FindText", arguments), place) << arguments[0].second;
+        EXPECT_EQ(lastStatus, status);
+    }
+    edit.Call("FindText", {{"Text", "concat"}, {"StartPos", 0}});
+    EXPECT_EQ(edit["SelText"], "concat");
+}
+
+TEST_F(ControlsTextTest, TellsOfChanges) {
+    const Object edit = Control("EEDIT", {{"OnChange", Routine{"Changed"}}, {"Text", "a"}});
+    const Object rich = Control("ERichEdit", {{"OnSelChange", Routine{"Moved"}}, {"Text", "abc"}});
+    std::string calls;
+    fakeEngine.onCall = [&](const Routine& routine, const NamedThings&) {
+        calls += routine.name + " ";
+        return 0;
+    };
+    Show();
+    EXPECT_EQ(calls, "");  // restoring the texts is no change
+    SendMessageW(WindowOf(edit), WM_CHAR, 'b', 0);
+    EXPECT_EQ(calls, "Changed ");
+    rich.Set("EndSel", 3);
+    EXPECT_EQ(calls, "Changed Moved ");
+
+    constexpr WPARAM ctrlA = 1;
+    BYTE keys[256] = {};
+    keys[VK_CONTROL] = 0x80;
+    SetKeyboardState(keys);
+    SendMessageW(WindowOf(edit), WM_CHAR, ctrlA, 0);
+    keys[VK_CONTROL] = 0;
+    SetKeyboardState(keys);
+    EXPECT_EQ(edit["SelText"], edit["Text"]);
+}
+
+TEST_F(ControlsTextTest, GoesToFilesAndBack) {
+    const std::string path = Path("text.txt");
+    const auto content = [&] { return Stored("text.txt"); };
+    const Object edit = Control("EMEdit", {{"Text", "one\ntwo\r\nthree"}});
+    EXPECT_EQ(edit.Call("SaveTextToFile", {{"Filename", path}}), 0);
+    EXPECT_EQ(content(), "one\r\ntwo\r\nthree");
+    edit.Set("Text", "!");
+    EXPECT_EQ(edit.Call("SaveTextToFile", {{"FuncArg1", path}, {"FuncArg2", "append"}}), 0);
+    EXPECT_EQ(content(), "one\r\ntwo\r\nthree!");
+    EXPECT_EQ(edit.Call("SaveTextToFile", {{"FuncArg1", path}, {"FuncArg2", "yes"}}), -2408);
+    Show();
+    EXPECT_EQ(edit.Call("LoadFromTextFile", {{"Filename", path}}), 0);
+    EXPECT_EQ(edit["Text"], "one\ntwo\nthree!");
+    EXPECT_EQ(edit["LineCount"], 3);
+    EXPECT_EQ(edit.Call("LoadTextFromFile", {{"Filename", Path("none.txt")}}), -2404);
+    EXPECT_EQ(edit.Call("LoadTextFromFile"), -2404);
+    EXPECT_EQ(edit.Call("SaveTextToFile"), -2404);
+    EXPECT_EQ(edit["LineCount"], 3);
+    edit.Set("Text", "!");
+    EXPECT_EQ(edit.Call("SaveTextToFile", {{"Filename", path}}), 0);
+    EXPECT_EQ(content(), "!");
+}
