@@ -5,6 +5,7 @@
 #include <cstdint>
 
 namespace Status {
+inline constexpr int32_t CommandFailure = -2001;
 inline constexpr int32_t ParameterError = -2003;  // already reported
 inline constexpr int32_t RunError = -2004;        // already reported
 inline constexpr int32_t MissingScript = -2201;

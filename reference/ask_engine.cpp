@@ -254,10 +254,13 @@ void EngineProbe::AddScriptObjects() {
         if (Has(list, "IsObject")) language_.valueMembers = list;
     for (Term& member : language_.valueMembers) texts_.Describe(member, {"members of values"});
 
-    for (const HostNameRow& row : HostConstantNames) {
-        if (!(row.category & NameCategory::ObjectClass)) continue;
-        if (!engineState->HasObjectType(row.name)) continue;
-        const std::string name = row.name, member = std::string(".") + Unknown + ";";
+    // The editor has no colour for EXmlDoc.
+    std::vector<std::string> names = {"EXmlDoc"};
+    for (const HostNameRow& row : HostConstantNames)
+        if (row.category & NameCategory::ObjectClass) names.emplace_back(row.name);
+    for (const std::string& name : names) {
+        if (!engineState->HasObjectType(name)) continue;
+        const std::string member = std::string(".") + Unknown + ";";
         std::vector<Names> lists = members("New " + name + " NewVar(v) Count(1); x = v" + member);
         const bool isService = lists.empty();
         if (isService) lists = members("x = " + name + member);
@@ -268,7 +271,9 @@ void EngineProbe::AddScriptObjects() {
         if (hasProperties) object.properties = lists[0];
         if (lists.size() > 1 || !hasProperties) object.methods = lists.back();
         for (Names* list : {&object.properties, &object.methods})
-            for (Term& each : *list) texts_.Describe(each, {name, "members", "members of values"});
+            for (Term& each : *list)
+                texts_.Describe(each, {name == "eSystem" ? "eSys" : name,  // one object, two names
+                                       "members", "members of values"});
         language_.scriptObjects.push_back(std::move(object));
     }
 }

@@ -66,7 +66,7 @@ struct EngineState {
     std::string encodingName;
     ProductMenu menus;
     std::vector<std::string> recentScripts;  // the last one first
-    size_t recentScriptCapacity = 10;
+    int32_t recentScriptCapacity = 10;
     // Lines of the options file, emptied once the scripts are installed.
     std::vector<std::string> eventScriptsToInstall;
     std::vector<std::string> standardScriptsToInstall;

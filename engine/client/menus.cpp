@@ -112,7 +112,7 @@ void AddRecentScript(EngineState& state, const std::string& path) {
     const auto isPath = [&path](const std::string& each) { return EqualNoCase(each, path); };
     if (std::any_of(scripts.begin(), scripts.end(), isPath)) return;
     scripts.insert(scripts.begin(), path);
-    if (scripts.size() > state.recentScriptCapacity) scripts.resize(state.recentScriptCapacity);
+    scripts.resize(std::min<size_t>(scripts.size(), state.recentScriptCapacity));
     for (size_t i = 0; i < scripts.size(); ++i) ShowRecentScript(state, i);
     programInfo.optionsChanged = true;
 }

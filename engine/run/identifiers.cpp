@@ -52,6 +52,8 @@ std::vector<std::unique_ptr<const NameFacts>> factsOfNames;  // by the name's id
 NameFacts LookUpFacts(const char* name) {
     NameFacts facts;
     ClassifyIdentifierPrefix(name, &facts.variableLike, &facts.mayBeObjectType);
+    // The one type that is used by its bare name and doesn't begin with E.
+    facts.mayBeObjectType |= EqualNoCase(name, "ZymSession");
     facts.isPlain = facts.variableLike && !EqualNoCase(name, privilegeName);
     if (facts.variableLike) return facts;
     uint32_t found = 0;

@@ -6,9 +6,23 @@
 #include "objects/containers/structure.h"
 #include "objects/model/object_manager.h"
 #include "objects/services/debug_object.h"
+#include "objects/services/options_object.h"
+#include "objects/services/parser_object.h"
+#include "objects/services/string_object.h"
+#include "objects/services/system_object.h"
+#include "objects/services/utility_object.h"
 #include "objects/structured/struct_objects.h"
+#include "objects/xml/expat_object.h"
+#include "objects/xml/xml_objects.h"
 
 void RegisterBuiltInTypes(ZymObjectManager& manager) {
+    manager.AddService(std::make_unique<OptionsZymObject>());
+    manager.AddService(std::make_unique<EStringZymObject>());
+    manager.AddService(std::make_unique<EDataZymObject>());
+    auto system = std::make_unique<ESystemObject>();
+    manager.AddFactory(new ESystemObjectFactory("eSys", system.get()));
+    manager.AddFactory(new ESystemObjectFactory("eSystem", system.get()));
+    manager.AddService(std::move(system));
     manager.AddFactory(new EDebugObjectFactory("eDebug"));
     manager.AddFactory(new StructObjectFactory("EStructure"));
     manager.AddFactory(new FixedArrayObjectFactory("EArray"));
@@ -18,6 +32,9 @@ void RegisterBuiltInTypes(ZymObjectManager& manager) {
     manager.AddService(std::make_unique<ESrwZymObject>());
     manager.AddService(std::make_unique<EXRConvZymObject>());
     manager.AddService(std::make_unique<EXWConvZymObject>());
+    manager.AddFactory(new EXmlDocObjectFactory("EXmlDoc"));
+    manager.AddFactory(new ExPatObjectFactory("EExPatXml"));
+    manager.AddFactory(new ParserObjectFactory("ETextParser"));
     if (ZymObjectFactory* factory = vmServices.newFactory()) manager.AddFactory(factory);
 }
 

@@ -57,6 +57,10 @@ std::string ComputerName() {
     return NameFrom(GetComputerNameW);
 }
 
+int32_t GetScreenSize(ScreenSize size) {
+    return GetSystemMetrics(static_cast<int>(size));
+}
+
 // ---- Programs ----
 
 WindowsError RunProgram(const std::string& commandLine, int32_t milliseconds, int32_t* exitCode) {

@@ -16,6 +16,16 @@ std::string WindowsDirectory();
 std::string UserName();
 std::string ComputerName();
 
+// In pixels; Windows' own numbers.
+enum class ScreenSize : int32_t {
+    Width = 0,
+    Height = 1,
+    CaptionHeight = 4,
+    ClientWidth = 16,
+    ClientHeight = 17,
+};
+int32_t GetScreenSize(ScreenSize size);
+
 // Starts a program and waits for it, for ever with a negative time. The exit code is 259 when it
 // still runs.
 WindowsError RunProgram(const std::string& commandLine, int32_t milliseconds, int32_t* exitCode);

@@ -96,37 +96,34 @@ PrintSetup& KeptSetup() {
 constexpr size_t LeastMode = offsetof(DEVMODEA, dmLogPixels);
 
 struct Setting {
-    const char* property;
     DWORD field;
     short DEVMODEA::*value;
     CodeNameTable names;    // null: a number
     const char* otherwise;  // for a value without a name
 };
+// In the order of `PrintSettingName`.
 const Setting Settings[] = {
-    {"CurrPrintOrientation", DM_ORIENTATION, &DEVMODEA::dmOrientation, PrintOrientations,
-     "Portrait"},
-    {"CurrPrintPaperSize", DM_PAPERSIZE, &DEVMODEA::dmPaperSize, PrintPaperSizes, ""},
-    {"CurrPrintScale", DM_SCALE, &DEVMODEA::dmScale, nullptr, nullptr},
-    {"CurrPrintNumCopies", DM_COPIES, &DEVMODEA::dmCopies, nullptr, nullptr},
-    {"CurrPrintPaperSource", DM_DEFAULTSOURCE, &DEVMODEA::dmDefaultSource, PrintPaperSources, ""},
-    {"CurrPrintQuality", DM_PRINTQUALITY, &DEVMODEA::dmPrintQuality, PrintQualities, ""},
-    {"CurrPrintColor", DM_COLOR, &DEVMODEA::dmColor, PrintColors, ""},
+    {DM_ORIENTATION, &DEVMODEA::dmOrientation, PrintOrientations, "Portrait"},
+    {DM_PAPERSIZE, &DEVMODEA::dmPaperSize, PrintPaperSizes, ""},
+    {DM_SCALE, &DEVMODEA::dmScale, nullptr, nullptr},
+    {DM_COPIES, &DEVMODEA::dmCopies, nullptr, nullptr},
+    {DM_DEFAULTSOURCE, &DEVMODEA::dmDefaultSource, PrintPaperSources, ""},
+    {DM_PRINTQUALITY, &DEVMODEA::dmPrintQuality, PrintQualities, ""},
+    {DM_COLOR, &DEVMODEA::dmColor, PrintColors, ""},
 };
 
-const Setting& FindSetting(const char* property) {
-    return *std::ranges::find_if(Settings, [property](const Setting& row) {
-        return StrEqualNoCase(row.property, property);
-    });
+const Setting& SettingOf(PrintSettingName name) {
+    return Settings[static_cast<size_t>(name)];
 }
 
 }  // namespace
 
-bool IsPrintSettingNumber(const char* property) {
-    return !FindSetting(property).names;
+bool IsPrintSettingNumber(PrintSettingName name) {
+    return !SettingOf(name).names;
 }
 
-int32_t ReadPrintSetting(const char* property, std::optional<PrintSetting>* setting) {
-    const Setting& row = FindSetting(property);
+int32_t ReadPrintSetting(PrintSettingName name, std::optional<PrintSetting>* setting) {
+    const Setting& row = SettingOf(name);
     PrintSetup setup;
     if (!setup.Get()) return Status::InvalidOperation;
     const Lock<DEVMODEA> mode(setup.mode, LeastMode);
@@ -138,13 +135,13 @@ int32_t ReadPrintSetting(const char* property, std::optional<PrintSetting>* sett
         return 0;
     }
     uint32_t isFound = 0;
-    const char* name = LookupNameByCode(row.names, value, &isFound);
-    *setting = std::string(isFound ? name : row.otherwise);
+    const char* chosen = LookupNameByCode(row.names, value, &isFound);
+    *setting = std::string(isFound ? chosen : row.otherwise);
     return 0;
 }
 
-int32_t WritePrintSetting(const char* property, const PrintSetting& setting) {
-    const Setting& row = FindSetting(property);
+int32_t WritePrintSetting(PrintSettingName name, const PrintSetting& setting) {
+    const Setting& row = SettingOf(name);
     PrintSetup setup;
     if (!setup.Get()) return Status::InvalidOperation;
     uint32_t isFound = 1;

@@ -13,13 +13,22 @@ void SetDefaultPrinterText(const std::string& name);
 
 // ---- FrameMaker's print setup: -2510 when it has none ----
 
-// The settings by the names of their properties, such as "CurrPrintScale": a number, or the name of
-// what is chosen. The printer's driver says which it has; another one gives nothing.
+enum class PrintSettingName : uint8_t {
+    Orientation,
+    PaperSize,
+    Scale,
+    NumCopies,
+    PaperSource,
+    Quality,
+    Color,
+};
+// A number, or the name of what is chosen. The printer's driver says which it has; another one
+// gives nothing.
 using PrintSetting = std::variant<int32_t, std::string>;
-bool IsPrintSettingNumber(const char* property);
-int32_t ReadPrintSetting(const char* property, std::optional<PrintSetting>* setting);
-// -2506 for a name that the property doesn't know.
-int32_t WritePrintSetting(const char* property, const PrintSetting& setting);
+bool IsPrintSettingNumber(PrintSettingName name);
+int32_t ReadPrintSetting(PrintSettingName name, std::optional<PrintSetting>* setting);
+// -2506 for a name that the setting doesn't know.
+int32_t WritePrintSetting(PrintSettingName name, const PrintSetting& setting);
 
 int32_t ReadCurrentPrinter(std::string* name);
 int32_t WriteCurrentPrinter(const std::string& name);  // -2506 without such a printer

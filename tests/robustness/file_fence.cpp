@@ -71,7 +71,9 @@ const Row rows[] = {
     ROW(Fenced, _wremove),         ROW(Fenced, _wrename),         ROW(Fenced, _wunlink),
     ROW(Fenced, ReplaceFileW),     ROW(Refused, CreateProcessW),  ROW(Refused, CreateProcessA),
     ROW(Refused, ShellExecuteW),   ROW(Refused, ShellExecuteExW), ROW(Refused, SHFileOperationW),
-    ROW(Refused, WinExec),
+    ROW(Refused, WinExec),         ROW(Refused, SetCurrentDirectoryW),
+    ROW(Refused, SendMessageA),    ROW(Refused, SendDlgItemMessageA),
+    ROW(Refused, WritePrivateProfileStringW),
 };
 #undef ROW
 

@@ -1,5 +1,7 @@
 #include "tests/scripts/script_test.h"
 
+#include <algorithm>
+#include <iterator>
 #include <set>
 
 #include "tests/scripts/console.h"
@@ -31,7 +33,10 @@ void Compare(const std::string& path, const LinesBySource& expected, const Lines
 void ScriptTest::TestBody() {
     RecordedConsole console;
     host_.Run(path_.string());
-    console.printed[path_.string()];
+    // What goes with the run tells it when no script is left.
+    std::vector<std::string>& outside = console.printed[path_.string()][0];
+    std::ranges::move(console.printed[""][0], std::back_inserter(outside));
+    console.printed.erase("");
     for (const auto& [path, printed] : console.printed)
         Compare(path, ReadExpectations(path), printed);
 }

@@ -53,9 +53,9 @@ class Printing : public TestFolder {
         if (names_) GlobalFree(std::exchange(names_, nullptr));
     }
 
-    static std::string Setting(const char* property) {
+    static std::string Setting(PrintSettingName name) {
         std::optional<PrintSetting> setting;
-        if (ReadPrintSetting(property, &setting)) return "no setup";
+        if (ReadPrintSetting(name, &setting)) return "no setup";
         if (!setting) return "none";
         const auto* text = std::get_if<std::string>(&*setting);
         return text ? *text : std::to_string(std::get<int32_t>(*setting));
@@ -102,31 +102,32 @@ class Printing : public TestFolder {
 }  // namespace
 
 TEST_F(Printing, HasSettings) {
-    EXPECT_EQ(Setting("CurrPrintOrientation"), "none");
-    EXPECT_EQ(WritePrintSetting("CurrPrintOrientation", "landscape"), 0);
-    EXPECT_EQ(Setting("currprintorientation"), "Landscape");
-    EXPECT_EQ(WritePrintSetting("CurrPrintOrientation", "Sideways"), -2506);
-    EXPECT_EQ(Setting("CurrPrintOrientation"), "Landscape");
-    EXPECT_EQ(WritePrintSetting("CurrPrintPaperSize", "PEnv10Rotated"), 0);
-    EXPECT_EQ(Setting("CurrPrintPaperSize"), "Last");
-    EXPECT_TRUE(IsPrintSettingNumber("CurrPrintNumCopies"));
-    EXPECT_EQ(WritePrintSetting("CurrPrintNumCopies", 3), 0);
-    EXPECT_EQ(Setting("CurrPrintNumCopies"), "3");
-    EXPECT_EQ(WritePrintSetting("CurrPrintQuality", "Draft"), 0);
+    using enum PrintSettingName;
+    EXPECT_EQ(Setting(Orientation), "none");
+    EXPECT_EQ(WritePrintSetting(Orientation, "landscape"), 0);
+    EXPECT_EQ(Setting(Orientation), "Landscape");
+    EXPECT_EQ(WritePrintSetting(Orientation, "Sideways"), -2506);
+    EXPECT_EQ(Setting(Orientation), "Landscape");
+    EXPECT_EQ(WritePrintSetting(PaperSize, "PEnv10Rotated"), 0);
+    EXPECT_EQ(Setting(PaperSize), "Last");
+    EXPECT_TRUE(IsPrintSettingNumber(NumCopies));
+    EXPECT_EQ(WritePrintSetting(NumCopies, 3), 0);
+    EXPECT_EQ(Setting(NumCopies), "3");
+    EXPECT_EQ(WritePrintSetting(Quality, "Draft"), 0);
     auto* mode = static_cast<DEVMODEA*>(GlobalLock(mode_));
     mode->dmPrintQuality = 600;
     GlobalUnlock(mode_);
-    EXPECT_EQ(Setting("CurrPrintQuality"), "");
+    EXPECT_EQ(Setting(Quality), "");
 
     EXPECT_EQ(RestoreCurrPrintInfo(), -3);
     EXPECT_EQ(SaveCurrPrintInfo(), 0);
-    EXPECT_EQ(WritePrintSetting("CurrPrintNumCopies", 9), 0);
+    EXPECT_EQ(WritePrintSetting(NumCopies, 9), 0);
     EXPECT_EQ(RestoreCurrPrintInfo(), 0);
-    EXPECT_EQ(Setting("CurrPrintNumCopies"), "3");
+    EXPECT_EQ(Setting(NumCopies), "3");
     Free();
     EXPECT_EQ(SaveCurrPrintInfo(), -2);
-    EXPECT_EQ(Setting("CurrPrintNumCopies"), "no setup");
-    EXPECT_EQ(WritePrintSetting("CurrPrintNumCopies", 9), -2510);
+    EXPECT_EQ(Setting(NumCopies), "no setup");
+    EXPECT_EQ(WritePrintSetting(NumCopies, 9), -2510);
 }
 
 TEST_F(Printing, ChoosesPrinters) {
@@ -141,7 +142,7 @@ TEST_F(Printing, ChoosesPrinters) {
         EXPECT_EQ(ReadCurrentPrinter(&current), 0);
         EXPECT_EQ(current, name);
     }
-    EXPECT_NE(Setting("CurrPrintPaperSize"), "none");
+    EXPECT_NE(Setting(PrintSettingName::PaperSize), "none");
     EXPECT_EQ(WriteCurrentPrinter("none"), -2506);
 }
 

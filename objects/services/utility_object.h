@@ -1,0 +1,14 @@
+// eUtl: what has no object of its own. Texts from formats and codes, values of FrameMaker's types,
+// containers with contents, tables, and operations on documents, books and projects.
+#pragma once
+
+#include "core/zym_object.h"
+
+class EDataZymObject : public ZymObjectInterface {
+  public:
+    EDataZymObject() : ZymObjectInterface("eUtl", false) { kind = ObjectKind::eUtl; }
+    const ObjectMembers& Members() const override;
+};
+
+// The methods that ask FrameMaker (utility_host.cpp); the others stand beside the table.
+std::span<const ObjectMethod> HostUtilities();
