@@ -163,7 +163,7 @@ constexpr Member SettingText(const char* name) {
     return {name, GetSetting<Settings, field>, DataType::String, SetSettingText<Settings, field>};
 }
 
-// ---- The event of an import ----
+// ---- Events ----
 
 const HostReadEvent* ReadEventOf(THRSTR* run, const Value& object) {
     return GetStructReadContext(RunOrCurrent(run), HandleOf(object));
@@ -427,7 +427,7 @@ constexpr Member writeRows[] = {
     Switch<WriteSettings, &HostWriteSettings::canOverwriteFiles>("CanOverwriteFiles"),
 };
 
-// `pvSrObject.Convert()` is `eXRCvt.Convert(pvSrObject)`.
+// `pvSrObject.Convert{}` is `eXRCvt.Convert{pvSrObject}`.
 template <int32_t kind>
 Result GetMethod(THRSTR*, const Value& object, const Value& name) {
     if (!name.Is(DataType::VarName) || !HandleOf(object)) return NoMember;

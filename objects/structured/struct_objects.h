@@ -2,28 +2,39 @@
 //
 // Each stands for itself, and keeps nothing: what it tells is FrameMaker's state at that moment.
 // The methods of the two conversion types are members of the conversion objects, too, which scripts
-// get with the events: `eXRCvt.Convert(pvSrObject)` is `pvSrObject.Convert()`.
+// get with the events: `eXRCvt.Convert{pvSrObject}` is `pvSrObject.Convert{}`.
 #pragma once
 
 #include "core/zym_object.h"
 
-// A whole import or export: errors, files, declarations, output, the log.
-class ESrwZymObject : public ZymObjectInterface {
+class StructService : public ZymObjectInterface {
   public:
-    ESrwZymObject() : ZymObjectInterface("eSrw", false) { kind = ObjectKind::eSrw; }
+    StructService(const char* typeName, int32_t objectKind) : ZymObjectInterface(typeName, false) {
+        kind = objectKind;
+    }
+    // Scripts change the conversion by methods alone.
+    int32_t SetValueByProperty(THRSTR*, const Value&, Value) override {
+        return Status::InvalidProperty;
+    }
+};
+
+// A whole import or export: errors, files, declarations, output, the log.
+class ESrwZymObject : public StructService {
+  public:
+    ESrwZymObject() : StructService("eSrw", ObjectKind::eSrw) {}
     const ObjectMembers& Members() const override;
 };
 
 // What becomes of one thing that is imported.
-class EXRConvZymObject : public ZymObjectInterface {
+class EXRConvZymObject : public StructService {
   public:
-    EXRConvZymObject() : ZymObjectInterface("eXRCvt", false) { kind = ObjectKind::eXRCvt; }
+    EXRConvZymObject() : StructService("eXRCvt", ObjectKind::eXRCvt) {}
     const ObjectMembers& Members() const override;
 };
 
 // What becomes of one thing that is exported.
-class EXWConvZymObject : public ZymObjectInterface {
+class EXWConvZymObject : public StructService {
   public:
-    EXWConvZymObject() : ZymObjectInterface("eXWCvt", false) { kind = ObjectKind::eXWCvt; }
+    EXWConvZymObject() : StructService("eXWCvt", ObjectKind::eXWCvt) {}
     const ObjectMembers& Members() const override;
 };

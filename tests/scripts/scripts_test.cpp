@@ -95,14 +95,16 @@ class PageTest : public FileTest {
 int main(int count, char** words) {
     testing::InitGoogleTest(&count, words);
     const auto installed = [](const wchar_t* script, const wchar_t* name) {
-        const fs::path path = fs::path(SOURCE "/tests/scripts") / script;
+        const fs::path path = fs::path(SOURCE) / script;
         return fs::absolute(path).make_preferred().wstring() + L',' + name;
     };
     const std::string threshold = count > 1 ? words[1] : "0";
-    ScriptHost host({{L"Defaults.GCThreshold", {threshold.begin(), threshold.end()}},
-                     {L"EventScriptsToInstall.1", installed(L"resident.inc", L"resident")},
-                     {L"EventScriptsToInstall.2", installed(L"structured_import.inc", L"manual")},
-                     {L"EventScriptsToInstall.3", installed(L"structured_export.inc", L"report")}});
+    ScriptHost host(
+        {{L"Defaults.GCThreshold", {threshold.begin(), threshold.end()}},
+         {L"EventScriptsToInstall.1", installed(L"tests/scripts/resident.inc", L"resident")},
+         {L"EventScriptsToInstall.2", installed(L"tests/scripts/structured_import.inc", L"manual")},
+         {L"EventScriptsToInstall.3", installed(L"tests/scripts/structured_export.inc", L"report")},
+         {L"EventScriptsToInstall.4", installed(L"examples/docbook.inc", L"article")}});
     RegisterAll<ScriptTest>(host, "Scripts", SOURCE "/tests/scripts");
     RegisterAll<ScriptTest>(host, "DISABLED_Pending", SOURCE "/tests/scripts/pending");
     RegisterAll<CompiledTest>(host, "Compiled", SOURCE "/tests/scripts");

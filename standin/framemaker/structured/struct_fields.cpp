@@ -30,6 +30,10 @@ int32_t SetText(uint64_t handle, const char* text) {
     return 0;
 }
 
+int32_t SetCVElementTag(uint64_t handle, const char* tag) {
+    return tag && *tag ? SetText<ElementTag>(handle, tag) : FailStruct(InvalidValue);
+}
+
 template <ConversionField field>
 int32_t GetNumber(uint64_t handle) {
     const ConversionObject* object = Conversion::Find(handle);
@@ -108,7 +112,7 @@ void ServeConversionFields(StructCalls& calls) {
     calls.GetCVBookCompFilePath = GetPath<BookCompFilePath>;
     calls.SetCVBookCompFilePath = SetPath<BookCompFilePath>;
     calls.GetCVElementTag = GetText<ElementTag>;
-    calls.SetCVElementTag = SetText<ElementTag>;
+    calls.SetCVElementTag = SetCVElementTag;
     calls.GetCVLineBrkInfo = GetNumber<LineBrkInfo>;
     calls.SetCVLineBrkInfo = SetNumber<LineBrkInfo>;
     calls.GetCVFmText = GetText<FmText>;

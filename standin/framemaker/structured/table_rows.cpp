@@ -18,6 +18,18 @@ std::set<std::pair<HostId, HostId>>& UsedParts() {
     return used;
 }
 
+// A table keeps the name of a format that the catalogue lacks: that may come with a template later.
+HostId MakeTable(HostId document, const std::string& format, int32_t columns,
+                 HostTextLocation location) {
+    Contents* contents = FindContents(document);
+    const bool isKnown = contents && contents->FindNamed(ObjectType::TblFmt, format);
+    const HostId table =
+        Services().NewTable(document, isKnown ? format.c_str() : "", columns, 1, 0, 0, location);
+    if (table && !isKnown && !format.empty())
+        contents->Find(table)->Set(TblTag, Value::String(format));
+    return table;
+}
+
 }  // namespace
 
 void UseTablePart(HostId document, HostId rowOrCell) {
@@ -34,7 +46,7 @@ void ForgetTableParts(HostId document) {
 TableImport::TableImport(HostId document, const std::string& format, HostTextLocation location,
                          int32_t columns)
     : document_(document),
-      table_(Services().NewTable(document, format.c_str(), columns, 1, 0, 0, location)),
+      table_(MakeTable(document, format, columns, location)),
       part_(ROWBODY),
       covered_(columns) {}
 
