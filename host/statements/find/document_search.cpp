@@ -1,5 +1,7 @@
 #include "host/statements/find/document_search.h"
 
+#include <new>
+
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
@@ -44,8 +46,7 @@ int32_t FindInText(const std::string& pattern, HostId document, const HostTextRa
     const OwnedRecord<TextItemListValue> items(
         {document, ConvGetTextForRange(document, range, TextItemType::String)});
     if (HostError()) return HostError();
-    const HeapText text(TextItemsToString(items.record.list));
-    const int32_t index = FindTextInString(std::string(View(text.get())), pattern, 0, way);
+    const int32_t index = FindTextInString(TextOfItems(items.record.list), pattern, 0, way);
     if (index < 0) return 0;
     int32_t error = 0;
     *found = TextRangeOfChars(items.record, {document, range.begin.object}, index,
@@ -54,6 +55,12 @@ int32_t FindInText(const std::string& pattern, HostId document, const HostTextRa
 }
 
 }  // namespace
+
+std::string TextOfItems(const HostTextItemList& items) {
+    const HeapText text(TextItemsToString(items));
+    if (!text) throw std::bad_alloc();
+    return text.get();
+}
 
 int32_t FindInDocument(const std::string& pattern, const DocumentSearch& search,
                        TextRangeValue* found) {

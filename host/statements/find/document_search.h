@@ -16,3 +16,5 @@ struct DocumentSearch {
 // first on; backward means the last match of a paragraph.
 int32_t FindInDocument(const std::string& pattern, const DocumentSearch& search,
                        TextRangeValue* found);
+
+std::string TextOfItems(const HostTextItemList& items);

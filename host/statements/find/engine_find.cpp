@@ -205,7 +205,7 @@ std::string TextOf(const TextRangeValue& range) {
     if (!range.beginObject) return {};
     const OwnedRecord<HostTextItemList> items(
         ConvGetTextForRange(range.document, HostRange(range), TextItemType::String));
-    return std::string(View(HeapText(TextItemsToString(items.record)).get()));
+    return TextOfItems(items.record);
 }
 
 int32_t FindInDocument(THRSTR* run, EngineSearch& search) {

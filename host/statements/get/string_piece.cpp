@@ -1,6 +1,7 @@
 // Get String: a piece of a text, without some of its characters, with others in their place.
 // Whatever the order of the options, the steps have their own.
 #include <algorithm>
+#include <new>
 #include <vector>
 
 #include "core/text.h"
@@ -122,6 +123,12 @@ std::string RemoveCharacters(const std::string& text, const StringPiece& piece) 
     return kept;
 }
 
+std::string InCase(const std::string& text, char* (*convert)(const char* text)) {
+    const HeapText converted(convert(text.c_str()));
+    if (!converted) throw std::bad_alloc();
+    return converted.get();
+}
+
 std::string Replace(std::string text, const StringPiece& piece) {
     for (const ReplaceMode mode : {ReplaceMode::First, ReplaceMode::Last, ReplaceMode::All})
         for (const Replacement& each : piece.replacements)
@@ -133,8 +140,8 @@ std::string Replace(std::string text, const StringPiece& piece) {
 
 std::string MakePiece(const StringPiece& piece) {
     std::string text = RemoveCharacters(Cut(piece.text.get(), piece.start, piece.end), piece);
-    if (piece.upperCase) text = View(HeapText(UpperCaseCopy(text.c_str())).get());
-    if (piece.lowerCase) text = View(HeapText(LowerCaseCopy(text.c_str())).get());
+    if (piece.upperCase) text = InCase(text, UpperCaseCopy);
+    if (piece.lowerCase) text = InCase(text, LowerCaseCopy);
     text = Replace(std::move(text), piece);
     if (piece.reverse) ReverseTextInPlace(text.data(), static_cast<int32_t>(text.size()));
     if (piece.platformToFrame) text = ToHostCharset(std::move(text));

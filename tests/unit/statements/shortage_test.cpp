@@ -44,6 +44,11 @@ TEST_F(Shortage, LeavesValuesWhole) {
              "t[1] = 'new'; x = t + ''",
              "x = (1, 'two', (3, 4))",
              "p = @l[1]; p = 'through'; x = p",
+             "Get String FromString(s.A) ReplaceAll('x') With('yz') UpperCase NewVar(x)",
+             "Get Member Number(2) From(l) NewVar(x)",
+             "Find InString('a' + s.A) 'x' Nocase ReturnString(x) ReturnPos(p)",
+             "Find InList(t) Member('b') ReturnPos(x)",
+             "Find InList(l) Member('a') ReturnPos(x)",
              "eDebug.MessageLine{v.Count}; eDebug.TraceStatus = 'On'",
          }) {
         ForEachAllocation(statement,
