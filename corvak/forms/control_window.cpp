@@ -48,7 +48,8 @@ void EControl::PlaceWindow() {
 }
 
 void EControl::ApplyVisible() {
-    if (window_) ShowWindow(window_, IsShown() ? SW_SHOWNA : SW_HIDE);
+    const bool isShowing = window_ && GetWindowLongW(window_, GWL_STYLE) & WS_VISIBLE;
+    if (window_ && isShowing != IsShown()) ShowWindow(window_, IsShown() ? SW_SHOWNA : SW_HIDE);
 }
 
 void EControl::ApplyEnabled() {

@@ -296,6 +296,7 @@ EMenuItem* FormWnd::FindShortcut(int32_t key, int32_t flags) const {
 void FormWnd::InstallMenuBar() {
     EMenu* bar = form_->MenuBar();
     HMENU former = GetMenu(window_);
+    if (!bar && !former) return;
     SetMenu(window_, bar ? bar->BuildMenu(*form_, firstMenuBarCommand) : nullptr);
     if (former) DestroyMenu(former);
 }

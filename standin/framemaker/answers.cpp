@@ -22,7 +22,8 @@ const std::vector<Kind>& Kinds() {
         {"prompt", Dialog::Prompt, true, {}},
         {"list", Dialog::List, true, {"cancel"}},
         {"file", Dialog::File, true, {}},
-        {"close", Dialog::Close, false, {"yes", "no", "cancel"}}};
+        {"close", Dialog::Close, false, {"yes", "no", "cancel"}},
+        {"form", Dialog::Form, false, {}}};
     return kinds;
 }
 

@@ -18,9 +18,10 @@ enum class Dialog {
     List,    // scroll box and quick keys: the index, from 0
     File,    // the path chosen
     Close,   // "save changes?": yes or no
+    Form,    // of a script: the caption of the button to press
 };
 
-// The word that queues answers for a kind: "alert", "prompt", "list", "file", "close".
+// The word that queues answers for a kind: "alert", "prompt", "list", "file", "close", "form".
 std::optional<Dialog> DialogByName(const std::string& name);
 std::string DialogNames();  // "alert, prompt, ..."
 // What can be answered, in words; empty when the dialog understands the answer.

@@ -20,6 +20,7 @@
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/session.h"
+#include "standin/framemaker/shell/form_user.h"
 #include "standin/framemaker/shell/lifetime.h"
 #include "standin/framemaker/shell/menu_bar.h"
 #include "standin/framemaker/shell/person.h"
@@ -152,9 +153,11 @@ bool HasErrorsOfMachine() {
 
 int RunScript(const CommandLine& line) {
     uint32_t encoding = ChooseEncoding(line);
-    RunProfile profile(line.options, encoding);
+    const bool hasDisplay = GetEnvironmentVariableW(L"DISPLAY", nullptr, 0) > 0;
+    RunProfile profile(line.options, encoding, hasDisplay);
     QueueAnswers(line.answers, encoding);
     framemaker::MainWindow window(false);
+    const framemaker::FormUser user(encoding, hasDisplay);
     ClientLibrary client(line.client, encoding);
     auto run = client.Function<decltype(&ZYMrunfilescript)>("ZYMrunfilescript");
     auto reportedErrors = client.Function<decltype(&ZYMreportederrors)>("ZYMreportederrors");

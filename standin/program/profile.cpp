@@ -29,8 +29,8 @@ void EnterOwnWindowStation() {
 
 }  // namespace
 
-RunProfile::RunProfile(const std::vector<Assignment>& options, uint32_t encoding) {
-    EnterOwnWindowStation();
+RunProfile::RunProfile(const std::vector<Assignment>& options, uint32_t encoding, bool hasDisplay) {
+    if (!hasDisplay) EnterOwnWindowStation();
     // The client reads what follows the encoding in that encoding.
     auto isEncoding = [](const Assignment& option) {
         return !_wcsicmp(option.name.c_str(), L"General.Encoding");

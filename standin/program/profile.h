@@ -1,7 +1,8 @@
 // The client keeps its options below APPDATA and ALLUSERSPROFILE. A script run from the command
 // line gets folders and an options file of its own, so that it starts quietly, is the same for
-// everybody, and runs at the same time don't disturb each other. For their sake it has its own window
-// station, too: with that go the clipboard and the windows that DDE and searches by title see.
+// everybody, and runs at the same time don't disturb each other. For their sake it has its own
+// window station, too: with that go the clipboard and the windows that DDE and searches by title
+// see.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +13,8 @@
 
 class RunProfile {
   public:
-    RunProfile(const std::vector<Assignment>& options, uint32_t encoding);
+    // With a display the windows stand where the user sees them; otherwise no other run does.
+    RunProfile(const std::vector<Assignment>& options, uint32_t encoding, bool hasDisplay = false);
     RunProfile(const RunProfile&) = delete;
     RunProfile& operator=(const RunProfile&) = delete;
     ~RunProfile();

@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "hostkit/calls.h"
+#include "hostkit/encodings.h"
+#include "standin/framemaker/shell/form_user.h"
 #include "standin/framemaker/shell/window.h"
 #include "standin/program/profile.h"
 
@@ -27,5 +29,6 @@ class ScriptHost {
   private:
     RunProfile profile_;
     framemaker::MainWindow window_{false};
+    framemaker::FormUser user_{HostEncoding::FrameRoman, false};
     std::map<HostObjectType, HostId> lastMenuItems_;  // that were there before any script
 };

@@ -1,0 +1,221 @@
+// Forms that are shown: real windows, driven as a user would.
+#include <functional>
+#include <map>
+
+#include "corvak/forms/form.h"
+#include "tests/unit/corvak/fake_engine.h"
+
+namespace {
+
+HWND WindowOf(const Object& object) {
+    auto* window = dynamic_cast<corvak::EWindow*>(corvak::ResolveObjectHandle(object.Handle()));
+    return window ? window->GetWindow() : nullptr;
+}
+
+void Click(const Object& button) {
+    PostMessageW(WindowOf(button), BM_CLICK, 0, 0);
+}
+void Type(const Object& control, wchar_t character) {
+    PostMessageW(WindowOf(control), WM_CHAR, character, 0);
+}
+
+// Handles what was posted, as FrameMaker's own loop does for modeless forms.
+void HandleMessages() {
+    MSG message;
+    while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {
+        TranslateMessage(&message);
+        DispatchMessageW(&message);
+    }
+}
+
+class FormsWindowTest : public CorvakTest {
+  protected:
+    FormsWindowTest() {
+        fakeEngine.onCall = [this](const Routine& routine, const NamedThings& variables) {
+            called += routine.name + " ";
+            lastVariables = variables;
+            const auto action = actions.find(routine.name);
+            if (action != actions.end()) action->second();
+            return 0;
+        };
+    }
+    // What the form's user does as soon as it is there.
+    void OnceShown(const Object& form, std::function<void()> action) {
+        form.Set("OnInitForm", Routine{"Init"});
+        actions["Init"] = std::move(action);
+    }
+
+    std::map<std::string, std::function<void()>> actions;
+    std::string called;
+    NamedThings lastVariables;
+};
+
+}  // namespace
+
+TEST_F(FormsWindowTest, AnswerWhatClosedThem) {
+    const Object form = New("EFORM", {{"Caption", "Really?"}});
+    const Object yes = New("EBUTTON", {{"Form", form},
+                                       {"Name", "yes"},
+                                       {"Caption", "Yes"},
+                                       {"CloseFormWithValue", 7},
+                                       {"DefaultButton", 1}});
+    const Object check = New("ECHECKBOX", {{"Form", form}, {"Caption", "Always"}, {"Top", 40}});
+    yes.Set("OnClick", Routine{"Yes"});
+    // The form stays until the routine has returned.
+    actions["Yes"] = [&] { EXPECT_EQ(form["IsOnScreen"], 1); };
+    OnceShown(form, [&] {
+        Click(check);
+        Click(yes);
+    });
+    EXPECT_EQ(form.Call("ShowModal"), 7);
+    EXPECT_EQ(called, "Init Yes ");
+    EXPECT_EQ(form["IsOnScreen"], 0);
+    EXPECT_EQ(form["LastControl"], "yes");
+    EXPECT_EQ(check["State"], 1);
+
+    // The next window begins with what the last one held. Enter presses the default button, Escape
+    // closes without asking.
+    form.Set("ReturnValue", 1);
+    form.Set("OnClose", Routine{"Close"});
+    OnceShown(form, [&] {
+        EXPECT_EQ(SendMessageW(WindowOf(check), BM_GETCHECK, 0, 0), 1);
+        Type(check, VK_RETURN);
+    });
+    EXPECT_EQ(form.Call("ShowModal"), 7);
+    form.Set("ReturnValue", 1);
+    OnceShown(form, [&] { Type(check, VK_ESCAPE); });
+    EXPECT_EQ(form.Call("ShowModal"), 1);
+    EXPECT_EQ(called, "Init Yes Init Yes Init ");
+}
+
+TEST_F(FormsWindowTest, MayRefuseToClose) {
+    const Object form = New("EFORM", {{"OnClose", Routine{"Close"}}});
+    int32_t asked = 0;
+    actions["Close"] = [&] {
+        EXPECT_EQ(form["CloseForm"], 1);
+        if (++asked == 1) {
+            form.Set("CloseForm", 0);
+            PostMessageW(WindowOf(form), WM_CLOSE, 0, 0);
+        }
+    };
+    OnceShown(form, [&] { PostMessageW(WindowOf(form), WM_CLOSE, 0, 0); });
+    form.Call("ShowModal");
+    EXPECT_EQ(asked, 2);
+}
+
+TEST_F(FormsWindowTest, LetTheirHandlersDoAnything) {
+    Object form = New("EFORM"), button = New("EBUTTON", {{"Form", form}, {"Name", "first"}});
+    button.Set("OnClick", Routine{"Click"});
+    const auto showAndClick = [&] {
+        form.Call("ShowModeless");
+        Click(button);
+        HandleMessages();
+    };
+    actions["Click"] = [&] { button.Delete(); };
+    showAndClick();
+    EXPECT_FALSE(button.IsLive());
+    EXPECT_EQ(form["FirstControlInForm"], std::monostate());
+
+    // A control that comes later gets its window, and what was set for it, at once.
+    button = New("ECHECKBOX", {{"Form", form}, {"State", 1}});
+    EXPECT_EQ(SendMessageW(WindowOf(button), BM_GETCHECK, 0, 0), 1);
+    button.Set("OnClick", Routine{"Click"});
+    const HWND former = WindowOf(form);
+    actions["Click"] = [&] {
+        form.Call("ShowModeless");
+        EXPECT_TRUE(IsWindow(former));
+    };
+    Click(button);
+    HandleMessages();
+    EXPECT_FALSE(IsWindow(former));
+    EXPECT_TRUE(WindowOf(form));
+
+    const HWND last = WindowOf(form);
+    actions["Click"] = [&] { form.Delete(); };
+    Click(button);
+    HandleMessages();
+    EXPECT_FALSE(form.IsLive());
+    EXPECT_FALSE(button.IsLive());
+    EXPECT_FALSE(IsWindow(last));
+
+    // A modal form that is deleted must let its script go on.
+    form = New("EFORM");
+    OnceShown(form, [&] { form.Delete(); });
+    form.Call("ShowModal");
+}
+
+TEST_F(FormsWindowTest, MoveTheFocus) {
+    const Object form = New("EFORM", {{"FirstFocus", "b"}});
+    const Object a = New("EBUTTON", {{"Form", form}, {"Name", "a"}});
+    const Object b = New("EBUTTON", {{"Form", form}, {"Name", "b"}, {"Top", 30}});
+    New("EBUTTON", {{"Form", form}, {"Name", "c"}, {"Top", 60}, {"IsTabstop", 0}});
+    b.Set("OnKillFocus", Routine{"Left"});
+    form.Call("ShowModeless");
+    EXPECT_EQ(form["CurrentFocus"], "b");
+    Type(b, VK_TAB);
+    HandleMessages();
+    EXPECT_EQ(form["CurrentFocus"], "a");
+    EXPECT_EQ(called, "Left ");
+    EXPECT_EQ(lastVariables,
+              (NamedThings{{"EFORMVAR", form}, {"ECONTROLVAR", b}, {"ENewControlVar", a}}));
+    form.Set("CloseForm", 1);
+    EXPECT_EQ(form["IsOnScreen"], 0);
+}
+
+TEST_F(FormsWindowTest, FitTheirContent) {
+    const Object form = New("EFORM", {{"MenuBar", New("EMENUBAR")}});
+    const Object row = New("EPanel", {{"Form", form}, {"Orientation", "row"}, {"Name", "row"}});
+    for (const char* caption : {"One", "Another one"})
+        New("EBUTTON", {{"Panel", row}, {"Caption", caption}});
+    New("EMENUITEM", {{"Caption", "Open"}, {"AppendTo", form["MenuBar"]}});
+    form.Call("ShowModeless");
+    const Object last = row["LastControlInPanel"];
+    RECT client{}, button{};
+    GetClientRect(WindowOf(form), &client);
+    GetWindowRect(WindowOf(last), &button);
+    MapWindowPoints(nullptr, WindowOf(form), reinterpret_cast<POINT*>(&button), 2);
+    EXPECT_GT(button.left, 20);
+    EXPECT_LE(button.right, client.right);
+    EXPECT_LE(button.bottom, client.bottom);
+
+    form.Set("OnSize", Routine{"Size"});
+    SetWindowPos(WindowOf(form), nullptr, 0, 0, 500, 400, SWP_NOMOVE | SWP_NOZORDER);
+    EXPECT_EQ(called, "Size ");
+    EXPECT_EQ(form["ActualWidth"], 500);
+    EXPECT_EQ(form.Call("RecalcLayout", {{"ResizeForm", 1}}), 1);
+    RECT again{};
+    GetClientRect(WindowOf(form), &again);
+    EXPECT_EQ(again.right, client.right);
+    EXPECT_EQ(again.bottom, client.bottom);
+}
+
+// Numbers of Windows objects are used again, so a new one's number tells how many there are.
+static int32_t CountGraphicObjects() {
+    HBRUSH brush = CreateSolidBrush(0x123456);
+    const int32_t number = LOWORD(reinterpret_cast<uintptr_t>(brush));
+    DeleteObject(brush);
+    return number;
+}
+static int32_t CountWindows() {
+    int32_t count = 0;
+    EnumThreadWindows(
+        GetCurrentThreadId(),
+        [](HWND, LPARAM count) -> BOOL { return ++*reinterpret_cast<int32_t*>(count); },
+        reinterpret_cast<LPARAM>(&count));
+    return count;
+}
+
+TEST_F(FormsWindowTest, LeaveNothingBehind) {
+    int32_t objects = 0, windows = 0;
+    for (int32_t round = 0; round < 250; ++round) {
+        const Object form = New("EFORM", {{"Caption", "Round"}, {"EnableToolTips", round % 2}});
+        const Object label = New("ELABEL", {{"Form", form}, {"Caption", "Label"}});
+        form.Call("ShowModeless");
+        label.Set("FontSize", 20);
+        if (round % 3) form.Set("CloseForm", 1);
+        form.Delete();
+        if (round == 20) objects = CountGraphicObjects(), windows = CountWindows();
+    }
+    EXPECT_LE(CountGraphicObjects(), objects + 50);
+    EXPECT_LE(CountWindows(), windows);
+}
