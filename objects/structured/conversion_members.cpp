@@ -2,6 +2,8 @@
 
 #include "core/list_values.h"
 
+namespace StructMethods {
+
 void AddText(Value& texts, const char* text) {
     const Value converted = ValueOfStruct(text ? text : "");
     if (!InsertIntoList(texts.Change<DataType::Strings>(), converted.Characters()))
@@ -39,3 +41,5 @@ Value GetFlags(const HostStructAttribute& attribute) {
 int32_t IsFlagSet(const HostStructAttribute& attribute, int32_t flag) {
     return (attribute.flags & static_cast<uint32_t>(flag)) != 0;
 }
+
+}  // namespace StructMethods

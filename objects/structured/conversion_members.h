@@ -4,6 +4,8 @@
 #include "host/symbols/symbols.h"
 #include "objects/structured/method_calls.h"
 
+namespace StructMethods {
+
 // ---- Lists of texts ----
 
 inline Value NoTexts() {
@@ -42,3 +44,5 @@ constexpr auto Of = [](uint64_t object, const char* name, const auto&... more) {
     const Attribute attribute(object, name);
     return attribute ? ResultOf(ask(*attribute, more...)) : Value();
 };
+
+}  // namespace StructMethods

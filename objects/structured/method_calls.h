@@ -23,6 +23,8 @@
 #include "hostkit/calls.h"
 #include "objects/structured/records.h"
 
+namespace StructMethods {
+
 class ArgumentReader {
   public:
     ArgumentReader(THRSTR* run, Arguments arguments, int32_t lackStatus)
@@ -46,6 +48,7 @@ class ArgumentReader {
         isComplete = false;
         Fail(lackStatus_);
     }
+    // The same, and nothing else that was given counts.
     void LackAll() {
         arguments_ = {};
         Lack();
@@ -113,9 +116,6 @@ struct OptionalInteger {
     }
 };
 
-struct AnyValue {
-    static Value Take(ArgumentReader& reader) { return reader.NextValue(); }
-};
 template <uint32_t... Types>
 struct ValueOfType {
     static Value Take(ArgumentReader& reader) {
@@ -229,3 +229,5 @@ template <auto function>
 Result Read(ZymObjectInterface&, THRSTR*) {
     return ResultOf(function());
 }
+
+}  // namespace StructMethods

@@ -8,6 +8,8 @@
 
 namespace {
 
+using namespace StructMethods;
+
 using ReadObject = Conversion<DataType::StructReadObject>;
 
 // ---- The event ----

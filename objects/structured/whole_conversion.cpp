@@ -8,6 +8,8 @@
 
 namespace {
 
+using namespace StructMethods;
+
 int32_t ClearErrorCode() {
     const int32_t code = StructApiGetErrorCode();
     StructApiSetErrorCode(0);
@@ -32,7 +34,7 @@ Value ConvertTextToUTF8(const char* text) {
     return converted ? Value(converted.get()) : Value();
 }
 
-// The method does nothing yet gives no error.
+// These methods have nothing to tell, and scripts may call them.
 void DoNothing() {}
 
 // ---- Tables ----

@@ -9,6 +9,8 @@
 
 namespace {
 
+using namespace StructMethods;
+
 using WriteObject = Conversion<DataType::StructWriteObject>;
 
 // ---- The event ----
