@@ -133,7 +133,8 @@ HostStringList EVarList::GetNames() const {
 }
 
 void EVarList::AddToIndex(EVar* variable) const {
-    if (count_ * 2 >= indexPlaces_) return MakeIndex(indexPlaces_ * 2);
+    // The next search makes a larger one, of all variables with this one.
+    if (count_ * 2 >= indexPlaces_) return index_.reset();
     uint32_t place = variable->hash & (indexPlaces_ - 1);
     while (index_[place]) place = (place + 1) & (indexPlaces_ - 1);
     index_[place] = variable;
