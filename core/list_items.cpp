@@ -11,6 +11,8 @@ struct ListOperations {
     Value (*get)(const Value& list, uint32_t index) = nullptr;
     void (*set)(Value& list, uint32_t index, const Value& element) = nullptr;
     void (*insert)(Value& list, uint32_t index, const Value& element) = nullptr;
+    void (*remove)(Value& list, uint32_t index) = nullptr;
+    int32_t (*find)(const Value& list, const Value& element) = nullptr;
 };
 
 // Some lists know their document, and so do their elements.
@@ -37,7 +39,8 @@ auto& RecordOf(Content& content) {
 
 template <uint32_t List, uint32_t Element>
 struct Operations {
-    using Item = std::remove_reference_t<decltype(*ItemsOf(std::declval<ContentOf<List>&>()).items)>;
+    using Item =
+        std::remove_reference_t<decltype(*ItemsOf(std::declval<ContentOf<List>&>()).items)>;
 
     static uint32_t Count(const Value& list) { return ItemsOf(list.As<List>()).count; }
     static Value Get(const Value& list, uint32_t index) {
@@ -68,7 +71,25 @@ struct Operations {
             throw std::bad_alloc();
         item.record = {};
     }
-    static constexpr ListOperations Row() { return {Element, Count, Get, Set, Insert}; }
+    static void Remove(Value& list, uint32_t index) {
+        RemoveFromList(ItemsOf(list.Change<List>()), static_cast<int32_t>(index));
+    }
+    static int32_t Find(const Value& list, const Value& element) {
+        for (uint32_t i = 0; i < Count(list); ++i)
+            if (IsSame(ItemsOf(list.As<List>()).items[i], element)) return static_cast<int32_t>(i);
+        return -1;
+    }
+    static bool IsSame(const Item& item, const Value& element) {
+        if constexpr (Element == DataType::String)
+            return IsSameItem(item, element.Characters());
+        else if constexpr (requires { IsSameItem(item, item); })
+            return IsSameItem(item, static_cast<Item>(RecordOf(element.As<Element>())));
+        else
+            return false;
+    }
+    static constexpr ListOperations Row() {
+        return {Element, Count, Get, Set, Insert, Remove, Find};
+    }
 };
 
 constexpr TypeTable<ListOperations> lists = {
@@ -110,4 +131,10 @@ void SetListItem(Value& list, uint32_t index, const Value& element) {
 }
 void InsertListItem(Value& list, uint32_t index, const Value& element) {
     lists[list.Type()].insert(list, index, element);
+}
+void RemoveListItem(Value& list, uint32_t index) {
+    lists[list.Type()].remove(list, index);
+}
+int32_t FindListItem(const Value& list, const Value& element) {
+    return lists[list.Type()].find(list, element);
 }

@@ -12,3 +12,6 @@ Value ListItem(const Value& list, uint32_t index);
 uint32_t ElementTypeOf(uint32_t listType);
 void SetListItem(Value& list, uint32_t index, const Value& element);
 void InsertListItem(Value& list, uint32_t index, const Value& element);
+void RemoveListItem(Value& list, uint32_t index);
+// The position of the first element that counts as the same (core/list_values.h), or -1.
+int32_t FindListItem(const Value& list, const Value& element);

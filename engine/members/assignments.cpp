@@ -85,11 +85,10 @@ int32_t AssignInHostObject(THRSTR* run, Value& whole, Keys keys, Value value) {
     Result part = property ? Result(ReadHostProperty(id, property))
                            : ComputeHostProperty(run, id, name.Characters());
     if (part.Status() == NoMember.status) return Status::InvalidProperty;
-    return ChangePart(run, std::move(part), keys.subspan(1), std::move(value),
-                      [&](const Value& changed) {
-                          return property ? SetHostObjectProperty(run, id, property, changed)
-                                          : Status::ReadOnly;
-                      });
+    return ChangePart(
+        run, std::move(part), keys.subspan(1), std::move(value), [&](const Value& changed) {
+            return property ? SetHostObjectProperty(run, id, property, changed) : Status::ReadOnly;
+        });
 }
 
 // ---- Script objects ----
@@ -132,8 +131,8 @@ int32_t AssignCharacter(THRSTR* run, Value& text, Keys keys, Value value) {
     const Place place(keys[0].value, text.TextOf().CountCharacters());
     if (place.error) return Status::OutOfRange;
     const char* character = text.TextOf().FindCharacter(place.position - 1);
-    const auto at = character ? static_cast<uint32_t>(character - text.Characters())
-                              : text.TextOf().length;
+    const auto at =
+        character ? static_cast<uint32_t>(character - text.Characters()) : text.TextOf().length;
     // The first character of the new text takes the place of the one at the index; an index that
     // names none takes the whole text in. A text can be put into itself.
     const Value held = *converted;
@@ -188,10 +187,9 @@ int32_t AssignInPropertyList(THRSTR* run, Value& list, Keys keys, Value value) {
     if (meaning.row) return AssignNamed(run, list, keys, std::move(value));
     if (!meaning.property) return 0;
     if (keys.size() == 1) return SetPropertyNamed(run, list, *meaning.property, value);
-    return ChangePart(run, GetValueProperty(run, list, keys[0].value), keys.subspan(1),
-                      std::move(value), [&](const Value& part) {
-                          return SetPropertyNamed(run, list, *meaning.property, part);
-                      });
+    return ChangePart(
+        run, GetValueProperty(run, list, keys[0].value), keys.subspan(1), std::move(value),
+        [&](const Value& part) { return SetPropertyNamed(run, list, *meaning.property, part); });
 }
 
 int32_t AssignInRecord(THRSTR* run, Value& whole, Keys keys, Value value) {
@@ -200,8 +198,7 @@ int32_t AssignInRecord(THRSTR* run, Value& whole, Keys keys, Value value) {
     if (!isName && !keys[0].isIndex) return 0;
     if (!isName && !key.Is(DataType::Integer)) return Status::WrongDataType;
     ZymDataRecord& record = whole.Change<DataType::DataRecord>();
-    EVar* field =
-        isName ? record.Find(NameKey(key.AsText())) : record.At(key.AsInteger() - 1);
+    EVar* field = isName ? record.Find(NameKey(key.AsText())) : record.At(key.AsInteger() - 1);
     if (keys.size() > 1) {
         Value* place = field ? field->ForChange(field->GetData().Type()) : nullptr;
         return place ? AssignPart(run, *place, keys.subspan(1), std::move(value))
@@ -296,9 +293,9 @@ int32_t AssignThrough(THRSTR* run, const Value& designator, Keys more, Value val
     }
     if (held.Is(DataType::ZymObjectReference)) {
         if (!reference.value.AsObject()) return Status::InternalError;
-        return keys.empty() ? AssignThrough(run, Value(reference.value), {}, std::move(value))
-                            : AssignInObject(run, reference.value.AsObject(), keys,
-                                             std::move(value));
+        return keys.empty()
+                   ? AssignThrough(run, Value(reference.value), {}, std::move(value))
+                   : AssignInObject(run, reference.value.AsObject(), keys, std::move(value));
     }
     EVarData* slot = reference.slot.Get();
     if (!slot) return Status::InternalError;
@@ -322,12 +319,12 @@ Value* FindPart(Value& whole, Keys keys) {
     for (const PartKey& key : keys) {
         if (ZymObjectInterface* object = place->AsObject()) {
             place = object->FindPlace(&key.value, key.isIndex);
-        } else if (place->Is(DataType::DataRecord) && key.value.Is(key.isIndex ? DataType::String
-                                                                              : DataType::VarName)) {
-            EVar* field =
-                place->Change<DataType::DataRecord>().Find(NameKey(key.value.AsText()));
+        } else if (place->Is(DataType::DataRecord) &&
+                   key.value.Is(key.isIndex ? DataType::String : DataType::VarName)) {
+            EVar* field = place->Change<DataType::DataRecord>().Find(NameKey(key.value.AsText()));
             place = field ? field->ForChange(field->GetData().Type()) : nullptr;
-        } else if (place->Is(DataType::DataList) && key.isIndex && key.value.Is(DataType::Integer)) {
+        } else if (place->Is(DataType::DataList) && key.isIndex &&
+                   key.value.Is(DataType::Integer)) {
             place = place->Change<DataType::DataList>().PlaceAt(key.value.AsInteger());
         } else {
             return nullptr;
@@ -335,4 +332,16 @@ Value* FindPart(Value& whole, Keys keys) {
         if (!place) return nullptr;
     }
     return place;
+}
+
+Value* FindDesignated(const Value& designator) {
+    if (!designator.IsReference()) return nullptr;
+    const Reference& reference = ReferenceOf(designator);
+    Value object = reference.value;
+    Value* whole = designator.Is(DataType::ZymObjectReference) ? &object : nullptr;
+    if (EVarData* slot = reference.slot.Get())
+        whole = slot->flags & EVarData::ByReference ? FindDesignated(slot->GetData())
+                                                    : slot->ForChange(slot->GetData().Type());
+    Value* place = whole ? FindPart(*whole, reference.keys) : nullptr;
+    return place == &object || (place && place->IsReference()) ? nullptr : place;
 }

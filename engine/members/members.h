@@ -34,6 +34,9 @@ int32_t AssignPart(THRSTR* run, Value& whole, std::span<const PartKey> keys, Val
 int32_t AssignThrough(THRSTR* run, const Value& designator, std::span<const PartKey> keys,
                       Value value);
 int32_t AssignToSlot(THRSTR* run, EVarData& slot, std::span<const PartKey> keys, Value value);
+// Where the value stands that a reference designates, for a change without any call; null when it
+// has no place that the engine can reach.
+Value* FindDesignated(const Value& reference);
 // Where the part stands, for a change; null when it has no place that the engine can reach.
 Value* FindPart(Value& whole, std::span<const PartKey> keys);
 

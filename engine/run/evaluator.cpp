@@ -1,5 +1,6 @@
 #include "engine/run/evaluator.h"
 
+#include "core/list_items.h"
 #include "core/var_data.h"
 #include "engine/members/value_members.h"
 #include "engine/run/calls.h"
@@ -142,6 +143,16 @@ Value Evaluation::LeadTo(Value reference, std::span<PartKey> keys) {
     return reference;
 }
 
+Result Evaluation::ReadElement(PreparedOperand operand) {
+    Result place = PlaceOf(operand);
+    if (!place || !place->IsReference() || ReferenceOf(*place).keys.empty()) return place;
+    Value list = *place;
+    list.Change<DataType::DataPacketReference>().keys.pop_back();
+    const Result whole = FollowReference(run_, std::move(list), false);
+    const bool isRead = whole && (whole->Is(DataType::String) || IsHostList(whole->Type()));
+    return isRead ? GetPart(run_, *whole, ReferenceOf(*place).keys.back()) : place;
+}
+
 // ---- Steps ----
 
 int32_t Evaluation::CarryOut(size_t from, size_t end) {
@@ -179,6 +190,8 @@ int32_t Evaluation::Apply(const PreparedStep& step) {
             return step.result;
         case PreparedStep::Read:
             return Keep(Read(OperandOf(step, 0), true), results_[step.result]);
+        case PreparedStep::Element:
+            return Keep(ReadElement(OperandOf(step, 0)), results_[step.result]);
         case PreparedStep::Prefix: {
             Result operand = Read(OperandOf(step, 0), true);
             if (!operand) return operand.Status();

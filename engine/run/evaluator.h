@@ -82,6 +82,7 @@ class Evaluation {
     Result Read(PreparedOperand operand, bool followObjects);
     Result ReadKeys(const PreparedPart& part, size_t count);
     Result KeyOf(const PreparedKey& key);
+    Result ReadElement(PreparedOperand operand);
     Result PlaceOf(PreparedOperand operand);
     Value LeadTo(Value reference, std::span<PartKey> keys);
     int32_t CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys);

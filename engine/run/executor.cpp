@@ -175,6 +175,7 @@ int32_t THRSTR::HandleCommandError(ZymCommand* statement, int32_t code) {
 static int32_t ExecuteStatement(THRSTR* run, ZymCommand* statement, int32_t formerStatus,
                                 Flow& flow) {
     run->currentStatement = statement;
+    run->notesBeforeStatement = static_cast<int32_t>(run->errors.count);
     if (IsTraced(run, &TraceObject::TraceCommands)) TraceStatement(run, statement);
     HostSetError(0);
     int32_t status = DispatchWithinMemory(run, statement, formerStatus, flow);

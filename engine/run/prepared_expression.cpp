@@ -277,8 +277,18 @@ class Preparation {
         // A prefix operator applies nothing: its left neighbour still waits for an operand.
         if (!IsPrefixOperator(code)) ApplyWhileAtLeast(PrecedenceOf(code));
         if (failed_) return;
+        if (!IsPrefixOperator(code) && code != Operator::Member) ReadElement();
         operators_.push_back(code);
         previous_ = kOperator;
+    }
+
+    // A function that is called before the operator works may change what the element stands in.
+    void ReadElement() {
+        if (lastCall_ < position_ || stack_.empty()) return;
+        const PreparedOperand operand = stack_.back().operand;
+        if (operand.kind == PreparedOperand::Part &&
+            result_.parts[static_cast<size_t>(operand.place)].keys.back().isIndex)
+            Emit(PreparedStep::Element, 0, 1);
     }
 
     bool MayLackLeftOperand(int32_t code, Action action) const {

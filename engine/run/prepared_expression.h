@@ -56,7 +56,8 @@ inline bool IsPrefixOperator(int32_t code) {
 
 // What an evaluation works with: a literal, a name that is looked up when its value is needed, a
 // result of an earlier step, or a part of one of these that is read when its operator works. So
-// `x + F{}` sees what F did to x, and `vList[1] + F{}` what it did to the list.
+// `x + F{}` sees what F did to x, and `vRecord.A + F{}` what it did to the record. Only characters and
+// elements of lists of one type are read where they stand.
 struct PreparedOperand {
     enum Kind : uint8_t { Literal, Name, Result, Part };
     Kind kind;
@@ -72,6 +73,7 @@ struct PreparedStep {
         Append,   // a further comma: the list that was just made gets one more
         Call,     // the function and its arguments
         Read,     // an operand's value as it is now
+        Element,  // the same for an element of a text or of a list of one type, else its place
         Fail,     // with the status `result`
     };
     Kind kind;

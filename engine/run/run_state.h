@@ -135,6 +135,7 @@ struct THRSTR : public ENamedDoubleListObject {
     ZymScript* currentScript;  // whoever switches it holds the script meanwhile
     ZymProc* currentProcedure = nullptr;
     ZymCommand* currentStatement = nullptr;  // null between lists
+    int32_t notesBeforeStatement = 0;        // how many `errors` had when it began
     int32_t lastResult = 0;
 
     RunCell errorCode;

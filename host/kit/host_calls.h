@@ -104,6 +104,8 @@ inline constexpr ConvertedCall<&HostCallTable::PromptMetric> ConvPromptMetric;
 inline constexpr ConvertedCall<&HostCallTable::PromptString, HostResults::AsTheyAre>
     ConvPromptString;
 inline constexpr ConvertedCall<&HostCallTable::ScrollBox> ConvScrollBox;
+inline constexpr ConvertedCall<&HostCallTable::QuickKeys> ConvQuickKeys;
+inline constexpr ConvertedCall<&HostCallTable::StartUndo> ConvStartUndo;
 inline constexpr ConvertedCall<&HostCallTable::ChooseFile> ConvChooseFileEx;
 inline int32_t ConvChooseFile(char** path, const char* title, const char* directory,
                               const char* defaultName, int32_t mode, const char* helpLink) {
@@ -176,6 +178,10 @@ inline constexpr ConvertedCall<&HostCallTable::GetNewXmlDocumentDefaults>
     ConvGetNewXmlDocumentDefaultParams;
 inline constexpr ConvertedCall<&HostCallTable::NewXmlDocument> ConvNewXmlDocument;
 inline constexpr ConvertedCall<&HostCallTable::CompareDocuments> ConvCompareDocs;
+inline constexpr ConvertedCall<&HostCallTable::ApplyBookConditionalSettings>
+    ConvApplyBookConditionalSettings;
+inline constexpr ConvertedCall<&HostCallTable::ApplyBookBuildExpressions>
+    ConvApplyBookBuildExpressions;
 inline constexpr ConvertedCall<&HostCallTable::AddBuildExpression> ConvAddNewBuildExpr;
 inline constexpr ConvertedCall<&HostCallTable::DeleteBuildExpression> ConvDeleteBuildExpr;
 inline constexpr ConvertedCall<&HostCallTable::SetActiveBuildExpression> ConvSetActiveBuildExpr;

@@ -25,6 +25,10 @@ inline int32_t InvalidOption(THRSTR* run, const ZymCommand* command,
     return ReportCommandParmError(run, command, &option, nullptr);
 }
 
+inline int32_t MissingParameter(THRSTR* run, const ZymCommand* command, const char* parameter) {
+    return ReportCommandParmError(run, command, nullptr, parameter);
+}
+
 // The code of an option's name; what was found once stays with the option. Bare expressions have
 // the name PositionalOptionName. A statement has one table for its options.
 inline int32_t OptionCode(CodeNameTable words, ZymCommandOption& option, uint32_t* found) {
@@ -121,14 +125,14 @@ int32_t FillTarget(THRSTR*, ZymCommandOption& option, Record& record) {
     return TakeTarget(option, &(record.*Field));
 }
 
-// The first option is the word that says what the statement is about. Properties of the type of
-// object that the statement makes are left to ApplyPropertyOptions.
+// `skipped` was read before. Properties of the type of object that the statement makes are left to
+// ApplyPropertyOptions.
 template <class Record, size_t count>
 int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
-                        Record& record, int32_t objectType = 0) {
+                        Record& record, const ZymCommandOption* skipped, int32_t objectType = 0) {
     command->ClearOptionUsedFlags();
     for (ZymCommandOption& option : command->options) {
-        if (&option == command->options.first) continue;
+        if (&option == skipped) continue;
         for (size_t i = 0; option.cachedCode < 0 && i < count; ++i)
             if (StrEqualNoCase(rows[i].name, option.name.c_str()))
                 option.cachedCode = static_cast<int32_t>(i);

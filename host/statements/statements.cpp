@@ -1,27 +1,6 @@
 #include "host/statements/statements.h"
 
-#include "core/status.h"
-
-// A script hears of it when the system lacks a statement, instead of going on as if it had run.
-static int32_t ExecLackingCommand(THRSTR* run, ZymCommand* command) {
-    return ReportRunError(run, command, "Not available", Status::CommandError);
-}
-
-static void RegisterLackingStatements() {
-    using namespace StatementCode;
-    for (const int32_t code :
-         {MsgBox,  Delete,   Install,    Uninstall,  Add,          DialogBox,    Clear,
-          Copy,    Cut,      Paste,      Print,      Update,       Find,         Import,
-          Get,     Generate, Apply,      Execute,    Select,       Straddle,     Remove,
-          Replace, Demote,   Split,      Merge,      Wrap,         Unwrap,       Promote,
-          Sort,    Export,   CallClient, DocCompare, PopClipboard, PushClipboard}) {
-        const StatementRow row{code, ExecLackingCommand};
-        RegisterStatements({&row, 1});
-    }
-}
-
 void RegisterHostStatements() {
-    RegisterLackingStatements();
     static constexpr StatementRow rows[] = {
         {StatementCode::Set, ExecSetCommand},
         {StatementCode::Local, ExecLocalVarCommand},
@@ -39,6 +18,36 @@ void RegisterHostStatements() {
         {StatementCode::Get, ExecGetCommand},
         {StatementCode::Import, ExecImportCommand},
         {StatementCode::Export, ExecExportCommand},
+        {StatementCode::MsgBox, ExecDialogBoxCommand},
+        {StatementCode::DialogBox, ExecDialogBoxCommand},
+        {StatementCode::Delete, ExecDeleteCommand},
+        {StatementCode::Install, ExecInstallCommand},
+        {StatementCode::Uninstall, ExecUninstallCommand},
+        {StatementCode::Add, ExecAddCommand},
+        {StatementCode::Remove, ExecRemoveCommand},
+        {StatementCode::Replace, ExecReplaceCommand},
+        {StatementCode::Sort, ExecSortCommand},
+        {StatementCode::Clear, ExecClipboardCommand},
+        {StatementCode::Copy, ExecClipboardCommand},
+        {StatementCode::Cut, ExecClipboardCommand},
+        {StatementCode::Paste, ExecClipboardCommand},
+        {StatementCode::PopClipboard, ExecPopClipboardCommand},
+        {StatementCode::PushClipboard, ExecPushClipboardCommand},
+        {StatementCode::Print, ExecPrintCommand},
+        {StatementCode::Update, ExecUpdateCommand},
+        {StatementCode::Generate, ExecGenerateCommand},
+        {StatementCode::Apply, ExecApplyCommand},
+        {StatementCode::Execute, ExecExecuteCommand},
+        {StatementCode::Select, ExecSelectCommand},
+        {StatementCode::Straddle, ExecStraddleCommand},
+        {StatementCode::Demote, ExecElementCommand},
+        {StatementCode::Split, ExecElementCommand},
+        {StatementCode::Merge, ExecElementCommand},
+        {StatementCode::Wrap, ExecElementCommand},
+        {StatementCode::Unwrap, ExecElementCommand},
+        {StatementCode::Promote, ExecElementCommand},
+        {StatementCode::CallClient, ExecCallClientCommand},
+        {StatementCode::DocCompare, ExecDocCompareCommand},
     };
     RegisterStatements(rows);
 }

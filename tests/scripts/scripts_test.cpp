@@ -2,9 +2,6 @@
 // scripts_test --gtest_filter=*.loops
 // What a script does must not depend on when values are collected, so CTest runs this program with
 // the first and the last of all thresholds, which may stand behind its name.
-//
-// The scripts in pending/ say what should happen and doesn't yet. To run them as well:
-// GTEST_ALSO_RUN_DISABLED_TESTS=1 ./test scripts_test
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -106,7 +103,6 @@ int main(int count, char** words) {
          {L"EventScriptsToInstall.3", installed(L"tests/scripts/structured_export.inc", L"report")},
          {L"EventScriptsToInstall.4", installed(L"examples/docbook.inc", L"article")}});
     RegisterAll<ScriptTest>(host, "Scripts", SOURCE "/tests/scripts");
-    RegisterAll<ScriptTest>(host, "DISABLED_Pending", SOURCE "/tests/scripts/pending");
     RegisterAll<CompiledTest>(host, "Compiled", SOURCE "/tests/scripts");
     RegisterAll<ExampleTest>(host, "Examples", SOURCE "/examples");
     Register<PageTest>(host, "Pages", SOURCE "/docs/language.md");

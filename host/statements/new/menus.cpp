@@ -104,7 +104,9 @@ int32_t AddToMenu(const MenuRequest& asked, HostId item) {
 
 int32_t NewMenuObject(THRSTR* run, ZymCommand* command, int32_t type) {
     MenuRequest asked;
-    if (int32_t status = FillFromOptions(run, command, Options, asked, type)) return status;
+    if (int32_t status =
+            FillFromOptions(run, command, Options, asked, command->options.first, type))
+        return status;
 
     HostSetError(0);
     const HostId made = type == ObjectType::Menu      ? NewMenu(asked)

@@ -157,5 +157,6 @@ ObjectRequest::ObjectRequest(HostObjectType type)
       direction(type == ObjectType::Cell ? HostConstant::Right : HostConstant::Below) {}
 
 int32_t ObjectRequest::Read(THRSTR* run, ZymCommand* command) {
-    return FillFromOptions(run, command, Options, *this, static_cast<int32_t>(type));
+    return FillFromOptions(run, command, Options, *this, command->options.first,
+                           static_cast<int32_t>(type));
 }

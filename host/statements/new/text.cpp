@@ -51,7 +51,8 @@ constexpr OptionRow<NewText> Options[] = {
 
 int32_t NewTextCommand(THRSTR* run, ZymCommand* command, int32_t) {
     NewText made{command};
-    if (int32_t status = FillFromOptions(run, command, Options, made)) return status;
+    if (int32_t status = FillFromOptions(run, command, Options, made, command->options.first))
+        return status;
 
     HostId& document = made.place.document;
     if (!document) document = HostGetId(0, 0, PropertyCode::ActiveDoc);

@@ -14,17 +14,21 @@ constexpr CodeNameRow Words[] = {
     {0, nullptr},
 };
 
-// A bare name stands for the value 0.
 int32_t AddProperty(THRSTR* run, ZymCommandOption& option, HostPropValList& list) {
+    const HostPropertyRow* row =
+        FindPropertyByName(option.IsPositional() ? option.value.c_str() : option.name.c_str());
+    return row ? AddPropertyOption(run, option, *row, list) : Status::InvalidProperty;
+}
+
+}  // namespace
+
+int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPropertyRow& row,
+                          HostPropValList& list) {
     option.used = 1;
     const bool bare = option.IsPositional();
-    const HostPropertyRow* row =
-        FindPropertyByName(bare ? option.value.c_str() : option.name.c_str());
-    if (!row) return Status::InvalidProperty;
-
     OwnedRecord<HostPropVal> property;
-    property.record.identifier.number = static_cast<uint32_t>(row->code);
-    property.record.value.type = bare ? DataType::Integer : row->type;
+    property.record.identifier.number = static_cast<uint32_t>(row.code);
+    property.record.value.type = bare ? DataType::Integer : row.type;
     if (!bare) {
         const Result value = EvalExprValue(run, &option);
         const int32_t error =
@@ -35,8 +39,6 @@ int32_t AddProperty(THRSTR* run, ZymCommandOption& option, HostPropValList& list
     property.record = {};
     return 0;
 }
-
-}  // namespace
 
 int32_t NewPropListValue(THRSTR* run, ZymCommand* command, int32_t) {
     const ZymCommandOption* target = nullptr;

@@ -43,9 +43,9 @@ int32_t WalkValueOptions(THRSTR* run, ZymCommand* command, const ZymCommandOptio
         command->options.first);
 }
 
-inline int32_t MissingParameter(THRSTR* run, const ZymCommand* command, const char* parameter) {
-    return ReportCommandParmError(run, command, nullptr, parameter);
-}
+// A property of FrameMaker, with the option's value; a bare name stands for the value 0.
+int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPropertyRow& row,
+                          HostPropValList& list);
 
 template <uint32_t Type>
 int32_t AssignValue(THRSTR* run, Expression target, const ContentOf<Type>& content) {

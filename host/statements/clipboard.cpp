@@ -1,0 +1,121 @@
+// Clear, Copy, Cut and Paste, and the clipboard's stack.
+#include "host/kit/objects.h"
+#include "host/statements/forms.h"
+#include "host/statements/statements.h"
+
+namespace {
+
+// What a keyword asks of the host, and of which statements it can be asked.
+struct ClipboardKeyword {
+    const char* name;
+    uint32_t flag;
+    bool clearAndCut;
+    bool copy;
+    bool paste;
+};
+constexpr ClipboardKeyword Keywords[] = {
+    {"INTERACTIVE", 1, true, true, true},         {"CUTTABLECELLS", 2, true, false, false},
+    {"CUTTBLCELLS", 2, true, false, false},       {"DONTDELETEHIDDENTEXT", 4, true, false, true},
+    {"DONTDELETEHIDDEN", 4, true, false, true},   {"INSERTBELOWRIGHT", 8, false, false, true},
+    {"VISIBLEONLY", 16, true, true, true},        {"REPLACECELLS", 32, false, false, true},
+    {"DONTAPPLYALLROWS", 64, false, false, true},
+};
+
+int32_t ParseClipboardKeyword(int32_t statement, const char* word, uint32_t* flags) {
+    for (const ClipboardKeyword& each : Keywords) {
+        if (!StrEqualNoCase(each.name, word)) continue;
+        const bool isUsed = statement == StatementCode::Copy    ? each.copy
+                            : statement == StatementCode::Paste ? each.paste
+                                                                : each.clearAndCut;
+        if (isUsed) *flags |= each.flag;
+        return 0;
+    }
+    TellKnownNames(word, Keywords);
+    return Status::ItemNotFound;
+}
+
+// The text of the range instead of what the user has selected.
+int32_t SelectRange(const TextRangeValue& range, HostId* document) {
+    if (!range.document || !range.beginObject || !range.endObject) return Status::MissingObject;
+    if (*document && *document != range.document) return Status::InvalidObject;
+    *document = range.document;
+    HostSetError(0);
+    HostSetTextRange(*document, *document, PropertyCode::TextSelection, HostRange(range));
+    return HostError();
+}
+
+int32_t ClipboardTextCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    enum { Document, Range, Options, Keyword };
+    static constexpr CodeNameRow Words[] = {{Document, "DOCOBJECT"},
+                                            {Range, "TEXTRANGE"},
+                                            {Options, "OPTIONS"},
+                                            {Keyword, PositionalOptionName},
+                                            {0, nullptr}};
+    HostId document = 0;
+    bool hasRange = false;
+    TextRangeValue range{};
+    uint32_t flags = 0;
+    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
+        switch (code) {
+            case Document:
+                return TakeDocument(run, option, &document);
+            case Range:
+                hasRange = true;
+                return TakeOption<GetArgAsTextRange>(run, option, &range);
+            case Keyword:
+                if (ParseClipboardKeyword(command->code, option.value.c_str(), &flags) == 0)
+                    return 0;
+                return ReportCommandParmError(run, command, &option, "Invalid Clipboard Option");
+        }
+        OwnedRecord<HostStringList> keywords;
+        int32_t status = TakeOption<GetArgAsStrings>(run, option, &keywords);
+        for (uint32_t i = 0; !status && i < keywords.record.count; ++i)
+            status = ParseClipboardKeyword(command->code, keywords.record.items[i], &flags);
+        return status;
+    };
+    int32_t status = WalkOptions(run, command, Words, take, word);
+    if (!status) status = hasRange ? SelectRange(range, &document) : NeedDocument(&document);
+    if (status) return status;
+    switch (command->code) {
+        case StatementCode::Clear:
+            return HostClearSelection(document, flags);
+        case StatementCode::Copy:
+            return HostCopySelection(document, flags);
+        case StatementCode::Cut:
+            return HostCutSelection(document, flags);
+    }
+    return HostPaste(document, flags);
+}
+
+int32_t ClearChangeBarsCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr CodeNameRow Words[] = {{0, "DOCOBJECT"}, {0, nullptr}};
+    HostId document = 0;
+    const auto take = [&](int32_t, ZymCommandOption& option) {
+        return TakeDocument(run, option, &document);
+    };
+    int32_t status = WalkOptions(run, command, Words, take, word);
+    if (!status) status = NeedDocument(&document);
+    return status ? status : HostClearChangeBars(document);
+}
+
+constexpr FormRow Forms[] = {
+    {"TEXT", ClipboardTextCommand},
+    {"TEXTSELECTION", ClipboardTextCommand},
+    {"CHANGEBARS", ClearChangeBarsCommand},
+};
+
+}  // namespace
+
+int32_t ExecClipboardCommand(THRSTR* run, ZymCommand* command) {
+    return RunForm(run, command, Forms, "");
+}
+int32_t ExecPopClipboardCommand(THRSTR*, ZymCommand*) {
+    HostSetError(0);
+    HostPopClipboard();
+    return HostError();
+}
+int32_t ExecPushClipboardCommand(THRSTR*, ZymCommand*) {
+    HostSetError(0);
+    HostPushClipboard();
+    return HostError();
+}

@@ -1,0 +1,192 @@
+// Execute: commands of FrameMaker, other scripts, the compiler, a pause, and steps of Undo.
+#include <cstdlib>
+
+#include "engine/client/script_manager.h"
+#include "engine/run/run_state.h"
+#include "host/kit/host_calls.h"
+#include "host/statements/forms.h"
+#include "host/statements/statements.h"
+#include "host/symbols/numbers.h"
+
+namespace {
+
+// ---- Commands of FrameMaker ----
+
+int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    enum { Document, Text };
+    static constexpr CodeNameRow Words[] = {
+        {Document, "DOCOBJECT"}, {Text, "COMMAND"}, {Text, PositionalOptionName}, {0, nullptr}};
+    HostId document = 0;
+    HeapText text;
+    const auto take = [&](int32_t code, ZymCommandOption& option) {
+        return code == Document ? TakeDocument(run, option, &document)
+                                : TakeOption<GetArgAsString>(run, option, &text);
+    };
+    if (const int32_t status = WalkOptions(run, command, Words, take, word)) return status;
+    if (!text) return MissingParameter(run, command, "Missing Command");
+    if (const int32_t status = NeedDocument(&document)) return status;
+    return ConvHypertextCommand(document, text.get());
+}
+
+int32_t ExecuteFunctionCode(int32_t code) {
+    HostSetError(0);
+    HostExecuteFunctionCodes({1, &code});
+    return HostError();
+}
+
+// The code of the menu command with that tag; 0 without one.
+int32_t FunctionCodeOfCommand(const char* tag) {
+    const HostId item = tag && *tag ? ConvGetNamedObject(0, ObjectType::Command, tag) : 0;
+    return item ? HostGetInt(0, item, PropertyCode::Fcode) : 0;
+}
+
+// Each option is a command of its own, carried out at once.
+int32_t ExecFrameCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    enum { Code, Expr, MenuCommand };
+    static constexpr CodeNameRow Words[] = {{Code, "CODE"},
+                                            {Code, PositionalOptionName},
+                                            {Expr, "EXPR"},
+                                            {MenuCommand, "MENUCOMMAND"},
+                                            {0, nullptr}};
+    const auto take = [&](int32_t kind, ZymCommandOption& option) -> int32_t {
+        int32_t code = 0;
+        if (kind == Code) {
+            uint32_t found = 0;
+            code = FCodeByName(option.value.c_str(), &found);
+            if (!found) code = static_cast<int32_t>(std::strtol(option.value.c_str(), nullptr, 10));
+            return code ? ExecuteFunctionCode(code) : InvalidOption(run, command, option);
+        }
+        if (kind == Expr) {
+            const int32_t status = TakeOption<GetArgAsInt>(run, option, &code);
+            return status ? status : ExecuteFunctionCode(code);
+        }
+        HeapText tag;
+        if (const int32_t status = TakeOption<GetArgAsString>(run, option, &tag)) return status;
+        code = FunctionCodeOfCommand(tag.get());
+        return code ? ExecuteFunctionCode(code) : 0;
+    };
+    return WalkOptions(run, command, Words, take, word);
+}
+
+// ---- Scripts ----
+
+struct ScriptSource {
+    HeapText file;
+    HeapText text;
+    HeapText output;
+};
+
+int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<ScriptSource> Options[] = {
+        {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
+        {"FILENAME", FillField<GetArgAsString, &ScriptSource::file>},
+        {"SCRIPTTEXT", FillField<GetArgAsString, &ScriptSource::text>},
+    };
+    ScriptSource source;
+    if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
+    if (source.file)
+        return RunScriptFile(source.file.get(),
+                             {.runName = "ExecScriptFile", .runMode = RunMode::Ordinary});
+    if (source.text)
+        return RunScriptMemory(source.text.get(),
+                               {.runName = "ExecScriptText", .runMode = RunMode::Ordinary});
+    return MissingParameter(run, command, "Missing Filename or Script text");
+}
+
+int32_t ExecCompileCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<ScriptSource> Options[] = {
+        {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
+        {"FILENAME", FillField<GetArgAsString, &ScriptSource::file>},
+        {"SCRIPTTEXT", FillField<GetArgAsString, &ScriptSource::text>},
+        {"OUTPUTFILENAME", FillField<GetArgAsString, &ScriptSource::output>},
+    };
+    ScriptSource source;
+    if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
+    if (!source.output) return MissingParameter(run, command, "Missing Output Filename");
+    if (source.file) return CompileScriptFile(source.file.get(), source.output.get());
+    if (source.text) return CompileScriptTextToFile(source.text.get(), source.output.get());
+    return MissingParameter(run, command, "Missing Filename or Script text");
+}
+
+// ---- A pause ----
+
+int32_t ExecWaitCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    enum { Seconds, Microseconds };
+    static constexpr CodeNameRow Words[] = {{Seconds, "SECOND"},
+                                            {Seconds, "SECONDS"},
+                                            {Microseconds, "MICROSECOND"},
+                                            {Microseconds, "MICROSECONDS"},
+                                            {0, nullptr}};
+    constexpr int32_t NotGiven = -1;
+    int32_t times[] = {NotGiven, NotGiven};
+    const auto take = [&](int32_t code, ZymCommandOption& option) {
+        return TakeOption<GetArgAsInt>(run, option, &times[code]);
+    };
+    if (const int32_t status = WalkOptions(run, command, Words, take, word)) return status;
+    if (times[Seconds] == NotGiven && times[Microseconds] != NotGiven)
+        HostSleepMicroseconds(times[Microseconds]);
+    else
+        HostSleepSeconds(times[Seconds] == NotGiven ? 5 : times[Seconds]);
+    return 0;
+}
+
+// ---- Undo ----
+
+struct UndoStep {
+    HostId document = 0;
+    HeapText description;
+};
+int32_t FillDocument(THRSTR* run, ZymCommandOption& option, UndoStep& step) {
+    return TakeDocument(run, option, &step.document);
+}
+
+int32_t ExecStartUndoCheckPoint(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<UndoStep> Options[] = {
+        {"DOCOBJECT", FillDocument},
+        {"Desc", FillField<GetArgAsString, &UndoStep::description>},
+        {"Description", FillField<GetArgAsString, &UndoStep::description>},
+        {PositionalOptionName, FillField<GetArgAsString, &UndoStep::description>},
+    };
+    UndoStep step;
+    int32_t status = FillFromOptions(run, command, Options, step, word);
+    if (!status) status = NeedDocument(&step.document);
+    if (status) return status;
+    HostSetError(0);
+    ConvStartUndo(step.document, step.description ? step.description.get() : "");
+    return HostError();
+}
+
+template <const auto& Call>
+int32_t WithUndoOf(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<UndoStep> Options[] = {{"DOCOBJECT", FillDocument}};
+    UndoStep step;
+    int32_t status = FillFromOptions(run, command, Options, step, word);
+    if (!status) status = NeedDocument(&step.document);
+    if (status) return status;
+    HostSetError(0);
+    Call(step.document);
+    return HostError();
+}
+constexpr StatementForm* ExecEndUndoCheckPoint = WithUndoOf<HostEndUndo>;
+constexpr StatementForm* ExecClearUndoHistory = WithUndoOf<HostClearUndoHistory>;
+
+constexpr FormRow Forms[] = {
+    {"HYPERTEXT", ExecHypertext},
+    {"FRAMECOMMAND", ExecFrameCommand},
+    {"FCOMMAND", ExecFrameCommand},
+    {"FC", ExecFrameCommand},
+    {"SCRIPT", ExecScriptCommand},
+    {"COMPILE", ExecCompileCommand},
+    {"WAIT", ExecWaitCommand},
+    {"StartUndoCP", ExecStartUndoCheckPoint},
+    {"StartUndoCheckPoint", ExecStartUndoCheckPoint},
+    {"EndUndoCP", ExecEndUndoCheckPoint},
+    {"EndUndoCheckPoint", ExecEndUndoCheckPoint},
+    {"ClearUndoHistory", ExecClearUndoHistory},
+};
+
+}  // namespace
+
+int32_t ExecExecuteCommand(THRSTR* run, ZymCommand* command) {
+    return RunForm(run, command, Forms, "Missing Parm");
+}

@@ -1,0 +1,57 @@
+// Statements whose first word chooses one of several forms: `Execute Wait`, `Apply PageLayout`.
+#pragma once
+
+#include "core/documents.h"
+#include "core/status.h"
+#include "host/statements/option_walk.h"
+#include "hostkit/kit.h"
+
+// `word` was read before; it is null for a form that takes all options.
+using StatementForm = int32_t(THRSTR* run, ZymCommand* command, const ZymCommandOption* word);
+struct FormRow {
+    const char* name;
+    StatementForm* run;
+};
+
+// The form that the first word names; null without one.
+template <size_t count>
+StatementForm* FindForm(const ZymCommand* command, const FormRow (&rows)[count]) {
+    const ZymCommandOption* first = command->options.first;
+    if (!first || !first->IsPositional()) return nullptr;
+    for (const FormRow& row : rows)
+        if (StrEqualNoCase(row.name, first->value.c_str())) return row.run;
+    TellKnownNames(first->value.c_str(), rows);
+    return nullptr;
+}
+
+// For statements that need such a word.
+template <size_t count>
+int32_t RunForm(THRSTR* run, ZymCommand* command, const FormRow (&rows)[count],
+                const char* missing) {
+    const ZymCommandOption* first = command->options.first;
+    if (!first) return MissingParameter(run, command, missing);
+    StatementForm* form = FindForm(command, rows);
+    return form ? form(run, command, first) : InvalidOption(run, command, *first);
+}
+
+// ---- Documents ----
+
+inline int32_t TakeDocument(THRSTR* run, ZymCommandOption& option, HostId* document) {
+    IdValue id{};
+    const int32_t status = TakeOption<GetArgAsDocOrBookId>(run, option, &id);
+    if (!status) *document = id.object;
+    return status;
+}
+// Where no option named a document, the one in front is meant.
+inline int32_t NeedDocument(HostId* document, HostProperty active = PropertyCode::ActiveDoc) {
+    if (*document) return 0;
+    HostSetError(0);
+    *document = HostGetId(0, 0, active);
+    if (const int32_t error = HostError()) return error;
+    return *document ? 0 : HostErrors::BadDocId;
+}
+
+// An object that the option gives itself, or by its name in `document`. One of another type is
+// refused; `notFound` is the answer when there is none of that name.
+int32_t TakeNamedObject(THRSTR* run, ZymCommandOption& option, HostObjectType type, HostId document,
+                        IdValue* object, int32_t notFound = HostErrors::NameNotFound);

@@ -1,0 +1,180 @@
+// Add: a member to a list, properties to a list of properties, an item to a menu.
+#include "core/format.h"
+#include "engine/run/run_state.h"
+#include "host/statements/lists/changed_list.h"
+#include "host/statements/statements.h"
+#include "host/statements/values/value_options.h"
+
+namespace {
+
+enum Option : int32_t {
+    Menu,
+    Command,
+    Separator,
+    Target,
+    Member,
+    Before,
+    After,
+    Append,
+    Property,
+};
+constexpr CodeNameRow Words[] = {
+    {Menu, "MENUOBJECT"},
+    {Command, "CMDOBJECT"},
+    {Command, "COMMANDOBJECT"},
+    {Separator, "MENUSEPOBJECT"},
+    {Target, "ADDTO"},
+    {Target, "TO"},
+    {Member, "MEMBER"},
+    {Before, "BEFORE"},
+    {After, "AFTER"},
+    {Append, "APPEND"},
+    {Property, "PROPERTY"},
+    {Property, "PROPERTIES"},
+    {0, nullptr},
+};
+
+struct Addition {
+    const ZymCommandOption* target = nullptr;
+    bool isMember = false;
+    const ZymCommandOption* member = nullptr;
+    int32_t position = 0;  // from 1; others append
+    bool isProperty = false;
+    std::vector<ZymCommandOption*> properties;
+    MenuItems items;
+};
+
+int32_t TakeAddition(THRSTR* run, int32_t code, ZymCommandOption& option, Addition& addition) {
+    switch (code) {
+        case Menu:
+            return TakeMenuItem(run, option, ObjectType::Menu, &addition.items.menu);
+        case Command:
+            return TakeMenuItem(run, option, ObjectType::Command, &addition.items.command);
+        case Separator:
+            return TakeMenuItem(run, option, ObjectType::MenuItemSeparator,
+                                &addition.items.separator);
+        case Target:
+            return TakeTarget(option, &addition.target);
+        case Member:
+            addition.isMember = true;
+            return TakeTarget(option, &addition.member);
+        case Before:
+            return TakeOption<GetArgAsInt>(run, option, &addition.position);
+        case After: {
+            const int32_t status = TakeOption<GetArgAsInt>(run, option, &addition.position);
+            ++addition.position;
+            return status;
+        }
+        case Append:
+            addition.position = 0;
+            return 0;
+    }
+    addition.isProperty = true;
+    return 0;
+}
+
+// ---- The forms ----
+
+int32_t AddMember(THRSTR* run, ZymCommand* command, const Addition& addition) {
+    if (!addition.target) {
+        run->Fail(Status::MissingRequiredParameter,
+                  "List name not specified on Add Member command");
+        return MissingParameter(run, command, "Missing List");
+    }
+    const Result member =
+        addition.member ? EvalExprValue(run, addition.member) : Failure{Status::InvalidDataType};
+    return ChangeList(run, addition.target, [&](Value& list) -> int32_t {
+        const char* name = NameOfMemberList(list.Type());
+        if (!name)
+            return run->Fail(Status::InvalidDataType,
+                             "Invalid List Data Type for Add Member Command");
+        const Result added = member ? MemberFor(run, list, *member) : member;
+        if (!added)
+            return run->Fail(Status::InvalidDataType,
+                             FormatText("Invalid Member value for Add to %s", name));
+        const int32_t count = GetValueSize(list);
+        const int32_t position =
+            HasPosition(list, addition.position) ? addition.position : count + 1;
+        if (list.Is(DataType::DataList)) {
+            ZymDataList& values = list.Change<DataType::DataList>();
+            return values.InsertAt(position, *added, values.increment);
+        }
+        InsertListItem(list, static_cast<uint32_t>(position - 1), *added);
+        return 0;
+    });
+}
+
+// The option's name is the property, or an expression for its name.
+const HostPropertyRow* FindAddedProperty(THRSTR* run, const ZymCommandOption& option) {
+    const std::string& name = option.IsPositional() ? option.value : option.name;
+    if (const HostPropertyRow* row = FindPropertyByName(name.c_str())) return row;
+    const HeapText meant(GetArgAsString(run, name.c_str()));
+    return meant ? FindPropertyByName(meant.get()) : nullptr;
+}
+
+int32_t AddProperties(THRSTR* run, ZymCommand* command, const Addition& addition) {
+    if (!addition.target) {
+        run->Fail(Status::MissingRequiredParameter,
+                  "Property List not specified on Add Property command");
+        return MissingParameter(run, command, "Missing Property List");
+    }
+    OwnedRecord<HostPropValList> added;
+    int32_t status = 0;
+    for (ZymCommandOption* option : addition.properties) {
+        const HostPropertyRow* row = FindAddedProperty(run, *option);
+        if (row)
+            KeepFirstFailure(status, AddPropertyOption(run, *option, *row, added.record));
+        else
+            KeepFirstFailure(status, run->Fail(Status::InvalidProperty,
+                                               "Invalid Property name for Add to PropertyList"));
+    }
+    if (status || !added.record.count) return status;
+    return ChangeList(run, addition.target, [&](Value& list) -> int32_t {
+        if (!list.Is(DataType::PropertyList)) return Status::InvalidDataType;
+        HostPropValList& properties = list.Change<DataType::PropertyList>().list;
+        for (uint32_t i = 0; i < added.record.count; ++i)
+            if (!InsertIntoList(properties, added.record.items[i])) return Status::MemoryFailure;
+        return 0;
+    });
+}
+
+int32_t AddToMenu(THRSTR* run, ZymCommand* command, const Addition& addition) {
+    if (!addition.target) {
+        run->Fail(Status::MissingRequiredParameter, "Missing Target Menu on Add command");
+        return MissingParameter(run, command, "Missing Menu");
+    }
+    HostId menu = 0;
+    auto& target = const_cast<ZymCommandOption&>(*addition.target);
+    if (const int32_t status = TakeMenuItem(run, target, ObjectType::Menu, &menu)) return status;
+    if (!addition.items.Chosen()) {
+        run->Fail(Status::MissingRequiredParameter,
+                  "Missing Menu/Command/Separator on Add command");
+        return MissingParameter(run, command, "Missing Menu/Command/Sep");
+    }
+    return HostAddToMenu(menu, addition.items.Chosen());
+}
+
+}  // namespace
+
+int32_t ExecAddCommand(THRSTR* run, ZymCommand* command) {
+    command->ClearOptionUsedFlags();
+    Addition addition;
+    for (ZymCommandOption& option : command->options) {
+        uint32_t found = 0;
+        const int32_t code = OptionCode(Words, option, &found);
+        int32_t status = 0;
+        if (found)
+            status = TakeAddition(run, code, option, addition);
+        else if (option.IsPositional() &&
+                 (EqualNoCase(option.value, "PROPERTY") || EqualNoCase(option.value, "PROPERTIES")))
+            addition.isProperty = true;
+        else if (addition.isProperty)
+            addition.properties.push_back(&option);
+        else
+            status = InvalidOption(run, command, option);
+        if (status) return status;
+    }
+    if (addition.isMember) return AddMember(run, command, addition);
+    return addition.isProperty ? AddProperties(run, command, addition)
+                               : AddToMenu(run, command, addition);
+}

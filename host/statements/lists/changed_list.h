@@ -1,0 +1,50 @@
+// Add, Remove, Replace and Sort change a list in the variable, or the part of a value, that holds
+// it.
+#pragma once
+
+#include "core/conversions.h"
+#include "core/data_list.h"
+#include "core/data_space.h"
+#include "core/list_items.h"
+#include "engine/members/members.h"
+#include "host/statements/forms.h"
+
+// Lets `change` work on the list, which stays where it is when the engine can reach that place.
+// Whatever could run a script or ask FrameMaker comes before.
+template <class Change>
+int32_t ChangeList(THRSTR* run, Expression target, Change change) {
+    const Result place = EvalExprToTarget(run, target);
+    if (!place) return place.Status();
+    if (Value* list = FindDesignated(*place)) return change(*list);
+    Result copy = FollowReference(run, *place, false);
+    if (!copy) return copy.Status();
+    const int32_t status = change(*copy);
+    return status ? status : AssignThrough(run, *place, {}, copy.Take());
+}
+
+// What the members of a list are called in reports; null for a type without members to add.
+const char* NameOfMemberList(uint32_t listType);
+
+// The member that a statement names, as the list holds it.
+inline Result MemberFor(THRSTR* run, const Value& list, const Value& member) {
+    return list.Is(DataType::DataList) ? Result(member)
+                                       : ConvertValue(run, ElementTypeOf(list.Type()), member);
+}
+
+inline bool HasPosition(const Value& list, int32_t position) {
+    return position >= 1 && position <= GetValueSize(list);
+}
+// From 1; 0 when the list has no such member.
+int32_t FindMemberPosition(THRSTR* run, const Value& list, const Value& member);
+
+// ---- Menus ----
+
+// What FrameMaker's menus can hold, by itself or by its name.
+struct MenuItems {
+    HostId menu = 0;
+    HostId command = 0;
+    HostId separator = 0;
+
+    HostId Chosen() const { return menu ? menu : command ? command : separator; }
+};
+int32_t TakeMenuItem(THRSTR* run, ZymCommandOption& option, HostObjectType type, HostId* item);

@@ -1,0 +1,223 @@
+// Remove: a member, a property, an attribute, an item of a menu.
+#include "engine/run/run_state.h"
+#include "host/kit/host_calls.h"
+#include "host/statements/lists/changed_list.h"
+#include "host/statements/statements.h"
+
+namespace {
+
+enum Option : int32_t {
+    Menu,
+    Command,
+    Separator,
+    From,
+    Member,
+    Number,
+    Word,
+    Property,
+    UndefinedAttribute,
+    Attribute,
+    Document,
+};
+constexpr CodeNameRow Words[] = {
+    {Menu, "MENUOBJECT"},
+    {Command, "COMMANDOBJECT"},
+    {Separator, "MENUSEPOBJECT"},
+    {From, "FROM"},
+    {Member, "MEMBER"},
+    {Number, "NUMBER"},
+    {Word, PositionalOptionName},
+    {Property, "PROPERTY"},
+    {UndefinedAttribute, "UNDEFATTR"},
+    {UndefinedAttribute, "UNDEFATTRNAME"},
+    {Attribute, "ATTR"},
+    {Attribute, "ATTRIBUTE"},
+    {Document, "DOCOBJECT"},
+    {Document, "BOOKOBJECT"},
+    {0, nullptr},
+};
+
+struct Removal {
+    const ZymCommandOption* from = nullptr;
+    bool isMember = false;
+    const ZymCommandOption* member = nullptr;
+    int32_t number = 0;
+    const ZymCommandOption* property = nullptr;
+    int32_t attributeForm = 0;  // UndefinedAttribute or Attribute
+    HeapText attribute;
+    IdValue document{};
+    MenuItems items;
+};
+
+int32_t TakeRemoval(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOption& option,
+                    Removal& removal) {
+    switch (code) {
+        case Menu:
+            return TakeMenuItem(run, option, ObjectType::Menu, &removal.items.menu);
+        case Command:
+            return TakeMenuItem(run, option, ObjectType::Command, &removal.items.command);
+        case Separator:
+            return TakeMenuItem(run, option, ObjectType::MenuItemSeparator,
+                                &removal.items.separator);
+        case From:
+            return TakeTarget(option, &removal.from);
+        case Member:
+            removal.isMember = true;
+            return TakeTarget(option, &removal.member);
+        case Number:
+            return TakeOption<GetArgAsInt>(run, option, &removal.number);
+        case Word:
+            removal.isMember = EqualNoCase(option.value, "MEMBER");
+            return removal.isMember ? 0 : InvalidOption(run, command, option);
+        case Property:
+            return TakeTarget(option, &removal.property);
+        case Document:
+            return TakeOption<GetArgAsId>(run, option, &removal.document);
+    }
+    removal.attributeForm = code;
+    return TakeOption<GetArgAsString>(run, option, &removal.attribute);
+}
+
+// ---- Lists ----
+
+// Positions that a record or a data list lacks are no error there.
+int32_t RemoveFromRecord(THRSTR* run, Value& value, const Value& member, int32_t number) {
+    ZymDataRecord& record = value.Change<DataType::DataRecord>();
+    if (member.IsNull()) {
+        if (EVar* field = record.At(number - 1)) record.Delete(field);
+    } else {
+        DeleteVarByName(record, TextOfValue(run, member));
+    }
+    return 0;
+}
+
+int32_t RemoveMember(THRSTR* run, ZymCommand* command, const Removal& removal) {
+    if (removal.number < 1 && !removal.member)
+        return MissingParameter(run, command, "Missing Number or member");
+    if (!removal.from) return MissingParameter(run, command, "Missing List");
+    Value member;
+    if (removal.member)
+        if (const int32_t status = Keep(EvalExprValue(run, removal.member), member)) return status;
+    return ChangeList(run, removal.from, [&](Value& list) -> int32_t {
+        if (list.IsNull()) return Status::MissingObject;
+        if (list.Is(DataType::DataRecord))
+            return RemoveFromRecord(run, list, member, removal.number);
+        if (!NameOfMemberList(list.Type())) return Status::InvalidDataType;
+        const int32_t position =
+            removal.member ? FindMemberPosition(run, list, member) : removal.number;
+        const bool isThere = HasPosition(list, position);
+        if (list.Is(DataType::DataList)) {
+            if (isThere) (void)list.Change<DataType::DataList>().RemoveAt(position);
+            return 0;
+        }
+        if (!isThere) return Status::OutOfRange;
+        RemoveListItem(list, static_cast<uint32_t>(position - 1));
+        return 0;
+    });
+}
+
+int32_t RemoveProperty(THRSTR* run, ZymCommand* command, const Removal& removal) {
+    if (!removal.from) return MissingParameter(run, command, "Missing List");
+    const HostPropertyRow* row = FindPropertyByName(removal.property->value.c_str());
+    if (!row) return Status::InvalidProperty;
+    return ChangeList(run, removal.from, [&](Value& value) -> int32_t {
+        if (!value.Is(DataType::PropertyList)) return Status::InvalidDataType;
+        const HostPropValList& list = value.As<DataType::PropertyList>().list;
+        for (uint32_t i = 0; i < list.count; ++i) {
+            if (list.items[i].identifier.number != static_cast<uint32_t>(row->code)) continue;
+            RemoveListItem(value, i);
+            return 0;
+        }
+        return 0;
+    });
+}
+
+// ---- Attributes ----
+
+namespace Scope {
+enum : int32_t { OneElement, AllOfDefinition, WholeDocument };
+}
+
+// The element, definition or document whose attribute goes. A name means a definition.
+int32_t FindAttributeOwner(THRSTR* run, const Removal& removal, IdValue* owner) {
+    HostId document = removal.document.object;
+    if (!document) document = ActiveDocumentOrBook();
+    *owner = {document, 0};
+    if (!removal.from) return 0;
+    uint32_t kind = 0;
+    int32_t error = 0;
+    IdValue given{};
+    const HeapText name(GetArgAsIdOrString(run, removal.from, &kind, &given, &error));
+    if (error) return error;
+    if (!name) {
+        *owner = given;
+        return 0;
+    }
+    HostSetError(0);
+    owner->object = ConvGetNamedObject(document, ObjectType::ElementDef, name.get());
+    if (owner->object) return 0;
+    return HostError() ? HostError() : HostErrors::NameNotFound;
+}
+
+int32_t RemoveUndefinedAttribute(IdValue owner, const char* name) {
+    const bool isWhole = !owner.object || IsDocumentOrBook(owner.object);
+    const int32_t scope = isWhole ? Scope::WholeDocument
+                          : HostTypeOf(owner.object) == ObjectType::ElementDef
+                              ? Scope::AllOfDefinition
+                              : Scope::OneElement;
+    return ConvAttributeCall(DocumentOf(owner), name, scope, owner.object);
+}
+
+int32_t RemoveAttributeOfElement(IdValue owner, char* name) {
+    HostId document = DocumentOf(owner);
+    HostId element = owner.object;
+    if (!element) {
+        if (document)
+            element =
+                HostGetElementRange(document, document, PropertyCode::ElementSelection).begin.child;
+        if (!element) return Status::MissingObject;
+    }
+    HostAttribute empty{};
+    empty.name = name;
+    HostSetError(0);
+    ConvSetAttributes(document, element, {1, &empty});
+    const int32_t status = HostError();
+    ConvAttributeCall(document, name, Scope::OneElement, element);
+    return status;
+}
+
+int32_t RemoveAttribute(THRSTR* run, ZymCommand* command, const Removal& removal) {
+    if (!removal.attribute || !*removal.attribute)
+        return MissingParameter(run, command, "Missing Attribute name");
+    IdValue owner{};
+    if (const int32_t status = FindAttributeOwner(run, removal, &owner)) return status;
+    return removal.attributeForm == Attribute
+               ? RemoveAttributeOfElement(owner, removal.attribute.get())
+               : RemoveUndefinedAttribute(owner, removal.attribute.get());
+}
+
+// ---- Menus ----
+
+int32_t RemoveFromMenu(THRSTR* run, ZymCommand* command, const Removal& removal) {
+    if (!removal.from) return MissingParameter(run, command, "Missing Menu");
+    HostId menu = 0;
+    auto& from = const_cast<ZymCommandOption&>(*removal.from);
+    if (const int32_t status = TakeMenuItem(run, from, ObjectType::Menu, &menu)) return status;
+    const HostId item = removal.items.Chosen();
+    if (!item) return MissingParameter(run, command, "Missing Menu/Command/Sep");
+    return HostRemoveFromMenu(menu, item);
+}
+
+}  // namespace
+
+int32_t ExecRemoveCommand(THRSTR* run, ZymCommand* command) {
+    Removal removal;
+    const auto take = [&](int32_t code, ZymCommandOption& option) {
+        return TakeRemoval(run, command, code, option, removal);
+    };
+    if (const int32_t status = WalkOptions(run, command, Words, take)) return status;
+    if (removal.attributeForm) return RemoveAttribute(run, command, removal);
+    if (removal.isMember) return RemoveMember(run, command, removal);
+    return removal.property ? RemoveProperty(run, command, removal)
+                            : RemoveFromMenu(run, command, removal);
+}

@@ -1,0 +1,176 @@
+// Demote, Split, Merge, Wrap, Unwrap and Promote: FrameMaker does them to what is selected. So the
+// statement selects what it names, and gives the user's selection back afterwards.
+#include <optional>
+
+#include "engine/run/run_state.h"
+#include "host/kit/host_calls.h"
+#include "host/kit/objects.h"
+#include "host/statements/forms.h"
+#include "host/statements/statements.h"
+
+namespace {
+
+enum Option : int32_t {
+    Document,
+    Element,
+    ElementRange,
+    DefinitionName,
+    Definition,
+    IntoFirst,
+    IntoLast,
+    Word,
+    TextRange,
+};
+constexpr CodeNameRow Words[] = {
+    {Document, "DocObject"},
+    {Document, "BookObject"},
+    {Element, "Element"},
+    {ElementRange, "ElementRange"},
+    {DefinitionName, "ElementDefname"},
+    {Definition, "ElementDef"},
+    {IntoFirst, "IntoFirst"},
+    {IntoLast, "IntoLast"},
+    {Word, PositionalOptionName},
+    {TextRange, "TextRange"},
+    {0, nullptr},
+};
+
+struct StructureChange {
+    HostId document = 0;
+    std::optional<HostElementRange> elements;
+    std::optional<HostTextRange> text;
+    HeapText definitionName;
+    HostId definition = 0;
+    bool intoLast = false;
+
+    void UseDocumentOf(HostId other) {
+        if (!document && IsDocumentOrBook(other)) document = other;
+    }
+};
+
+int32_t TakeElement(THRSTR* run, ZymCommandOption& option, StructureChange& change) {
+    IdValue element{};
+    if (const int32_t status = TakeOption<GetArgAsId>(run, option, &element)) return status;
+    change.UseDocumentOf(element.document);
+    const HostId parent = HostGetId(element.document, element.object, PropertyCode::ParentElement);
+    const HostId next =
+        HostGetId(element.document, element.object, PropertyCode::NextSiblingElement);
+    if (!change.elements)
+        change.elements = HostElementRange{{parent, element.object, 0}, {parent, next, 0}};
+    return 0;
+}
+
+int32_t TakeChange(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOption& option,
+                   StructureChange& change) {
+    int32_t status = 0;
+    switch (code) {
+        case Document:
+            return TakeDocument(run, option, &change.document);
+        case Element:
+            return TakeElement(run, option, change);
+        case ElementRange: {
+            ElementRangeValue range{};
+            if ((status = TakeOption<GetArgAsElementRange>(run, option, &range))) return status;
+            change.UseDocumentOf(range.document);
+            change.elements =
+                HostElementRange{{range.beginParent, range.beginChild, range.beginOffset},
+                                 {range.endParent, range.endChild, range.endOffset}};
+            return 0;
+        }
+        case TextRange: {
+            TextRangeValue range{};
+            if ((status = TakeOption<GetArgAsTextRange>(run, option, &range))) return status;
+            change.UseDocumentOf(range.document);
+            change.text = HostRange(range);
+            return 0;
+        }
+        case DefinitionName:
+            return TakeOption<GetArgAsString>(run, option, &change.definitionName);
+        case Definition: {
+            IdValue definition{};
+            if ((status = TakeOption<GetArgAsId>(run, option, &definition))) return status;
+            change.UseDocumentOf(definition.document);
+            change.definition = definition.object;
+            return 0;
+        }
+        case Word: {
+            uint32_t found = 0;
+            const int32_t word = LookupCodeByName(Words, option.value.c_str(), &found);
+            if (!found || (word != IntoFirst && word != IntoLast))
+                return MissingParameter(run, command, option.value.c_str());
+            change.intoLast = word == IntoLast;
+        }
+    }
+    return 0;
+}
+
+// The selection that the statement needs, for as long as this lives.
+class Selection {
+  public:
+    explicit Selection(const StructureChange& change) : document_(change.document) {
+        HostSetError(0);
+        if (change.text) {
+            text_ = HostGetTextRange(document_, document_, PropertyCode::TextSelection);
+            HostSetTextRange(document_, document_, PropertyCode::TextSelection, *change.text);
+        } else if (change.elements) {
+            elements_ = HostGetElementRange(document_, document_, PropertyCode::ElementSelection);
+            HostSetElementRange(document_, document_, PropertyCode::ElementSelection,
+                                *change.elements);
+        }
+        status_ = HostError();
+    }
+    Selection(const Selection&) = delete;
+    Selection& operator=(const Selection&) = delete;
+    ~Selection() {
+        if (text_) HostSetTextRange(document_, document_, PropertyCode::TextSelection, *text_);
+        if (elements_)
+            HostSetElementRange(document_, document_, PropertyCode::ElementSelection, *elements_);
+    }
+    int32_t GetStatus() const { return status_; }
+
+  private:
+    const HostId document_;
+    std::optional<HostTextRange> text_;
+    std::optional<HostElementRange> elements_;
+    int32_t status_;
+};
+
+int32_t ChangeSelected(int32_t statement, const StructureChange& change) {
+    const HostId document = change.document;
+    switch (statement) {
+        case StatementCode::Demote:
+            return HostDemoteElement(document);
+        case StatementCode::Split:
+            return HostSplitElement(document);
+        case StatementCode::Merge:
+            return change.intoLast ? HostMergeIntoLast(document) : HostMergeIntoFirst(document);
+        case StatementCode::Wrap:
+            return HostWrapElement(document, change.definition);
+        case StatementCode::Unwrap:
+            return HostUnwrapElement(document);
+    }
+    return HostPromoteElement(document);
+}
+
+}  // namespace
+
+int32_t ExecElementCommand(THRSTR* run, ZymCommand* command) {
+    StructureChange change;
+    const auto take = [&](int32_t code, ZymCommandOption& option) {
+        return TakeChange(run, command, code, option, change);
+    };
+    if (const int32_t status = WalkOptions(run, command, Words, take)) return status;
+    if (!change.document) change.document = ActiveDocumentOrBook();
+    if (!change.document) return HostErrors::BadDocId;
+    if (change.definitionName) {
+        HostSetError(0);
+        change.definition = ConvGetNamedObject(change.document, ObjectType::ElementDef,
+                                               change.definitionName.get());
+        if (!change.definition) return HostError() ? HostError() : HostErrors::NameNotFound;
+    }
+    const Selection selection(change);
+    if (selection.GetStatus()) return selection.GetStatus();
+    HostSetError(0);
+    ChangeSelected(command->code, change);
+    return HostError();
+}
