@@ -286,9 +286,10 @@ class Preparation {
     void ReadElement() {
         if (lastCall_ < position_ || stack_.empty()) return;
         const PreparedOperand operand = stack_.back().operand;
-        if (operand.kind == PreparedOperand::Part &&
-            result_.parts[static_cast<size_t>(operand.place)].keys.back().isIndex)
-            Emit(PreparedStep::Element, 0, 1);
+        if (operand.kind != PreparedOperand::Part) return;
+        const std::vector<PreparedKey>& keys =
+            result_.parts[static_cast<size_t>(operand.place)].keys;
+        if (keys.size() == 1 && keys[0].isIndex) Emit(PreparedStep::Element, 0, 1);
     }
 
     bool MayLackLeftOperand(int32_t code, Action action) const {
