@@ -146,3 +146,9 @@ int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record
     }
     return 0;
 }
+// The first option is the word that says what the statement is about.
+template <class Record, size_t count>
+int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
+                        Record& record) {
+    return FillFromOptions(run, command, rows, record, command->options.first);
+}
