@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <memory>
 #include <new>
 #include <optional>
 #include <string>
@@ -118,8 +119,10 @@ void HostFailNext(HostChannelCall call) {
 HostChannel* HostOpenChannel(const HostFilePath* path, const char* mode) {
     if (IsDevice(Text(path))) return nullptr;
     std::wstring binaryMode(mode, mode + std::strlen(mode));
-    std::FILE* file = _wfopen(Text(path), (binaryMode + L"b").c_str());
-    return file ? new HostChannel{file} : nullptr;
+    // Made before the file is opened: without memory for it, nobody could close that again.
+    auto channel = std::make_unique<HostChannel>();
+    channel->file = _wfopen(Text(path), (binaryMode + L"b").c_str());
+    return channel->file ? channel.release() : nullptr;
 }
 
 size_t HostReadChannel(HostChannel* channel, void* bytes, size_t count) {
