@@ -318,7 +318,8 @@ void EngineProbe::AddClasses() {
 void EngineProbe::AddEvents() {
     for (const Texts::Section& section : texts_.Group("event"))
         language_.events.push_back(
-            {.event = {.name = section.name, .about = section.about}, .variables = section.terms});
+            {.event = {.name = section.names.front(), .about = section.about},
+             .variables = section.terms});
     for (const HostNameRow& row : HostConstantNames) {
         uint32_t found = 0;
         NotificationCodeByName(row.name, &found);

@@ -36,7 +36,7 @@ ObjectEntry Describe(const char* type, const corvak::ExtObject& object, const Te
         entry.type.about = section->about;
     const auto add = [&](std::vector<Term>& terms, std::string_view names) {
         Term term = TermOf(names);
-        texts.Describe(term, {entry.type.name, "members of extensions"});
+        texts.Describe(term, {entry.type.name, "members of extensions", "members of forms"});
         terms.push_back(std::move(term));
     };
     // A list of fields has what all objects have, and nothing else.

@@ -66,7 +66,8 @@ struct Language {
 class Texts {
   public:
     struct Section {
-        std::string name, about;
+        std::vector<std::string> names;  // of the things that it is about
+        std::string about;
         std::vector<std::string> examples;
         std::vector<Term> terms;
     };

@@ -6,13 +6,27 @@
 #include "editor/files/ascii_case.h"
 #include "reference/language.h"
 
+namespace {
+
+// "Clear, Cut" -> "Clear", "Cut"
+std::vector<std::string> SplitNames(const std::string& text) {
+    std::vector<std::string> names;
+    for (size_t start = 0, end = 0; end != std::string::npos; start = end + 2) {
+        end = text.find(", ", start);
+        names.push_back(text.substr(start, end - start));
+    }
+    return names;
+}
+
+}  // namespace
+
 Texts::Texts(const std::filesystem::path& folder) {
     for (const auto& file : std::filesystem::directory_iterator(folder)) {
         std::ifstream stream(file.path());
         for (std::string line; std::getline(stream, line);) {
             if (line.empty() || line.starts_with('#')) continue;
             if (line.starts_with('[')) {
-                sections_.push_back({line.substr(1, line.find(']') - 1)});
+                sections_.push_back({.names = SplitNames(line.substr(1, line.find(']') - 1))});
                 continue;
             }
             Section& section = sections_.back();
@@ -31,17 +45,18 @@ Texts::Texts(const std::filesystem::path& folder) {
 }
 
 const Texts::Section* Texts::Find(const std::string& name) const {
+    const auto isName = [&](const std::string& each) { return EqualNoCase(each, name); };
     for (const Section& section : sections_)
-        if (EqualNoCase(section.name, name)) return &section;
+        if (std::ranges::any_of(section.names, isName)) return &section;
     return nullptr;
 }
 
 std::vector<Texts::Section> Texts::Group(const std::string& word) const {
     std::vector<Section> group;
     for (const Section& section : sections_) {
-        if (!section.name.starts_with(word + " ")) continue;
+        if (!section.names.front().starts_with(word + " ")) continue;
         group.push_back(section);
-        group.back().name.erase(0, word.size() + 1);
+        group.back().names.front().erase(0, word.size() + 1);
     }
     return group;
 }
