@@ -104,10 +104,7 @@ int32_t EControl::SetTabStop(const Value& value) {
 EControl::~EControl() {
     // The form must not find a control that is half gone while its window goes.
     if (EPanel* panel = GetPanel()) panel->RemoveControl(*this);
-    if (HWND window = window_) {
-        ReleaseWindow();
-        DestroyWindow(window);
-    }
+    DestroyControlWindow();
 }
 
 int32_t EControl::Create(Arguments values) {

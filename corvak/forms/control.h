@@ -133,7 +133,9 @@ class EControl : public EWindow {
     bool OnMessage(UINT message, WPARAM first);
     bool OnCharacter(wchar_t character);
     bool FireRightClick();
-    void FireFocus(bool hasFocus, HWND other);
+    void FireHandlerWithPeer(const EventHandler& handler, bool hasFocus, HWND other);
+    HWND CreateControlWindow() const;
+    void DestroyControlWindow();
     DWORD FullStyle() const;
 
     int32_t AttachToParent(const Value& value);

@@ -14,15 +14,18 @@ DWORD EControl::FullStyle() const {
     return GetTabStop() ? style | WS_TABSTOP : style & ~static_cast<DWORD>(WS_TABSTOP);
 }
 
-void EControl::AttachWindow() {
-    const HWND form = GetFormWindow();
-    if (!form || window_ || !GetPanel()) return;
-    if (!tabStop_) tabStop_ = (WindowStyle() & WS_TABSTOP) != 0;
+HWND EControl::CreateControlWindow() const {
     const RECT place = GetPanel()->CreationRectangle(*this);
-    window_ = CreateWindowExW(
+    return CreateWindowExW(
         ExtendedWindowStyle(), WindowClass(), TextToWide(WindowText()).c_str(), FullStyle(),
-        place.left, place.top, place.right - place.left, place.bottom - place.top, form,
+        place.left, place.top, place.right - place.left, place.bottom - place.top, GetFormWindow(),
         reinterpret_cast<HMENU>(static_cast<INT_PTR>(number_)), GetModuleHandleW(nullptr), nullptr);
+}
+
+void EControl::AttachWindow() {
+    if (window_ || !GetPanel() || !GetFormWindow()) return;
+    if (!tabStop_) tabStop_ = (WindowStyle() & WS_TABSTOP) != 0;
+    window_ = CreateControlWindow();
     if (!window_) return;
     SetWindowSubclass(window_, WindowProcedure, 0, reinterpret_cast<DWORD_PTR>(this));
     GetPanel()->MoveBehindControls();
@@ -36,6 +39,12 @@ void EControl::AttachWindow() {
 void EControl::ReleaseWindow() {
     if (window_) RemoveWindowSubclass(window_, WindowProcedure, 0);
     window_ = nullptr;
+}
+
+void EControl::DestroyControlWindow() {
+    HWND window = window_;
+    ReleaseWindow();
+    if (window) DestroyWindow(window);
 }
 
 void EControl::PlaceWindow() {
@@ -118,8 +127,7 @@ bool EControl::FireRightClick() {
 }
 
 // The other window is the one that had the focus, or the one that gets it.
-void EControl::FireFocus(bool hasFocus, HWND other) {
-    const EventHandler& handler = hasFocus ? onSetFocus_ : onKillFocus_;
+void EControl::FireHandlerWithPeer(const EventHandler& handler, bool hasFocus, HWND other) {
     if (!handler.IsSet()) return;
     NamedVarArray variables;
     if (EForm* form = GetForm()) {
@@ -155,9 +163,12 @@ bool EControl::OnMessage(UINT message, WPARAM first) {
         case WM_RBUTTONDOWN:
             return FireRightClick();
         case WM_SETFOCUS:
+            OnFocusChange(true);
+            FireHandlerWithPeer(onSetFocus_, true, reinterpret_cast<HWND>(first));
+            break;
         case WM_KILLFOCUS:
-            OnFocusChange(message == WM_SETFOCUS);
-            FireFocus(message == WM_SETFOCUS, reinterpret_cast<HWND>(first));
+            OnFocusChange(false);
+            FireHandlerWithPeer(onKillFocus_, false, reinterpret_cast<HWND>(first));
             break;
     }
     return false;

@@ -56,9 +56,9 @@ FormWnd::~FormWnd() {
 }
 
 int32_t FormWnd::Show() {
-    if (modeless_) return Open() ? 0 : Status::InternalError;
+    if (modeless_) return CreateFromTemplate() ? 0 : Status::InternalError;
     HWND formerFocus = GetFocus();
-    if (!Open()) return Status::InternalError;
+    if (!CreateFromTemplate()) return Status::InternalError;
     THRSTR* run = form_ ? form_->Context().run : nullptr;
     const int32_t former = SwapRunStateFlag(run, 1);
     RunModalLoop();
@@ -67,7 +67,7 @@ int32_t FormWnd::Show() {
     return 0;
 }
 
-bool FormWnd::Open() {
+bool FormWnd::CreateFromTemplate() {
     static const INITCOMMONCONTROLSEX classes = {
         sizeof classes, ICC_WIN95_CLASSES | ICC_DATE_CLASSES | ICC_STANDARD_CLASSES};
     InitCommonControlsEx(&classes);
@@ -116,9 +116,15 @@ void FormWnd::CloseNow() {
 void FormWnd::LeaveForm() {
     EForm* form = std::exchange(form_, nullptr);
     if (!form || !form->MainPanel()) return;
-    form->MainPanel()->ForEachControl([](EControl& control) {
-        if (control.GetWindow()) control.SaveWindowState();
+    // No script runs meanwhile, and a shortage of memory must not stop this.
+    form->MainPanel()->Find([](EControl& control) {
+        if (control.GetWindow())
+            Guarded([&] {
+                control.SaveWindowState();
+                return 0;
+            });
         control.ReleaseWindow();
+        return false;
     });
 }
 

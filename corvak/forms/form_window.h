@@ -54,7 +54,7 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     static INT_PTR CALLBACK DialogProcedure(HWND window, UINT message, WPARAM first, LPARAM second);
     static LRESULT CALLBACK LookForShortcuts(int code, WPARAM removed, LPARAM message);
 
-    bool Open();
+    bool CreateFromTemplate();
     void RunModalLoop();
     void CloseNow();
     void LeaveForm();

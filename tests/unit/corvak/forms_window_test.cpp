@@ -219,3 +219,64 @@ TEST_F(FormsWindowTest, LeaveNothingBehind) {
     EXPECT_LE(CountGraphicObjects(), objects + 50);
     EXPECT_LE(CountWindows(), windows);
 }
+
+TEST_F(FormsWindowTest, ShowMenus) {
+    const Object bar = New("EMENUBAR"), menu = New("EMENU", {{"Parent", bar}, {"Caption", "File"}});
+    const Object save = New("EMENUITEM", {{"Parent", menu},
+                                          {"Caption", "Save"},
+                                          {"Shortcut", "ctrl+shift+s"},
+                                          {"OnClick", Routine{"Save"}}});
+    New("EMENUSEPARATOR", {{"Parent", menu}});
+    const Object quit =
+        New("EMENUITEM", {{"Parent", menu}, {"Caption", "Quit"}, {"OnClick", Routine{"Quit"}}});
+    const Object form = New("EFORM", {{"MenuBar", bar}});
+    form.Call("ShowModeless");
+    const HMENU shown = GetSubMenu(GetMenu(WindowOf(form)), 0);
+    EXPECT_EQ(GetMenuItemID(shown, 0), 3000u);
+    EXPECT_EQ(GetMenuItemID(shown, 2), 3001u);
+    quit.Set("Enabled", 0);
+    quit.Set("Caption", "Leave");
+    EXPECT_TRUE(GetMenuState(shown, 2, MF_BYPOSITION) & MF_GRAYED);
+    wchar_t text[20];
+    GetMenuStringW(shown, 2, text, 20, MF_BYPOSITION);
+    EXPECT_STREQ(text, L"Leave");
+
+    SendMessageW(WindowOf(form), WM_COMMAND, 3001, 0);
+    EXPECT_EQ(called, "Quit ");
+    EXPECT_EQ(lastVariables, (NamedThings{{"EFORMVAR", form}, {"EMENUITEMVAR", quit}}));
+
+    // The keys reach the menu before they are characters.
+    BYTE keys[256] = {};
+    keys[VK_CONTROL] = keys[VK_SHIFT] = 0x80;
+    SetKeyboardState(keys);
+    PostMessageW(WindowOf(form), WM_KEYDOWN, 'S', 0);
+    HandleMessages();
+    EXPECT_EQ(called, "Quit Save ");
+    keys[VK_CONTROL] = keys[VK_SHIFT] = 0;
+    SetKeyboardState(keys);
+
+    save.Call("Remove");
+    EXPECT_EQ(GetMenuItemCount(GetSubMenu(GetMenu(WindowOf(form)), 0)), 2);
+    form.Set("CloseForm", 1);
+}
+
+TEST_F(FormsWindowTest, CheckOneButtonOfAGroup) {
+    const Object form = New("EFORM");
+    Object buttons[4];
+    for (int32_t i = 0; i < 4; ++i)
+        buttons[i] = New("ERADIOBUTTON", {{"Form", form}, {"Top", i * 20}, {"Group", i / 2}});
+    const auto states = [&] {
+        Numbers states;
+        for (const Object& button : buttons) states.push_back(button["State"].As<int32_t>());
+        return states;
+    };
+    form.Call("ShowModeless");
+    EXPECT_EQ(states(), (Numbers{1, 0, 1, 0}));
+    Click(buttons[3]);
+    HandleMessages();
+    EXPECT_EQ(states(), (Numbers{1, 0, 0, 1}));
+    buttons[0].Set("State", 0);
+    EXPECT_EQ(states(), (Numbers{0, 1, 0, 1}));
+    form.Set("CloseForm", 1);
+    EXPECT_EQ(states(), (Numbers{0, 1, 0, 1}));
+}
