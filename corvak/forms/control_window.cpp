@@ -152,7 +152,7 @@ bool EControl::OnCharacter(wchar_t character) {
     FormWnd* form = GetForm() ? GetForm()->Window() : nullptr;
     const bool isDone = use == KeyUse::Done || (form && form->OnCharacter(character, ctrl));
     // A form that is about to close doesn't need the character any more.
-    return isDone || !form || form->IsClosing();
+    return isDone || (form && form->IsClosing());
 }
 
 // True when the window's own procedure shall not see the message.

@@ -128,6 +128,11 @@ void FormWnd::LeaveForm() {
     });
 }
 
+void FormWnd::CloseAll() {
+    for (FormWnd* form : std::vector(openWindows)) form->Retire();
+    if (shortcutHook) UnhookWindowsHookEx(std::exchange(shortcutHook, nullptr));
+}
+
 void FormWnd::Retire() {
     LeaveForm();
     if (!window_) return;
@@ -163,7 +168,7 @@ bool FormWnd::Initialise() {
         form.FirstFocus().empty() ? nullptr : form.FindControlByName(form.FirstFocus());
     const bool hasFocus = first && first->GetWindow();
     if (hasFocus) SetFocus(first->GetWindow());
-    form.FireInitForm();
+    if (form_) form.FireInitForm();
     return !hasFocus;
 }
 

@@ -32,6 +32,8 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     int32_t Show();
     // The form is done with this window. The controls keep what their windows held.
     void Retire();
+    // Before the library goes, and with it what its windows call.
+    static void CloseAll();
 
     HWND Shown() const { return form_ && !ended_ ? window_ : nullptr; }
     bool IsInitialised() const { return initialised_; }

@@ -106,6 +106,8 @@ void EMenu::MarkChildren() {
 void EMenuEntry::LeaveParent() {
     if (EMenu* parent = parent_.Get()) std::erase(parent->children_, this);
     parent_ = {};
+    form_ = {};
+    menu_ = nullptr;
 }
 
 template <int32_t step>
@@ -167,8 +169,6 @@ int32_t EMenuEntry::Append(Value value, Result& result) {
 int32_t EMenuEntry::Remove(Result& result) {
     EForm* former = FindForm();
     LeaveParent();
-    form_ = {};
-    menu_ = nullptr;
     ShowMenuBarAgain(former);
     return result.Set(0);
 }

@@ -2,6 +2,7 @@
 #include <cstring>
 
 #include "corvak/data/odbc_info.h"
+#include "corvak/forms/form_window.h"
 #include "corvak/iface/ext_types.h"
 #include "corvak/iface/guarded.h"
 #include "corvak/iface/library.h"
@@ -61,6 +62,7 @@ int32_t EOBJinit(ZymObjectWinDll* hostLibrary, NamedArgList*) {
 }
 
 int32_t EOBJterm() {
+    FormWnd::CloseAll();
     liveObjects.Forget();
     EOdbcInfo::Drop();
     return 0;
