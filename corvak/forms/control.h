@@ -117,8 +117,12 @@ class EControl : public EWindow {
     // For a property that is one bit of the style: 0 or 1, from any number.
     int32_t ToggleStyleBit(const Value& value, bool& flag, DWORD bit);
 
+    // To the window's class: the way through those who listen to the window costs more than most
+    // messages do themselves, and scripts fill lists with thousands of them.
     LRESULT Send(UINT message, WPARAM first = 0, LPARAM second = 0) const {
-        return window_ ? SendMessageW(window_, message, first, second) : 0;
+        if (!window_) return 0;
+        const auto procedure = reinterpret_cast<WNDPROC>(GetClassLongPtrW(window_, GCLP_WNDPROC));
+        return CallWindowProcW(procedure, window_, message, first, second);
     }
     // For texts in both directions.
     void SetWindowText(const std::string& text) const;

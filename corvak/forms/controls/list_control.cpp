@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "corvak/forms/controls/answers.h"
+#include "corvak/forms/controls/drawing_pause.h"
 
 namespace corvak {
 
@@ -46,7 +47,13 @@ bool EListControl::OnCommand(int32_t code) {
     return code == LBN_DBLCLK && FireHandler(onDblClick_);
 }
 
+void EListControl::ApplyVisible() {
+    ResumeDrawing(GetWindow());
+    EControl::ApplyVisible();
+}
+
 void EListControl::SaveWindowState() {
+    ResumeDrawing(GetWindow());
     top_ = GetTop();
     strings_ = GetStrings();
     current_ = Current();
@@ -88,13 +95,10 @@ void EListControl::SetStrings(const std::vector<std::string>& strings) {
 }
 
 void EListControl::ShowStrings() {
-    Send(WM_SETREDRAW, false);
+    PauseDrawing(GetWindow());
     Ask(&ListMessages::clear);
     for (const std::string& text : strings_)
         Ask(&ListMessages::add, 0, reinterpret_cast<LPARAM>(TextToWide(text).c_str()));
-    Send(WM_SETREDRAW, true);
-    ApplyVisible();  // drawing again shows a hidden window
-    InvalidateRect(GetWindow(), nullptr, true);
 }
 
 int32_t EListControl::GetTop() const {
@@ -120,6 +124,7 @@ void EListControl::AddString(const std::optional<std::string>& text, int32_t bef
     const std::wstring wide = TextToWide(*text);
     const bool atEnd = !Has(before);
     if (GetWindow()) {
+        PauseDrawing(GetWindow());
         const auto place = reinterpret_cast<LPARAM>(wide.c_str());
         if (sorted_ || atEnd)
             Ask(&ListMessages::add, 0, place);

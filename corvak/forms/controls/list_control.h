@@ -24,6 +24,7 @@ class EListControl : public EControl {
     int32_t ContentWidth() const override;
     void SaveWindowState() override;
     void RestoreWindowState() override;
+    void ApplyVisible() override;
     bool OnCommand(int32_t code) override;
     KeyUse UseCharacter(wchar_t character, bool ctrl) override {
         return LettersForControl(character, ctrl);

@@ -2,8 +2,6 @@
 
 #include <commctrl.h>
 
-#include <utility>
-
 #include "corvak/forms/controls/answers.h"
 
 namespace corvak {
@@ -129,7 +127,7 @@ void ETreeCtrl::OnWindowMade() {
 }
 
 void ETreeCtrl::SaveWindowState() {
-    EndFilling();
+    ResumeDrawing(GetWindow());
     indent_ = GetIndent();
     nodeHeight_ = GetNodeHeight();
 }
@@ -140,7 +138,7 @@ void ETreeCtrl::RestoreWindowState() {
 }
 
 void ETreeCtrl::ApplyVisible() {
-    EndFilling();
+    ResumeDrawing(GetWindow());
     EControl::ApplyVisible();
 }
 
@@ -166,34 +164,6 @@ void ETreeCtrl::SetNodeHeight(int32_t height) {
         nodeHeight_ = height;
 }
 
-// ---- Filling ----
-
-// The tree is drawn again when the script has time for messages, or when it asks for something that
-// depends on the layout.
-static HWND filledTree;
-
-static void CALLBACK DrawAgain(HWND, UINT, UINT_PTR timer, DWORD) {
-    const HWND tree = std::exchange(filledTree, nullptr);
-    if (!tree) return;
-    KillTimer(tree, timer);
-    SendMessageW(tree, WM_SETREDRAW, true, 0);
-    InvalidateRect(tree, nullptr, true);
-}
-
-static constexpr UINT_PTR fillingTimer = 0xF111;
-
-void ETreeCtrl::BeginFilling() const {
-    if (filledTree == GetWindow()) return;
-    DrawAgain(nullptr, 0, fillingTimer, 0);  // one tree at a time
-    if (!SetTimer(GetWindow(), fillingTimer, 0, DrawAgain)) return;
-    filledTree = GetWindow();
-    Send(WM_SETREDRAW, false);
-}
-
-void ETreeCtrl::EndFilling() const {
-    if (GetWindow() && filledTree == GetWindow()) DrawAgain(nullptr, 0, fillingTimer, 0);
-}
-
 // ---- Nodes ----
 
 ETreeCtrl::Node ETreeCtrl::FindNode(uint64_t handle) const {
@@ -202,7 +172,7 @@ ETreeCtrl::Node ETreeCtrl::FindNode(uint64_t handle) const {
 }
 
 ETreeCtrl::Node ETreeCtrl::Next(uint32_t relation, Node node) const {
-    if (relation == TVGN_FIRSTVISIBLE) EndFilling();
+    if (relation == TVGN_FIRSTVISIBLE) ResumeDrawing(GetWindow());
     return reinterpret_cast<Node>(Send(TVM_GETNEXTITEM, relation, reinterpret_cast<LPARAM>(node)));
 }
 
@@ -211,12 +181,12 @@ int32_t ETreeCtrl::GetNodeCount() const {
 }
 
 int32_t ETreeCtrl::GetVisibleCount() const {
-    EndFilling();
+    ResumeDrawing(GetWindow());
     return static_cast<int32_t>(Send(TVM_GETVISIBLECOUNT));
 }
 
 void ETreeCtrl::SetSelectedNode(uint64_t node) {
-    EndFilling();
+    ResumeDrawing(GetWindow());
     if (GetWindow()) Send(TVM_SELECTITEM, TVGN_CARET, reinterpret_cast<LPARAM>(FindNode(node)));
 }
 
@@ -283,7 +253,7 @@ int32_t ETreeCtrl::InsertNode(const std::string& text, const Value& parent, cons
     std::wstring wide = TextToWide(text);
     request.item.mask = TVIF_TEXT;
     request.item.pszText = wide.data();
-    BeginFilling();
+    PauseDrawing(GetWindow());
     const auto node =
         reinterpret_cast<Node>(Send(TVM_INSERTITEMW, 0, reinterpret_cast<LPARAM>(&request)));
     if (node) nodes_.insert(node);

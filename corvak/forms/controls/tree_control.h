@@ -10,6 +10,7 @@
 #include <unordered_set>
 
 #include "corvak/forms/controls/cancelling_control.h"
+#include "corvak/forms/controls/drawing_pause.h"
 
 struct _TREEITEM;
 
@@ -49,9 +50,6 @@ class ETreeCtrl : public ECancellingControl {
     Node NodeOf(const Value& value) const;
     Node Next(uint32_t relation, Node node = nullptr) const;
     void Forget(Node node);
-    // 10,000 nodes would take a minute if the tree were laid out after each.
-    void BeginFilling() const;
-    void EndFilling() const;
 
     int32_t GetNodeCount() const;
     int32_t GetVisibleCount() const;
@@ -75,7 +73,7 @@ class ETreeCtrl : public ECancellingControl {
     int32_t OnNode(uint64_t handle, Result& result) {
         const Node node = FindNode(handle);
         if (!node) return result.Set(0);
-        EndFilling();
+        ResumeDrawing(GetWindow());
         return (this->*function)(node, result);
     }
     int32_t DeleteNode(Node node, Result& result);

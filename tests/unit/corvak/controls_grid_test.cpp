@@ -317,12 +317,10 @@ TEST_F(ControlsGridTest, SurvivesItsHandlers) {
 TEST_F(ControlsGridTest, FillsFast) {
     Show();
     grid.Set("ColCount", 3);
-    const ULONGLONG start = GetTickCount64();
-    for (int32_t row = 1; row <= 10000; ++row) {
+    ExpectSteadyPace([&](int32_t row) {
         grid.Call("InsertRow", {{"FuncArg1", 0}, {"FuncArg2", "row"}});
         At("SetCellText", row, 2, {{"FuncArg3", "second"}});
-    }
-    EXPECT_LT(GetTickCount64() - start, 2000u);
+    });
     At("EnsureVisible", 10000, 1);
     EXPECT_EQ(At("IsCellVisible", 10000, 1), 1);
     EXPECT_EQ(At("IsCellVisible", 1, 1), 0);

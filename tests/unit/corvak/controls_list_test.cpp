@@ -110,3 +110,13 @@ TEST_F(ControlsListTest, AsksBeforeTabsChange) {
     clickSecond();
     EXPECT_EQ(tabs["SelTab"], 2);
 }
+
+TEST_F(ControlsListTest, FillsFast) {
+    for (const char* type : lists) {
+        const Object list = Control(type);
+        Show();
+        ExpectSteadyPace([&](int32_t) { list.Call("AddString", {{"Value", "entry"}}); });
+        EXPECT_EQ(list["LineCount"], 10000);
+        Close();
+    }
+}

@@ -130,3 +130,12 @@ TEST_F(ControlsTreeTest, LetsLabelsBeEdited) {
     EXPECT_EQ(type(L"refused"), "typed");
     EXPECT_EQ(text, "refused");
 }
+
+TEST_F(ControlsTreeTest, FillsFast) {
+    Show();
+    const Thing parent = Insert("parent");
+    ExpectSteadyPace([&](int32_t number) { Insert("node", number % 2 ? parent : Thing()); });
+    tree.Call("ExpandNode", {{"Node", parent}});
+    HandleMessages();
+    EXPECT_EQ(tree["NodeCount"], 10001);
+}

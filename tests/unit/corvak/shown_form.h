@@ -33,6 +33,19 @@ class ShownFormTest : public CorvakTest {
         while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) DispatchMessageW(&message);
     }
 
+    // 10,000 steps, of which the last may not take much longer than the first.
+    template <class Step>
+    static void ExpectSteadyPace(Step step) {
+        constexpr int32_t part = 2500;
+        ULONGLONG times[4];
+        for (int32_t i = 0; i < 4; ++i) {
+            const ULONGLONG start = GetTickCount64();
+            for (int32_t number = 1; number <= part; ++number) step(i * part + number);
+            times[i] = GetTickCount64() - start;
+        }
+        EXPECT_LT(times[3], times[0] * 4 + 100);
+    }
+
     const Object form = New("EFORM", {{"Caption", "Shown form"}, {"Width", 500}, {"Height", 400}});
     HWND window = nullptr;
 };
