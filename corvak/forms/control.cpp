@@ -149,10 +149,6 @@ EForm* EControl::GetForm() const {
     return form_.Get();
 }
 
-EPanel* EControl::GetPanel() const {
-    return panel_.Get();
-}
-
 HWND EControl::GetFormWindow() const {
     const EForm* form = GetForm();
     return form ? form->GetWindow() : nullptr;

@@ -72,7 +72,7 @@ class EControl : public EWindow {
     // ---- Its place ----
 
     EForm* GetForm() const;
-    EPanel* GetPanel() const;
+    EPanel* GetPanel() const { return panel_; }
     HWND GetFormWindow() const;  // null while the form isn't shown
     int32_t Number() const { return number_; }
     bool IsEnabled() const { return enabled_; }
@@ -82,6 +82,7 @@ class EControl : public EWindow {
     void SetVisibleState(bool visible);
     void JoinPanel(EPanel& panel, int32_t number);
     void JoinForm(EForm& form);
+    void LeavePanel() { panel_ = nullptr; }
 
     // ---- Its window ----
 
@@ -165,7 +166,7 @@ class EControl : public EWindow {
     EventHandler onSetFocus_;
     EventHandler onKillFocus_;
     EventHandler onMouseOver_;
-    ObjectLink<EPanel> panel_;
+    EPanel* panel_ = nullptr;  // which tells when it goes
     ObjectLink<EForm> form_;
     mutable GdiObject<HFONT> fontObject_;
     HWND window_ = nullptr;

@@ -86,9 +86,9 @@ EForm::~EForm() {
 }
 
 int32_t EForm::Create(Arguments values) {
-    auto* panel = new EPanel;
-    mainPanel_ = panel;
-    panel->SetMainPanelOf(*this);
+    OwnedObject<EPanel> panel(new EPanel);
+    mainPanel_ = panel.get();
+    panel.release()->SetMainPanelOf(*this);
     int32_t status = 0;
     for (const extension::NamedArg& argument : values) status = SetArgument(argument);
     return status;

@@ -82,14 +82,14 @@ EMenuEntry::~EMenuEntry() {
 EMenu::~EMenu() {
     while (!children_.empty()) {
         EMenuEntry* child = children_.back();
-        children_.pop_back();
+        child->LeaveParent();
         ExtObject::Destroy(child);
     }
 }
 
 void EMenuEntry::MarkChildren() {
     for (const ExtObject* object :
-         {static_cast<const ExtObject*>(form_.Get()), static_cast<const ExtObject*>(parent_.Get())})
+         {static_cast<const ExtObject*>(form_.Get()), static_cast<const ExtObject*>(parent_)})
         if (object) MarkHostObject(object->Handle());
 }
 
@@ -104,8 +104,8 @@ void EMenu::MarkChildren() {
 }
 
 void EMenuEntry::LeaveParent() {
-    if (EMenu* parent = parent_.Get()) std::erase(parent->children_, this);
-    parent_ = {};
+    if (parent_) std::erase(parent_->children_, this);
+    parent_ = nullptr;
     form_ = {};
     menu_ = nullptr;
 }

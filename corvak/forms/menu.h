@@ -33,7 +33,7 @@ class EMenuEntry : public ExtObject {
     void MarkChildren() override;
     int32_t Run(std::string_view method, Arguments arguments, Result& result) override;
 
-    EMenu* ParentMenu() const { return parent_.Get(); }
+    EMenu* ParentMenu() const { return parent_; }
     const std::string& Name() const { return name_; }
     const std::string& Caption() const { return caption_; }
     bool IsEnabled() const { return enabled_; }
@@ -68,7 +68,7 @@ class EMenuEntry : public ExtObject {
   private:
     void ShowState() const;
 
-    ObjectLink<EMenu> parent_;
+    EMenu* parent_ = nullptr;  // which tells when it goes
     ObjectLink<EForm> form_;
     HMENU menu_ = nullptr;  // the Windows menu in which the form shows it
     int32_t position_ = -1;

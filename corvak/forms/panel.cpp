@@ -94,10 +94,11 @@ const Members EPanel::members{properties, methods, shown, &EControl::members};
 
 // ---- What is in it ----
 
+// When a control's window goes another one gets the focus, and its handler may delete more of them.
 EPanel::~EPanel() {
     while (!children_.empty()) {
         EControl* child = children_.back();
-        children_.pop_back();
+        RemoveControl(*child);
         ExtObject::Destroy(child);
     }
 }
@@ -133,6 +134,7 @@ void EPanel::AddControl(EControl& control) {
 
 void EPanel::RemoveControl(EControl& control) {
     std::erase(children_, &control);
+    control.LeavePanel();
 }
 
 EControl* EPanel::ChildBeside(const EControl& child, int32_t step) const {

@@ -45,6 +45,8 @@ void ExtObject::Destroy(ExtObject* object) {
 
 void ExtObject::Delete(ExtObject* object) {
     if (object->place_) *object->place_ = nullptr;
+    // A script that runs meanwhile, since a window loses the focus, may ask for the same.
+    ++object->callsInProgress_;
     delete object;
 }
 
