@@ -16,7 +16,15 @@ static COLORREF ColorOr(uint32_t color, int32_t systemColor) {
 static void DrawAligned(HDC target, const std::wstring& text, UINT format, RECT area) {
     // These would only measure, or write into the text.
     format &= ~(DT_CALCRECT | DT_MODIFYSTRING);
+    // Cells have no shortcuts: "A & B" is what it says.
+    format |= DT_NOPREFIX;
     const int length = static_cast<int>(text.size());
+    if (format & (DT_CENTER | DT_RIGHT)) {
+        RECT needed = area;
+        DrawTextW(target, text.data(), length, &needed, format | DT_CALCRECT);
+        // What doesn't fit shows its beginning.
+        if (needed.right - needed.left > area.right - area.left) format &= ~(DT_CENTER | DT_RIGHT);
+    }
     if (!(format & DT_SINGLELINE) && (format & (DT_VCENTER | DT_BOTTOM))) {
         RECT needed = area;
         DrawTextW(target, text.data(), length, &needed, format | DT_CALCRECT);

@@ -21,10 +21,11 @@ class TextRuler {
     SIZE Measure(const std::wstring& text, HFONT font, UINT format, int32_t width = 0) {
         const HGDIOBJ last = SelectObject(context_, font);
         if (!former_) former_ = last;
-        constexpr UINT counting = DT_EXPANDTABS | DT_NOPREFIX | DT_SINGLELINE | DT_WORDBREAK;
+        constexpr UINT counting = DT_EXPANDTABS | DT_SINGLELINE | DT_WORDBREAK;
         RECT bounds{0, 0, width, 0};
-        DrawTextW(context_, text.data(), static_cast<int>(text.size()), &bounds,
-                  (format & (width ? counting : counting & ~DT_WORDBREAK)) | DT_CALCRECT);
+        DrawTextW(
+            context_, text.data(), static_cast<int>(text.size()), &bounds,
+            (format & (width ? counting : counting & ~DT_WORDBREAK)) | DT_NOPREFIX | DT_CALCRECT);
         return {bounds.right, bounds.bottom};
     }
 
