@@ -1,5 +1,7 @@
 #include "tests/scripts/script_host.h"
 
+#include "engine/client/engine_state.h"
+#include "engine/client/installed_scripts.h"
 #include "host/statements/statements.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
@@ -46,11 +48,15 @@ void ScriptHost::Run(const std::string& path) {
 
 void ScriptHost::TidyUp() {
     framemaker::CloseAllDocuments(true);
+    while (engineState && !engineState->scriptManager.standardItems.empty())
+        UninstallInstalledScript(
+            std::string(engineState->scriptManager.standardItems.front().name).c_str());
     for (HostObjectType type : menuItemTypes)
         while (const framemaker::Object* last = framemaker::SessionObjects().Last(type)) {
             if (last->id == lastMenuItems_[type]) break;
             framemaker::DeleteMenuItem(0, last->id);
         }
+    framemaker::TheSession().answers.Clear();
     framemaker::TheSession().journal.Clear();
     framemaker::TheSession().console.clear();
 }

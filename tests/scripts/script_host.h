@@ -21,7 +21,8 @@ class ScriptHost {
     ~ScriptHost();
 
     void Run(const std::string& path);
-    // After a run: no documents are open, no menu items were added, and nothing was printed.
+    // After a run: no documents are open, no menu items were added, no script was installed for the
+    // menu, no answers wait, and nothing was printed.
     void TidyUp();
     // Holds the engine's options and nothing else that matters; it goes with the host.
     static std::filesystem::path Folder();
