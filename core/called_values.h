@@ -33,8 +33,8 @@ class SubVarValue {
         methodData.Mark();
     }
 
-    Value object;              // Null for a Sub
-    Value methodData;          // goes before the arguments of a method
+    Value object;               // Null for a Sub
+    Value methodData;           // goes before the arguments of a method
     Link<SharedScript> script;  // once resolved; `procedure` is valid while it lives
     ZymProc* procedure = nullptr;
     std::string scriptName;

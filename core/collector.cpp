@@ -271,6 +271,9 @@ void NoteDeletedObject(ZymObjectInterface* object) {
 void MarkBlock(ContentBlock* block, void (*markParts)(const SharedBlock* block)) {
     tracer.VisitBlock(block, markParts);
 }
+void CountMarkedValues(size_t count) {
+    tracer.effort += static_cast<int64_t>(count);
+}
 void ZymObjectInterface::Mark() {
     tracer.VisitObject(this);
 }

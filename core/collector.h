@@ -9,9 +9,9 @@
 //   of the last full look, there is another. At the end of a run there always is.
 //
 // The full look needs no list of roots. It takes from each object's references those that come from
-// other objects; whoever has some left is referred to from outside, by a variable, a value at work or
-// C++ code, and keeps everything that it reaches. So an owner that the collector knows nothing of
-// keeps its objects, too.
+// other objects; whoever has some left is referred to from outside, by a variable, a value at work
+// or C++ code, and keeps everything that it reaches. So an owner that the collector knows nothing
+// of keeps its objects, too.
 //
 // Freeing an object can run scripts. A collection that is asked for meanwhile waits until the one
 // at hand is over, and an object whose operation is running is left for later.
@@ -40,4 +40,6 @@ void NoteLostReference(ZymObjectInterface* object);
 void NoteDeletedObject(ZymObjectInterface* object);
 // A reference to an object was met, and a block whose parts can hold some.
 void MarkObjectLink(const LinkRecord* link);
+// Whoever marks many values in a row says how many: they are part of what the look costs.
+void CountMarkedValues(size_t count);
 void MarkBlock(ContentBlock* block, void (*markParts)(const SharedBlock* block));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/collector.h"
 #include "core/conversions.h"
 #include "core/format.h"
 #include "core/strings.h"
@@ -43,7 +44,8 @@ Result ZymVarDataList::RemoveAt(int32_t position) {
 int32_t ZymVarDataList::InsertAt(int32_t position, Value value, int32_t increment) {
     if (count >= capacity) {
         if (increment < 1) return Status::OutOfRange;
-        capacity = static_cast<int32_t>(std::min<int64_t>(int64_t{capacity} + increment, INT32_MAX));
+        capacity =
+            static_cast<int32_t>(std::min<int64_t>(int64_t{capacity} + increment, INT32_MAX));
         if (count >= capacity) return Status::OutOfRange;
     }
     const auto place = static_cast<uint32_t>(std::clamp(position - 1, 0, count));
@@ -70,6 +72,11 @@ HostStringList ZymVarDataList::ToStringList(THRSTR* run) const {
     for (const Value& value : values) texts.push_back(TextOfValue(run, value));
     texts.resize(count);
     return MakeHostStringList(texts);
+}
+
+void ZymVarDataList::MarkValues() const {
+    CountMarkedValues(values.Count());
+    for (const Value& value : values) value.Mark();
 }
 
 std::string ZymDataList::Describe(THRSTR* run) const {

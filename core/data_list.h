@@ -1,5 +1,5 @@
-// Lists of values, addressed by positions from 1: the elements of arrays, vectors and stacks, and of
-// the values that are lists themselves.
+// Lists of values, addressed by positions from 1: the elements of arrays, vectors and stacks, and
+// of the values that are lists themselves.
 //
 // A list can have more places than values: those that nothing was assigned to are empty, and read
 // Null. Its capacity is what scripts see and set; memory is taken as it is needed.
@@ -26,8 +26,8 @@ class ZymVarDataList {
         return isThere && !values[position - 1].IsEmpty() ? &values[position - 1] : nullptr;
     }
     Result RemoveAt(int32_t position);
-    // Before the position; one beyond the end appends, one before the start inserts in front. A full
-    // list grows by the increment, or refuses.
+    // Before the position; one beyond the end appends, one before the start inserts in front. A
+    // full list grows by the increment, or refuses.
     int32_t InsertAt(int32_t position, Value value, int32_t increment);
     int32_t Append(Value value, int32_t increment) {
         return InsertAt(INT32_MAX, std::move(value), increment);
@@ -41,9 +41,7 @@ class ZymVarDataList {
     int32_t Sort(THRSTR* run, bool ascending, bool withCase);
     Result SortIndirect(THRSTR* run, bool ascending, bool withCase) const;
     HostStringList ToStringList(THRSTR* run) const;
-    void MarkValues() const {
-        for (const Value& value : values) value.Mark();
-    }
+    void MarkValues() const;
 
     ValueRow values;  // those behind the last assigned one are left out
     int32_t capacity = 0;

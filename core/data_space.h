@@ -161,7 +161,7 @@ class EDataSpace : public EObject {
     EDataSpace& operator=(const EDataSpace&) = delete;
 
     EVarList runVars;
-    CallSpace own;            // what the run's main procedure has
+    CallSpace own;           // what the run's main procedure has
     CallSpace* call = &own;  // of the procedure that runs
     uint32_t kind = OrdinaryRun;
 };

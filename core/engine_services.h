@@ -2,8 +2,8 @@
 // service answers as if there were no run, no script and no host, so that the core works alone.
 #pragma once
 
-#include "core/value.h"
 #include "core/status.h"
+#include "core/value.h"
 
 class ZymParmDataSpace;
 class ZymScript;

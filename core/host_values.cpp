@@ -25,18 +25,27 @@ constexpr TypeTable<void (*)(const Value& value, HostForm* form)> hostForms = {
     {DataType::Id,
      [](const Value& value, HostForm* form) { form->value.object = value.AsId().object; }},
     {DataType::Metrics,
-     [](const Value& value, HostForm* form) { form->value.metrics = value.As<DataType::Metrics>(); }},
+     [](const Value& value, HostForm* form) {
+         form->value.metrics = value.As<DataType::Metrics>();
+     }},
     {DataType::Strings,
-     [](const Value& value, HostForm* form) { form->value.strings = value.As<DataType::Strings>(); }},
+     [](const Value& value, HostForm* form) {
+         form->value.strings = value.As<DataType::Strings>();
+     }},
     {DataType::Points,
      [](const Value& value, HostForm* form) { form->value.points = value.As<DataType::Points>(); }},
-    {DataType::Tabs, [](const Value& value, HostForm* form) { form->value.tabs = value.As<DataType::Tabs>(); }},
-    {DataType::Ints, [](const Value& value, HostForm* form) { form->value.ints = value.As<DataType::Ints>(); }},
-    {DataType::UBytes, [](const Value& value, HostForm* form) { form->value.bytes = value.As<DataType::UBytes>(); }},
-    {DataType::UInts, [](const Value& value, HostForm* form) { form->value.uints = value.As<DataType::UInts>(); }},
+    {DataType::Tabs,
+     [](const Value& value, HostForm* form) { form->value.tabs = value.As<DataType::Tabs>(); }},
+    {DataType::Ints,
+     [](const Value& value, HostForm* form) { form->value.ints = value.As<DataType::Ints>(); }},
+    {DataType::UBytes,
+     [](const Value& value, HostForm* form) { form->value.bytes = value.As<DataType::UBytes>(); }},
+    {DataType::UInts,
+     [](const Value& value, HostForm* form) { form->value.uints = value.As<DataType::UInts>(); }},
     {DataType::TextLoc,
      [](const Value& value, HostForm* form) {
-         form->value.location = {value.As<DataType::TextLoc>().object, value.As<DataType::TextLoc>().offset};
+         form->value.location = {value.As<DataType::TextLoc>().object,
+                                 value.As<DataType::TextLoc>().offset};
      }},
     {DataType::TextRange,
      [](const Value& value, HostForm* form) {

@@ -2,16 +2,16 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/zym_object.h"
-#include "core/reference.h"
 #include "core/conversions.h"
 #include "core/converters.h"
 #include "core/data_list.h"
 #include "core/data_space.h"
 #include "core/list_items.h"
 #include "core/list_values.h"
+#include "core/reference.h"
 #include "core/strings.h"
 #include "core/utilities.h"
+#include "core/zym_object.h"
 
 namespace {
 
@@ -56,7 +56,8 @@ Result ConvertToStrings(THRSTR* run, const Value& value) {
             return Value::Adopt<DataType::Strings>(MakeHostStringList(texts));
         }
         case DataType::DataList:
-            return Value::Adopt<DataType::Strings>(value.As<DataType::DataList>().ToStringList(run));
+            return Value::Adopt<DataType::Strings>(
+                value.As<DataType::DataList>().ToStringList(run));
     }
     if (IsHostList(value.Type()))
         return ConvertAll<DataType::Strings, DataType::String>(run, value, true);
@@ -103,7 +104,8 @@ std::vector<HostAttributeEx> AttributesOf(const Value& value) {
             break;
         case DataType::AttributesEx:
             attributes.assign(value.As<DataType::AttributesEx>().items,
-                              value.As<DataType::AttributesEx>().items + value.As<DataType::AttributesEx>().count);
+                              value.As<DataType::AttributesEx>().items +
+                                  value.As<DataType::AttributesEx>().count);
             break;
     }
     return attributes;

@@ -7,8 +7,8 @@
 #include <concepts>
 #include <type_traits>
 
-#include "core/value_records.h"
 #include "core/strings.h"
+#include "core/value_records.h"
 #include "hostkit/record_copies.h"
 
 // Takes the item over and puts it before the given position, or at the end when the list has no

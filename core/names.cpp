@@ -61,7 +61,8 @@ const std::string& FoldedName(NameId id) {
     return Names().names[id].folded;
 }
 
-NameKey::NameKey(NameId id) : text(Names().names[id].folded), hash(Names().names[id].hash), id(id) {}
+NameKey::NameKey(NameId id)
+    : text(Names().names[id].folded), hash(Names().names[id].hash), id(id) {}
 
 bool NameKey::IsName(uint32_t otherHash, NameId otherId, std::string_view otherText) const {
     if (hash != otherHash) return false;

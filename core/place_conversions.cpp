@@ -52,7 +52,8 @@ bool ReadId(const Value& value, IdValue* id) {
             *id = value.AsId();
             return true;
         case DataType::TextLoc:
-            return set(value.As<DataType::TextLoc>().document, value.As<DataType::TextLoc>().object);
+            return set(value.As<DataType::TextLoc>().document,
+                       value.As<DataType::TextLoc>().object);
         case DataType::TextRange: {
             const TextRangeValue& range = value.As<DataType::TextRange>();
             return set(range.document, range.beginObject);

@@ -5,10 +5,10 @@
 
 #include "core/conversions.h"
 #include "core/numbers.h"
-#include "core/value.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
+#include "core/value.h"
 #include "hostkit/metrics.h"
 
 // ---- Texts ----

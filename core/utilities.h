@@ -45,8 +45,8 @@ HostMetric FindUnitSuffix(std::string_view text, uint32_t* suffixLength = nullpt
 inline bool HasUnitSuffix(std::string_view text) {
     return FindUnitSuffix(text) != 0;
 }
-// The length that a text such as "1.5cm" names. Without decimals the number is read as a whole one; a
-// negative count takes them as the text has them. False when no unit ends the text.
+// The length that a text such as "1.5cm" names. Without decimals the number is read as a whole one;
+// a negative count takes them as the text has them. False when no unit ends the text.
 bool ParseMetricWithUnit(std::string_view text, HostMetric* metric, int32_t decimals = -1);
 
 // ---- Single lists of records that begin with `next` ----

@@ -63,8 +63,7 @@ NameId Value::AsName() const {
 
 ZymObjectInterface* Value::AsObject() const {
     if (type_ != DataType::ZymObject) return nullptr;
-    auto* object =
-        LinkRecord::Follow<ZymObjectInterface>(static_cast<const LinkRecord*>(block_));
+    auto* object = LinkRecord::Follow<ZymObjectInterface>(static_cast<const LinkRecord*>(block_));
     return object && object->IsLive() ? object : nullptr;
 }
 

@@ -5,12 +5,13 @@
 // nobody sees another's change, and nobody copies what nobody changes. Script objects are the
 // exception that the language wants: all their holders share one, until a script deletes it.
 //
-// A value has a data type (core/data_types.h), which says what it holds: `value.As<DataType::Tab>()`
-// reads it, `value.Change<DataType::Tab>()` makes it the value's own and lets it be changed. What
-// belongs to which type stands in core/value_contents.h.
+// A value has a data type (core/data_types.h), which says what it holds:
+// `value.As<DataType::Tab>()` reads it, `value.Change<DataType::Tab>()` makes it the value's own
+// and lets it be changed. What belongs to which type stands in core/value_contents.h.
 //
-// What an operation answers is a `Result`: a value, or the code of an error. A shortage of memory is
-// none of these codes. It throws std::bad_alloc, which the statement that met it turns into -2801.
+// What an operation answers is a `Result`: a value, or the code of an error. A shortage of memory
+// is none of these codes. It throws std::bad_alloc, which the statement that met it turns into
+// -2801.
 #pragma once
 
 #include <cstddef>
@@ -91,7 +92,9 @@ class Value {
     bool IsNull() const { return type_ == DataType::Null; }
     bool IsEmpty() const { return IsNull() && integer_; }
     // References stand for what they refer to (core/reference.h).
-    bool IsReference() const { return type_ >= DataType::VarDataReference && type_ & 1 && !IsNull(); }
+    bool IsReference() const {
+        return type_ >= DataType::VarDataReference && type_ & 1 && !IsNull();
+    }
     bool IsPointer() const { return type_ >= DataType::VarDataPointer && !(type_ & 1); }
     // Has nobody else the same content?
     bool IsSole() const { return !isCounted_ || block_->holders == 1; }
@@ -101,11 +104,11 @@ class Value {
     double AsReal() const { return real_; }
     IdValue AsId() const { return id_; }
     std::string_view AsText() const { return TextOf().View(); }
-    const char* Characters() const { return TextOf().Characters(); }  // ends with a zero
+    const char* Characters() const { return TextOf().Characters(); }        // ends with a zero
     TextBlock& TextOf() const { return *static_cast<TextBlock*>(block_); }  // of String and VarName
-    NameId AsName() const;                           // of VarName
+    NameId AsName() const;                                                  // of VarName
     NameId KnownName() const { return name_; }  // NoName until somebody asked for it
-    ZymObjectInterface* AsObject() const;  // of ZymObject; null when it is gone
+    ZymObjectInterface* AsObject() const;       // of ZymObject; null when it is gone
     template <uint32_t Code>
     const ContentOf<Code>& As() const;
     template <uint32_t Code>

@@ -61,8 +61,8 @@ int32_t SamePlaceOrder(const Value& a, const Value& b, bool) {
     return SameOrNone(a.As<Type>() == b.As<Type>());
 }
 int32_t IdOrder(const Value& a, const Value& b, bool) {
-    return FirstOrder({Order(a.AsId().document, b.AsId().document),
-                       Order(a.AsId().object, b.AsId().object)});
+    return FirstOrder(
+        {Order(a.AsId().document, b.AsId().document), Order(a.AsId().object, b.AsId().object)});
 }
 int32_t TextLocOrder(const Value& a, const Value& b, bool) {
     const TextLocValue& x = a.As<DataType::TextLoc>();
@@ -85,9 +85,8 @@ int32_t PointOrder(const Value& a, const Value& b, bool) {
 }
 // Unlike points have no order, yet the lists that hold them are told apart.
 int32_t PointsOrder(const Value& a, const Value& b, bool) {
-    return ListOrder(
-        a.As<DataType::Points>(), b.As<DataType::Points>(),
-        [](HostPoint x, HostPoint y) { return x.x == y.x && x.y == y.y ? 0 : -1; });
+    return ListOrder(a.As<DataType::Points>(), b.As<DataType::Points>(),
+                     [](HostPoint x, HostPoint y) { return x.x == y.x && x.y == y.y ? 0 : -1; });
 }
 
 bool SameTabForm(const HostTab& a, const HostTab& b) {
@@ -135,8 +134,8 @@ constexpr TypeTable<int32_t (*)(const Value& a, const Value& b, bool withCase)> 
     {DataType::Metric, NumberOrder<DataType::Metric>},
     {DataType::Real, NumberOrder<DataType::Real>},
     {DataType::Handle, NumberOrder<DataType::Handle>},
-    {DataType::File,
-     [](const Value& a, const Value& b, bool) { return SameOrNone(a.AsInteger() == b.AsInteger()); }},
+    {DataType::File, [](const Value& a, const Value& b,
+                        bool) { return SameOrNone(a.AsInteger() == b.AsInteger()); }},
     {DataType::String, TextValueOrder},
     {DataType::VarName, TextValueOrder},
     {DataType::ScriptVar, PathOrder<DataType::ScriptVar>},

@@ -1,7 +1,7 @@
 // The text of every value: what scripts print, join to other texts and write to files. Scripts
 // compare these texts, so each stands exactly as it is.
-#include "core/zym_object.h"
 #include "core/value_texts.h"
+#include "core/zym_object.h"
 
 #include "core/conversions.h"
 #include "core/converters.h"
@@ -240,7 +240,8 @@ bool AddPlace(ValueText& out, const Value& value) {
             return out.Add("TEXTLOC {%X,{%X,%d}}", document, object, offset);
         }
         case DataType::TextRange: {
-            const auto& [document, beginObject, begin, endObject, end] = value.As<DataType::TextRange>();
+            const auto& [document, beginObject, begin, endObject, end] =
+                value.As<DataType::TextRange>();
             return out.Add("TEXTRANGE {%X {%X,%d} {%X,%d}}", document, beginObject, begin,
                            endObject, end);
         }
@@ -267,9 +268,11 @@ bool AddPartOfDocument(ValueText& out, const Value& value) {
         case DataType::AttributeDef:
             return Add(out, value.As<DataType::AttributeDef>());
         case DataType::ElementCatalogEntry:
-            return Add(out, value.As<DataType::ElementCatalogEntry>().document, value.As<DataType::ElementCatalogEntry>().entry);
+            return Add(out, value.As<DataType::ElementCatalogEntry>().document,
+                       value.As<DataType::ElementCatalogEntry>().entry);
         case DataType::CombinedFont:
-            return Add(out, value.As<DataType::CombinedFont>().document, value.As<DataType::CombinedFont>().font);
+            return Add(out, value.As<DataType::CombinedFont>().document,
+                       value.As<DataType::CombinedFont>().font);
         case DataType::TextItem:
             return Add(out, value.As<DataType::TextItem>());
     }
@@ -299,12 +302,16 @@ bool AddPartOfEngine(ValueText& out, const Value& value) {
             return out.Append(value.As<DataType::DataList>().Describe(out.run));
         case DataType::StructReadObject:
             return value.As<DataType::Handle>()
-                       ? AddStructObject(out, "Read", engineServices.structReadNames(value.As<DataType::Handle>()))
+                       ? AddStructObject(
+                             out, "Read",
+                             engineServices.structReadNames(value.As<DataType::Handle>()))
                        : out.Add("Struct Read Converion Object{NULL}");
         case DataType::StructWriteObject:
-            return value.As<DataType::Handle>() ? AddStructObject(out, "Write",
-                                                  engineServices.structWriteNames(value.As<DataType::Handle>()))
-                                : out.Add("Struct Write Object{NULL}");
+            return value.As<DataType::Handle>()
+                       ? AddStructObject(
+                             out, "Write",
+                             engineServices.structWriteNames(value.As<DataType::Handle>()))
+                       : out.Add("Struct Write Object{NULL}");
         case DataType::VarDataPointer:
         case DataType::VarDataReference:
         case DataType::DataPacketPointer:

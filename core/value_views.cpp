@@ -1,12 +1,12 @@
 // What the debugger shows of a value: a line, how many children it has, what its parts are called.
 #include <optional>
 
+#include "core/conversions.h"
 #include "core/converters.h"
 #include "core/data_list.h"
 #include "core/data_space.h"
-#include "core/reference.h"
-#include "core/conversions.h"
 #include "core/list_items.h"
+#include "core/reference.h"
 #include "core/text.h"
 #include "core/value_texts.h"
 #include "core/zym_object.h"
@@ -46,10 +46,11 @@ ValueView ViewPlace(const Value& value) {
     switch (value.Type()) {
         case DataType::Id:
             if (!value.AsId().object) return "NULL (0,0)";
-            return FormatText("%s {%X,%X}", ObjectTypeName(value.AsId().object), value.AsId().document,
-                              value.AsId().object);
+            return FormatText("%s {%X,%X}", ObjectTypeName(value.AsId().object),
+                              value.AsId().document, value.AsId().object);
         case DataType::TextLoc:
-            return FormatText("%X,(%X,%d)", value.As<DataType::TextLoc>().document, value.As<DataType::TextLoc>().object,
+            return FormatText("%X,(%X,%d)", value.As<DataType::TextLoc>().document,
+                              value.As<DataType::TextLoc>().object,
                               value.As<DataType::TextLoc>().offset);
         case DataType::TextRange: {
             const TextRangeValue& range = value.As<DataType::TextRange>();
@@ -57,8 +58,10 @@ ValueView ViewPlace(const Value& value) {
                               range.beginOffset, range.endObject, range.endOffset);
         }
         case DataType::ElementLoc:
-            return FormatText("%X (%X,%X,%d)", value.As<DataType::ElementLoc>().document, value.As<DataType::ElementLoc>().parent,
-                              value.As<DataType::ElementLoc>().child, value.As<DataType::ElementLoc>().offset);
+            return FormatText("%X (%X,%X,%d)", value.As<DataType::ElementLoc>().document,
+                              value.As<DataType::ElementLoc>().parent,
+                              value.As<DataType::ElementLoc>().child,
+                              value.As<DataType::ElementLoc>().offset);
         case DataType::ElementRange: {
             const ElementRangeValue& range = value.As<DataType::ElementRange>();
             return FormatText("%X (%X,%X,%d) (%X,%X,%d)", range.document, range.beginParent,
@@ -91,18 +94,20 @@ ValueView ViewPartOfDocument(const Value& value) {
                                                       : FormatText("Id=%X", item.object));
         }
         case DataType::Font:
-            return TextOr(engineServices.fontName(FontPart::Family, value.As<DataType::Font>().family), "NONAME");
+            return TextOr(
+                engineServices.fontName(FontPart::Family, value.As<DataType::Font>().family),
+                "NONAME");
         case DataType::Attribute:
             return TextOr(value.As<DataType::Attribute>().name);
         case DataType::AttributeDef:
             return TextOr(value.As<DataType::AttributeDef>().name);
         case DataType::CombinedFont:
-            return HostName(value.As<DataType::CombinedFont>().document, value.As<DataType::CombinedFont>().font.object,
-                            "NoFontName");
+            return HostName(value.As<DataType::CombinedFont>().document,
+                            value.As<DataType::CombinedFont>().font.object, "NoFontName");
         case DataType::ElementCatalogEntry:
             return value.As<DataType::ElementCatalogEntry>().entry.object
-                       ? HostName(value.As<DataType::ElementCatalogEntry>().document, value.As<DataType::ElementCatalogEntry>().entry.object,
-                                  "NULL")
+                       ? HostName(value.As<DataType::ElementCatalogEntry>().document,
+                                  value.As<DataType::ElementCatalogEntry>().entry.object, "NULL")
                        : "";
     }
     return {};
@@ -124,13 +129,17 @@ ValueView ViewPartOfEngine(const Value& value) {
             return value.As<DataType::Handle>()
                        ? FormatText(
                              "Struct Read Conversion Object {Type=%s}",
-                             TextOr(engineServices.structReadNames(value.As<DataType::Handle>()).type, "Unknown"))
+                             TextOr(
+                                 engineServices.structReadNames(value.As<DataType::Handle>()).type,
+                                 "Unknown"))
                        : "Struct Read Converion Object{NULL}";
         case DataType::StructWriteObject:
             return value.As<DataType::Handle>()
                        ? FormatText(
                              "Struct Write Conversion Object {Type=%s}",
-                             TextOr(engineServices.structWriteNames(value.As<DataType::Handle>()).type, "Unknown"))
+                             TextOr(
+                                 engineServices.structWriteNames(value.As<DataType::Handle>()).type,
+                                 "Unknown"))
                        : "Struct Write Converion Object{NULL}";
         case DataType::VarDataPointer:
         case DataType::VarDataReference:

@@ -30,6 +30,7 @@ class EVarData {
         if (value_.Type() >= DataType::ZymObject) DropDeadObject();
         return value_;
     }
+    bool IsNumber() const { return value_.Is(DataType::Integer) || value_.Is(DataType::Real); }
     Value TakeData() { return std::move(value_); }
     // The value itself, for a change where it stands, when it may be one of that type. Null for a
     // slot that wants to see every assignment.

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <new>
 
+#include "core/collector.h"
 #include "core/conversions.h"
 #include "core/data_space.h"
 #include "core/documents.h"
@@ -123,6 +124,7 @@ void EVarList::DeleteAll() {
 }
 
 void EVarList::MarkValues() const {
+    CountMarkedValues(count_);
     for (const EVar* variable : *this) variable->MarkData();
 }
 

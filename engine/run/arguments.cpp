@@ -202,15 +202,23 @@ FileOrObject GetArgAsFileOrObject(THRSTR* run, Expression expression, int32_t* e
 static void TraceAssignment(THRSTR* run, const char* statement, const char* target,
                             const Value& value) {
     if (IsTraced(run, &TraceObject::TraceData))
-        TraceLine(run, FormatText("ETrace--%s(%s) To(%s)", statement, target,
-                                  TextOfValue(run, value)));
+        TraceLine(run,
+                  FormatText("ETrace--%s(%s) To(%s)", statement, target, TextOfValue(run, value)));
+}
+
+// The variable that the target is and nothing else; null when there is none so far.
+static EVar* FindTarget(THRSTR* run, const PreparedExpression& target) {
+    const PreparedName* name = target.BareName();
+    return name && name->isPlain ? FindVarInScopes(run->dataSpace, name->id) : nullptr;
 }
 
 int32_t SetVarFromExpr(THRSTR* run, Expression target, Expression value) {
     const Prepared place(target), source(value);
     Evaluation evaluation(run, *source);
     const bool isTraced = IsTraced(run, &TraceObject::TraceData);
-    if (!isTraced && (*source).BeginsWithSame(*place)) {
+    const EVar* former = FindTarget(run, *place);
+    const bool holdsNumber = former && former->IsNumber();
+    if (!isTraced && !holdsNumber && (*source).BeginsWithSame(*place)) {
         Evaluation targetEvaluation(run, *place);
         int32_t status = 0;
         if (evaluation.AddTo(targetEvaluation, &status)) return status;
@@ -220,6 +228,7 @@ int32_t SetVarFromExpr(THRSTR* run, Expression target, Expression value) {
     Result result = evaluation.TakeValue(true);
     if (!result) return result.Status();
     if (isTraced) TraceAssignment(run, "SetVar", target.Text(), *result);
+    if (EVar* variable = FindTarget(run, *place)) return variable->SetData(run, result.Take());
     Evaluation targetEvaluation(run, *place);
     status = targetEvaluation.CarryOut();
     return status ? status : targetEvaluation.AssignHere(result.Take());

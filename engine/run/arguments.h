@@ -26,9 +26,9 @@ class Expression {
     PreparedSlot* prepared_ = nullptr;
 };
 
-// The value of an expression: `EvalExpr` leaves objects as they are, `EvalExprValue` takes the value
-// that an object stands for. `EvalExprToTarget` answers a reference to what the expression names, for
-// an assignment.
+// The value of an expression: `EvalExpr` leaves objects as they are, `EvalExprValue` takes the
+// value that an object stands for. `EvalExprToTarget` answers a reference to what the expression
+// names, for an assignment.
 Result EvalExpr(THRSTR* run, Expression expression);
 Result EvalExprValue(THRSTR* run, Expression expression);
 Result EvalExprToTarget(THRSTR* run, Expression expression);

@@ -1,7 +1,7 @@
 #include "engine/run/callable.h"
 
-#include "core/format.h"
 #include "core/called_values.h"
+#include "core/format.h"
 #include "core/reference.h"
 #include "core/status.h"
 #include "core/strings.h"

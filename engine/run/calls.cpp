@@ -4,9 +4,10 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/format.h"
 #include "core/called_values.h"
+#include "core/format.h"
 #include "core/strings.h"
+#include "engine/members/members.h"
 #include "engine/run/arguments.h"
 #include "engine/run/callable.h"
 #include "engine/run/control_statements.h"
@@ -14,7 +15,6 @@
 #include "engine/run/executor.h"
 #include "engine/run/parameters.h"
 #include "engine/run/run_state.h"
-#include "engine/members/members.h"
 
 CallFrame::CallFrame(THRSTR* run, ZymScript* script, CallSpace& space)
     : script_(script),
@@ -37,8 +37,8 @@ void TraceCall(THRSTR* run, int32_t TraceObject::*topic, const char* what, std::
 void TraceResult(THRSTR* run, int32_t TraceObject::*topic, const char* what, std::string_view name,
                  const Value& result) {
     if (IsTraced(run, topic))
-        TraceLine(run, FormatText("ETrace--%s (%s) Result(%s)", what, name,
-                                  TextOfValue(run, result)));
+        TraceLine(run,
+                  FormatText("ETrace--%s (%s) Result(%s)", what, name, TextOfValue(run, result)));
 }
 
 int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
@@ -73,8 +73,7 @@ Result CallMethod(THRSTR* run, const Callable& callable, Arguments arguments, co
     if (!object) return Failure{run->Fail(Status::MissingObject, "Missing ZymObject")};
     Result result = object->RunMethod(run, callable.method, arguments);
     if (result.Status() == Status::MissingSubroutine)
-        run->Fail(result.Status(),
-                  FormatText("Missing ZymObject %s(%s)", kind, callable.method));
+        run->Fail(result.Status(), FormatText("Missing ZymObject %s(%s)", kind, callable.method));
     return result;
 }
 

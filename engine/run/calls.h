@@ -14,8 +14,8 @@ struct CallArgument {
     EVarData* place = nullptr;
 };
 
-// The one way into a procedure: for as long as this stands, the run has the parameters and locals of
-// the call, and its script is the current one.
+// The one way into a procedure: for as long as this stands, the run has the parameters and locals
+// of the call, and its script is the current one.
 class CallFrame {
   public:
     CallFrame(THRSTR* run, ZymScript* script, CallSpace& space);

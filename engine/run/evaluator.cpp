@@ -376,8 +376,8 @@ bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
 int32_t Evaluation::AddAsUsual(const PreparedStep& step, Value piece, Evaluation& target) {
     Result first = Read(OperandOf(step, 0), true);
     if (!first) return first.Status();
-    int32_t status = Keep(ApplyInfixOperator(run_, step.code, first.Take(), piece),
-                          results_[step.result]);
+    int32_t status =
+        Keep(ApplyInfixOperator(run_, step.code, first.Take(), piece), results_[step.result]);
     const auto next = static_cast<size_t>(&step - expression_.steps.data()) + 1;
     if (!status) status = CarryOut(next, expression_.steps.size());
     if (status) return status;

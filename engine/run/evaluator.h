@@ -1,7 +1,7 @@
 // Evaluates expressions.
 //
-// One evaluation carries out the steps of a prepared expression. What they leave is then wanted as a
-// value, or as the place that the expression names, for an assignment.
+// One evaluation carries out the steps of a prepared expression. What they leave is then wanted as
+// a value, or as the place that the expression names, for an assignment.
 #pragma once
 
 #include <memory>
@@ -47,7 +47,8 @@ class Evaluation {
         : run_(run), expression_(expression), results_(expression.resultCount) {}
 
     int32_t CarryOut() { return CarryOut(0, expression_.steps.size()); }
-    // What the expression stands for; with `followObjects` the value that an object stands for, too.
+    // What the expression stands for; with `followObjects` the value that an object stands for,
+    // too.
     Result TakeValue(bool followObjects);
     // A reference to what the expression names; a value that has no place is itself.
     Result TakePlace() { return PlaceOf(expression_.result); }

@@ -185,7 +185,8 @@ Result ApplyInfixOperator(THRSTR* run, int32_t code, Value left, const Value& gi
     if (both(DataType::Real) && isArithmetic)
         return CombineReals(code, left.AsReal(), right.AsReal());
     if (code == Operator::Power) {
-        if (!right.Is(DataType::Integer)) run->Fail(Status::InvalidOperation, WrongTypeMessage(code));
+        if (!right.Is(DataType::Integer))
+            run->Fail(Status::InvalidOperation, WrongTypeMessage(code));
         return Failure{Status::InvalidDataType};
     }
     if (code == Operator::BitAnd || code == Operator::BitOr || code == Operator::ShiftLeft ||

@@ -2,8 +2,8 @@
 
 #include "core/format.h"
 #include "core/reference.h"
-#include "core/strings.h"
 #include "core/stack_guard.h"
+#include "core/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
@@ -146,8 +146,7 @@ int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSp
         ++number;
         const auto id = static_cast<NameId>(option->cachedCode);
         const Value name = Value::Name(option->IsPositional() ? FoldedName(id) : option->name, id);
-        Result value =
-            byReference ? EvalExprToTarget(run, option) : EvalExprValue(run, option);
+        Result value = byReference ? EvalExprToTarget(run, option) : EvalExprValue(run, option);
         status = value.Status();
         if (value && byReference)
             AddReference(space, name, {value.Take()});

@@ -159,8 +159,8 @@ class Preparation {
         stack_.resize(bottom);
         stack_.push_back({{PreparedOperand::Result, place}, place, place + 1});
         result_.resultCount = std::max(result_.resultCount, place + 1);
-        result_.steps.push_back({kind, static_cast<uint8_t>(code), static_cast<uint16_t>(count),
-                                 first, place});
+        result_.steps.push_back(
+            {kind, static_cast<uint8_t>(code), static_cast<uint16_t>(count), first, place});
     }
 
     // May an item of that class stand here? What it says of operators is for the caller.
@@ -331,8 +331,7 @@ class Preparation {
         if (isArgument) {
             ++argumentCounts_.back();
             // A bare name goes by reference, so that the function can change the variable.
-            if (stack_.back().operand.kind != PreparedOperand::Name)
-                Emit(PreparedStep::Read, 0, 1);
+            if (stack_.back().operand.kind != PreparedOperand::Name) Emit(PreparedStep::Read, 0, 1);
         } else if (code == Operator::Member || code == Operator::Index) {
             ApplyPart(code == Operator::Index);
         } else if (code == Operator::PointerTo) {
@@ -350,7 +349,6 @@ class Preparation {
         Emit(PreparedStep::Call, 0, arguments + 1);
     }
 
-
     // ---- Parts ----
 
     // The operand gets a key. It is read when its own operator works, the key now: a function that
@@ -358,16 +356,14 @@ class Preparation {
     void ApplyPart(bool isIndex) {
         const PreparedOperand::Kind kind = stack_.back().operand.kind;
         const bool mayChange = kind == PreparedOperand::Name && lastCall_ >= position_;
-        if (isIndex && (mayChange || kind == PreparedOperand::Part))
-            Emit(PreparedStep::Read, 0, 1);
+        if (isIndex && (mayChange || kind == PreparedOperand::Part)) Emit(PreparedStep::Read, 0, 1);
         const Waiting key = Pop();
         Waiting& whole = stack_.back();
         if (whole.operand.kind != PreparedOperand::Part) {
             // `vName.Exist` and the like ask about the name itself.
-            const bool isAboutName =
-                !isIndex && kind == PreparedOperand::Name &&
-                whole.operand.kind == PreparedOperand::Name &&
-                MeaningOf(NameOf(whole.operand), NameOf(key.operand)).row;
+            const bool isAboutName = !isIndex && kind == PreparedOperand::Name &&
+                                     whole.operand.kind == PreparedOperand::Name &&
+                                     MeaningOf(NameOf(whole.operand), NameOf(key.operand)).row;
             result_.parts.push_back({whole.operand, {}, isAboutName});
             whole.operand = {PreparedOperand::Part, static_cast<int32_t>(result_.parts.size()) - 1};
         }
@@ -409,11 +405,10 @@ bool IsSameOperand(const PreparedExpression& a, PreparedOperand x, const Prepare
     const PreparedPart& part = a.parts[i];
     const PreparedPart& other = b.parts[j];
     return IsSameOperand(a, part.base, b, other.base) &&
-           std::ranges::equal(part.keys, other.keys,
-                              [&](const PreparedKey& k, const PreparedKey& l) {
-                                  return k.isIndex == l.isIndex &&
-                                         IsSameOperand(a, k.operand, b, l.operand);
-                              });
+           std::ranges::equal(
+               part.keys, other.keys, [&](const PreparedKey& k, const PreparedKey& l) {
+                   return k.isIndex == l.isIndex && IsSameOperand(a, k.operand, b, l.operand);
+               });
 }
 
 }  // namespace

@@ -56,8 +56,8 @@ inline bool IsPrefixOperator(int32_t code) {
 
 // What an evaluation works with: a literal, a name that is looked up when its value is needed, a
 // result of an earlier step, or a part of one of these that is read when its operator works. So
-// `x + F{}` sees what F did to x, and `vRecord.A + F{}` what it did to the record. Only characters and
-// elements of lists of one type are read where they stand.
+// `x + F{}` sees what F did to x, and `vRecord.A + F{}` what it did to the record. Only characters
+// and elements of lists of one type are read where they stand.
 struct PreparedOperand {
     enum Kind : uint8_t { Literal, Name, Result, Part };
     Kind kind;

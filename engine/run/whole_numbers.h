@@ -21,10 +21,10 @@ inline bool CombineIntegers(int32_t code, int32_t a, int32_t b, int32_t* result)
             *result = Wrap(int64_t{a} * b);
             return true;
         case Operator::Divide:
-            *result = b ? Wrap(int64_t{a} / b) : 0;
+            *result = b ? b == -1 ? Wrap(-int64_t{a}) : a / b : 0;
             return true;
         case Operator::Remainder:
-            *result = b ? Wrap(int64_t{a} % b) : 0;
+            *result = b ? b == -1 ? 0 : a % b : 0;
             return true;
         case Operator::Greater:
             *result = a > b;
