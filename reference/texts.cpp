@@ -62,6 +62,10 @@ std::vector<Texts::Section> Texts::Group(const std::string& word) const {
 }
 
 void Texts::Describe(Term& term, const std::vector<std::string>& sections) const {
+    if (const Section* spellings = Find("spellings"))
+        for (std::string& other : term.otherNames)
+            for (const Term& known : spellings->terms)
+                if (EqualNoCase(known.name, other)) other = known.name;
     for (const std::string& name : sections) {
         const Section* section = Find(name);
         if (!section) continue;
