@@ -65,6 +65,8 @@ Expression::Expression(const ZymCommandOption* option)
 
 static Result Evaluate(THRSTR* run, const Expression& expression, bool followObjects) {
     const Prepared prepared(expression);
+    int32_t number = 0;
+    if (EvaluateWholeNumbers(run, *prepared, &number)) return Value(number);
     Evaluation evaluation(run, *prepared);
     const int32_t status = evaluation.CarryOut();
     return status ? Result(Failure{status}) : evaluation.TakeValue(followObjects);
@@ -214,8 +216,11 @@ static EVar* FindTarget(THRSTR* run, const PreparedExpression& target) {
 
 int32_t SetVarFromExpr(THRSTR* run, Expression target, Expression value) {
     const Prepared place(target), source(value);
-    Evaluation evaluation(run, *source);
     const bool isTraced = IsTraced(run, &TraceObject::TraceData);
+    int32_t number = 0;
+    if (!isTraced && EvaluateWholeNumbers(run, *source, &number))
+        if (EVar* variable = FindTarget(run, *place)) return variable->SetData(run, Value(number));
+    Evaluation evaluation(run, *source);
     const EVar* former = FindTarget(run, *place);
     const bool holdsNumber = former && former->IsNumber();
     if (!isTraced && !holdsNumber && (*source).BeginsWithSame(*place)) {

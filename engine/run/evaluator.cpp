@@ -61,6 +61,46 @@ Result Evaluation::Read(PreparedOperand operand, bool followObjects) {
     return value ? FollowReference(run_, value.Take(), followObjects) : value;
 }
 
+// ---- Whole numbers ----
+
+static bool ReadWholeNumber(THRSTR* run, const PreparedExpression& expression,
+                            PreparedOperand operand, const int32_t* results, int32_t* number) {
+    const auto place = static_cast<size_t>(operand.place);
+    const Value* value = nullptr;
+    switch (operand.kind) {
+        case PreparedOperand::Result:
+            *number = results[place];
+            return true;
+        case PreparedOperand::Name:
+            if (EVar* variable = FindVarInScopes(run->dataSpace, expression.names[place].id))
+                value = &variable->GetData();
+            break;
+        default:
+            value = &expression.literals[place];
+    }
+    if (!value || !value->Is(DataType::Integer)) return false;
+    *number = value->AsInteger();
+    return true;
+}
+
+bool EvaluateWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_t* number) {
+    constexpr uint8_t enoughMisses = 20;
+    if (!expression.isArithmetic || expression.missedNumbers == enoughMisses) return false;
+    int32_t results[MostWholeNumbers];
+    for (const PreparedStep& step : expression.steps) {
+        const PreparedOperand* operands = &expression.operands[static_cast<size_t>(step.operands)];
+        int32_t a = 0, b = 0;
+        if (!ReadWholeNumber(run, expression, operands[1], results, &b) ||
+            !ReadWholeNumber(run, expression, operands[0], results, &a) ||
+            !CombineIntegers(step.code, a, b, &results[step.result])) {
+            ++expression.missedNumbers;
+            return false;
+        }
+    }
+    *number = results[expression.result.place];
+    return true;
+}
+
 // ---- Parts ----
 
 Result Evaluation::KeyOf(const PreparedKey& key) {

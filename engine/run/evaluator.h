@@ -41,6 +41,10 @@ class StepResults {
     std::unique_ptr<Value[]> many_;
 };
 
+// The result of operators between whole numbers, without values in between. False when an operand
+// is anything else; nothing has happened then.
+bool EvaluateWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_t* number);
+
 class Evaluation {
   public:
     Evaluation(THRSTR* run, const PreparedExpression& expression)

@@ -450,4 +450,17 @@ bool PreparedExpression::BeginsWithSame(const PreparedExpression& target) const 
 PreparedExpression::PreparedExpression(const char* text) {
     Preparation(*this, TokenizeExpression(text && *text ? text : "NULL")).Run();
     FindAdditions();
+    isArithmetic = HasArithmeticOnly();
+}
+
+bool PreparedExpression::HasArithmeticOnly() const {
+    const auto isSimple = [this](const PreparedOperand& operand) {
+        if (operand.kind == PreparedOperand::Name)
+            return names[static_cast<size_t>(operand.place)].isPlain;
+        return operand.kind != PreparedOperand::Part && operand.place >= 0;
+    };
+    return !steps.empty() && resultCount <= MostWholeNumbers &&
+           result.kind == PreparedOperand::Result && std::ranges::all_of(operands, isSimple) &&
+           std::ranges::all_of(
+               steps, [](const PreparedStep& step) { return step.kind == PreparedStep::Infix; });
 }

@@ -103,6 +103,8 @@ struct PreparedPart {
     bool isAboutName;  // a member that names have themselves
 };
 
+inline constexpr int32_t MostWholeNumbers = 8;  // that wait for their operator at a time
+
 class PreparedExpression : public PreparedForm {
   public:
     explicit PreparedExpression(const char* text);
@@ -125,8 +127,14 @@ class PreparedExpression : public PreparedForm {
     int32_t resultCount = 0;
     std::vector<int32_t> additions;
 
+    // Only operators between literals and plain names, so that whole numbers can go a shorter way.
+    // It is given up after a few operands that were none.
+    bool isArithmetic = false;
+    mutable uint8_t missedNumbers = 0;
+
     std::string message;  // goes to the run's errors when the expression fails at its end
 
   private:
     void FindAdditions();
+    bool HasArithmeticOnly() const;
 };
