@@ -129,6 +129,11 @@ int32_t FileInputTextStream::OpenWide(const std::wstring& path, uint32_t bufferS
     Close();
     file_ = OpenFileHandle(path, GENERIC_READ, OPEN_EXISTING);
     systemError_ = file_ ? 0 : GetLastError();
+    // Reading from a device such as COM1 may never end.
+    if (file_ && GetFileType(file_) != FILE_TYPE_DISK) {
+        CloseFile(file_);
+        systemError_ = ERROR_FILE_NOT_FOUND;
+    }
     return file_ ? Start(FileSize(file_), bufferSize) : Status::MissingFile;
 }
 

@@ -19,6 +19,10 @@ std::wstring Wide(const FilePath& path) {
     return TextToWide(path.AsText());
 }
 
+bool IsOnDisk(FILE* stream) {
+    return GetFileType(reinterpret_cast<HANDLE>(_get_osfhandle(_fileno(stream)))) == FILE_TYPE_DISK;
+}
+
 // Calls a function of the system that tells how much room its text needs.
 template <class Call>
 std::string SystemText(Call call) {
@@ -156,7 +160,11 @@ bool FilePath::IsLink() const {
 
 FILE* FilePath::OpenStream(const char* mode) const {
     if (!HasPath()) return nullptr;
-    return _wfopen(Wide(*this).c_str(), std::wstring(mode, mode + strlen(mode)).c_str());
+    FILE* stream = _wfopen(Wide(*this).c_str(), std::wstring(mode, mode + strlen(mode)).c_str());
+    // Reading from a device such as COM1 may never end.
+    if (!stream || *mode != 'r' || IsOnDisk(stream)) return stream;
+    fclose(stream);
+    return nullptr;
 }
 
 bool FilePath::Delete() const {

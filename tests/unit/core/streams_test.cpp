@@ -40,6 +40,8 @@ TEST_F(Files, ReportsWhatCannotBeOpened) {
     EXPECT_EQ(input.Open(nullptr, 10), -2404);
     EXPECT_EQ(input.OpenUtf8(nullptr, 10), -2404);
     EXPECT_EQ(input.Open(folder_.string().c_str(), 10), -2404);
+    EXPECT_EQ(input.Open("NUL", 10), -2404);
+    EXPECT_NE(input.SystemError(), 0u);
 
     FileOutputTextStream output;
     EXPECT_EQ(output.Open(Path("none").c_str(), 10, true), -2404);
