@@ -2,11 +2,16 @@
 
 #include <algorithm>
 #include <array>
+#include <list>
+#include <new>
+#include <utility>
 
 #include "core/collector.h"
+#include "core/status.h"
 #include "core/strings.h"
 #include "engine/client/engine_state.h"
 #include "engine/editor_services.h"
+#include "engine/language/errors.h"
 #include "engine/run/execution.h"
 #include "engine/run/executor.h"
 #include "engine/vm_services.h"
@@ -15,6 +20,19 @@
 #include "host/symbols/symbols.h"
 
 // ---- Beginning and end ----
+
+// What a script didn't close may turn out only now not to fit on the disk.
+static void CloseLeftChannels(THRSTR& run) try {
+    const ExecutionScope scope;
+    execution.script = run.mainScript.Get();
+    // A report may let other scripts run.
+    std::list<FileChannel> left = std::exchange(run.channels, {});
+    for (FileChannel& channel : left)
+        if (channel.output && !HostCloseChannel(channel.output.release()))
+            ReportRunError(&run, nullptr, channel.fileName.c_str(), Status::BadIo);
+} catch (const std::bad_alloc&) {
+    // The run is being destroyed, and nothing may leave a destructor. The files are closed.
+}
 
 THRSTR::THRSTR(const char* runName, ZymScript* script, RunOptions options)
     : mainScript(script),
@@ -47,7 +65,7 @@ THRSTR::~THRSTR() {
     dataSpace.own.parms->DeleteAll();
     dataSpace.runVars.DeleteAll();
     KnownNames::ForgetAll();
-    channels.clear();
+    CloseLeftChannels(*this);
     if (engineState) engineState->DeleteExtensionObjects(this);
     CollectAllGarbage();
     // Takes back a wish to stop that came too late for this run.

@@ -73,6 +73,15 @@ TEST_F(TextFiles, TellWhatTheyCouldNotWrite) {
     EXPECT_EQ(script.run.GetErrorCode(), -2402);
 }
 
+TEST_F(TextFiles, TellAtTheEndOfTheRunWhatTheyLost) {
+    {
+        ScriptRun script(Script("New TextFile File(FILE) NewVar(vF); Write File(vF) 'a';"));
+        EXPECT_EQ(host.shown, "");
+        HostFailNext(HostChannelCall::Close);
+    }
+    EXPECT_NE(host.shown.find("file.txt"), std::string::npos) << host.shown;
+}
+
 TEST_F(TextFiles, LeaveMistakesInErrorCode) {
     Store("file.txt", "text");
     const std::tuple<const char*, int32_t, const char*> cases[] = {
