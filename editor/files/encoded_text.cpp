@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "editor/files/safe_file.h"
 #include "editor/files/utf8.h"
 
 namespace {
@@ -123,6 +124,6 @@ bool BomTextWriter::Close() {
     std::string bytes;
     for (char byte : std::exchange(rest_, {})) AppendUnit(bytes, static_cast<uint8_t>(byte));
     WriteMark() && WriteBytes(bytes);
-    if (fclose(std::exchange(file_, nullptr)) != 0) failed_ = true;
+    if (!CloseStream(std::exchange(file_, nullptr))) failed_ = true;
     return !failed_;
 }

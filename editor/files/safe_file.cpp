@@ -1,6 +1,12 @@
 #include "editor/files/safe_file.h"
 
+#include <fcntl.h>
+#include <io.h>
+#include <sys/stat.h>
+
 #include <algorithm>
+#include <cerrno>
+#include <utility>
 
 #include "core/encodings.h"
 #include "core/format.h"
@@ -17,15 +23,30 @@ DWORD Attributes(const FilePath& path) {
     return attributes == INVALID_FILE_ATTRIBUTES ? 0 : attributes;
 }
 
+// Null, with the reason in errno, also when there is such a file already.
+FILE* CreateFileBeside(const FilePath& path) {
+    const int file = _wopen(Wide(path).c_str(), _O_CREAT | _O_EXCL | _O_WRONLY | _O_BINARY,
+                            _S_IREAD | _S_IWRITE);
+    if (file < 0) return nullptr;
+    FILE* stream = _fdopen(file, "wb");
+    if (!stream) _close(file);
+    return stream;
+}
+
 }  // namespace
 
 FILE* SafeFile::Open() {
     const DWORD attributes = Attributes(target_);
     if (attributes & (FILE_ATTRIBUTE_READONLY | FILE_ATTRIBUTE_DIRECTORY)) return nullptr;
     if (!(attributes & FILE_ATTRIBUTE_REPARSE_POINT)) {
-        beside_ = target_.Text() + FormatText(".%x~", GetCurrentProcessId());
-        if (FILE* file = beside_.OpenStream("wb")) return file;
-        beside_.Clear();
+        for (int number = 1; number < 1000; ++number) {
+            FilePath beside = target_.Text() + FormatText(".%d~", number);
+            if (FILE* file = CreateFileBeside(beside)) {
+                beside_ = std::move(beside);
+                return file;
+            }
+            if (errno != EEXIST) break;
+        }
     }
     return target_.OpenStream("wb");
 }
@@ -50,12 +71,17 @@ SafeFile::~SafeFile() {
     beside_.Delete();
 }
 
+bool CloseStream(FILE* stream) {
+    const bool isWhole = fflush(stream) == 0 && !ferror(stream);
+    return fclose(stream) == 0 && isWhole;
+}
+
 bool WriteWholeFile(const FilePath& path, std::string_view text) {
     SafeFile safe(path);
     FILE* file = safe.Open();
     if (!file) return false;
     const bool written = fwrite(text.data(), 1, text.size(), file) == text.size();
-    return (fclose(file) == 0) && written && safe.PutInPlace();
+    return CloseStream(file) && written && safe.PutInPlace();
 }
 
 bool ReadWholeFile(const FilePath& path, std::string& text) {

@@ -26,6 +26,8 @@ class SafeFile {
     FilePath target_, beside_;
 };
 
+// Whether all that was written to it has arrived: fclose alone doesn't tell.
+bool CloseStream(FILE* stream);
 bool WriteWholeFile(const FilePath& path, std::string_view text);
 // Nothing without the file, or when it can't be read to its end.
 bool ReadWholeFile(const FilePath& path, std::string& text);

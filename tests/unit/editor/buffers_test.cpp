@@ -87,8 +87,9 @@ TEST(RecentFiles, KeepTheLatestTen) {
 }
 
 TEST(SafeFile, LeavesTheOldTextWhenTheNewOneIsNotComplete) {
-    const FilePath path = "safe_file.txt";
+    const FilePath path = "safe_file.txt", neighbour = "safe_file.txt.1~";
     ASSERT_TRUE(WriteWholeFile(path, "old"));
+    ASSERT_TRUE(WriteWholeFile(neighbour, "the user's"));
     {
         SafeFile safe(path);
         FILE* file = safe.Open();
@@ -101,6 +102,9 @@ TEST(SafeFile, LeavesTheOldTextWhenTheNewOneIsNotComplete) {
     EXPECT_EQ(text, "old");
     EXPECT_TRUE(WriteWholeFile(path, "new\r\n\r\nline"));
     EXPECT_EQ(ReadLines(path, 10), (std::vector<std::string>{"new", "line"}));
+    EXPECT_TRUE(ReadWholeFile(neighbour, text));
+    EXPECT_EQ(text, "the user's");
+    EXPECT_TRUE(neighbour.Delete());
     FilePathList folders, files;
     FilePath(".").ListDirectory(folders, files);
     for (const FilePath& file : files) EXPECT_FALSE(file.Text().ends_with("~")) << file.Text();

@@ -31,6 +31,17 @@ class Files : public TestFolder {
     }
 };
 
+TEST_F(Files, TellOfAFullDisk) {
+    BomTextWriter writer;
+    writer.SetFile(FilePath("Z:\\dev\\full").OpenStream("wb"));
+    EXPECT_TRUE(writer.Write("text"));
+    EXPECT_FALSE(writer.Close());
+}
+
+TEST_F(Files, AreNoDevices) {
+    EXPECT_FALSE(FilePath("NUL").Exists());
+}
+
 TEST_F(Files, KeepTheirEncoding) {
     struct Case {
         std::string_view bytes, text;
