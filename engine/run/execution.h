@@ -44,21 +44,44 @@ class ExecutionScope : Scoped<Execution> {
 
 // A procedure that runs, in whatever script. After one too many nothing more runs until the
 // outermost one is reached: a procedure that calls itself twice would otherwise go on from every
-// level, and never end.
+// level, and never end. An event that interrupts procedures has an outermost one of its own; they
+// go on after it.
 class RunningProcedure {
   public:
     RunningProcedure() { ++depth_; }
     RunningProcedure(const RunningProcedure&) = delete;
     RunningProcedure& operator=(const RunningProcedure&) = delete;
     ~RunningProcedure() {
-        if (--depth_ <= 1) wereTooMany_ = false;
+        if (--depth_ <= interrupted_ + 1) wereTooMany_ = false;
     }
 
-    static void EndAllButFirst() { wereTooMany_ = depth_ > 1; }
+    // Events within the event belong to it: they may be what never ends.
+    class Event {
+      public:
+        Event() : wereTooMany_(RunningProcedure::wereTooMany_) {
+            if (events_++) return;
+            interrupted_ = depth_;
+            RunningProcedure::wereTooMany_ = false;
+        }
+        Event(const Event&) = delete;
+        Event& operator=(const Event&) = delete;
+        ~Event() {
+            if (--events_) return;
+            interrupted_ = 0;
+            RunningProcedure::wereTooMany_ = wereTooMany_;
+        }
+
+      private:
+        const bool wereTooMany_;
+    };
+
+    static void EndAllButFirst() { wereTooMany_ = depth_ > interrupted_ + 1; }
     static bool MustEnd() { return wereTooMany_; }
 
   private:
     static inline int32_t depth_ = 0;
+    static inline int32_t events_ = 0;
+    static inline int32_t interrupted_ = 0;  // the procedures that wait for the outermost event
     static inline bool wereTooMany_ = false;
 };
 

@@ -186,6 +186,7 @@ class EventScope {
 
   private:
     const ExecutionScope executing_;
+    const RunningProcedure::Event procedures_;
     const Scoped<int32_t> returnValueSet_;
     const Scoped<int32_t> returnValue_;
     const Scoped<int32_t> stopFlag_;

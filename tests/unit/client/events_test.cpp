@@ -19,6 +19,21 @@ TEST_F(Client, AnEventFindsItsScriptAsIfNothingElseWereGoingOn) {
     EXPECT_EQ(Console(), "8\n2!\n");
 }
 
+// It ends at its own outermost procedure, and what it interrupted goes on.
+TEST_F(Client, AnEventWithoutEndEndsAlone) {
+    Store("event.dvq",
+          "Event NotePostSaveDoc; Save DocObject(FRAMEDOC); Save DocObject(FRAMEDOC); EndEvent");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",saver\n");
+    const std::string console =
+        Run("Write Saved{}; "
+            "Function Saved; New Document Portrait NewVar(gvDoc); Save DocObject(gvDoc) File('" +
+            Path("test.fm") +
+            "'); Run Tell; Return 'function'; EndFunc Sub Tell; "
+            "Save DocObject(gvDoc); Write 'sub'; EndSub");
+    EXPECT_NE(console.find("Too many nested calls"), std::string::npos);
+    EXPECT_TRUE(console.ends_with("\nsub\nfunction\n")) << console;
+}
+
 // Its own event is still running then, and must be able to end.
 TEST_F(Client, AScriptCanBeUninstalledWhileItsCommandRuns) {
     Store("event.dvq",
