@@ -1,9 +1,12 @@
 // The choice of the encoding in which the engine exchanges texts with the host.
+#include <set>
+
 #include "core/program_info.h"
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
 #include "engine/client/engine_state.h"
+#include "engine/language/loaded_scripts.h"
 #include "engine/language/script_settings.h"
 #include "engine/run/run_state.h"
 #include "hostkit/encodings.h"
@@ -45,26 +48,35 @@ uint32_t OwnEncoding() {
 std::vector<std::string*> ListOwnTexts(EngineState& state) {
     ProductMenu& menus = state.menus;
     std::vector<std::string*> texts = {
-        &state.userDataDirectory, &state.userOptionsPath,    &state.initialScript,
-        &programInfo.logFile,     &programInfo.scriptFolder, &menus.main.label,
-        &menus.run.label,         &menus.runDebug.label,     &menus.install.label,
-        &menus.uninstall.label,   &menus.options.label,      &menus.scriptWindow.label,
-        &menus.compile.label,     &menus.scripts.label,      &menus.recentScripts.label,
+        &state.userDataDirectory, &state.userOptionsPath,       &state.initialScript,
+        &programInfo.logFile,     &programInfo.scriptFolder,    &menus.main.label,
+        &programInfo.productName, &programInfo.engineDirectory, &state.sharedDataDirectory,
+        &menus.run.label,         &menus.runDebug.label,        &menus.install.label,
+        &menus.uninstall.label,   &menus.options.label,         &menus.scriptWindow.label,
+        &menus.compile.label,     &menus.scripts.label,         &menus.recentScripts.label,
     };
     for (auto* list : {&scriptSettings.searchPath, &state.eventScriptsToInstall,
                        &state.standardScriptsToInstall, &state.recentScripts})
         for (std::string& text : *list) texts.push_back(&text);
-    for (StandardScriptItem& item : state.scriptManager.standardItems) {
-        texts.push_back(&item.path);
-        texts.push_back(&item.name);
-    }
+    for (StandardScriptItem& item : state.scriptManager.standardItems)
+        texts.insert(texts.end(),
+                     {&item.path, &item.name, &item.label, &item.shortcut, &item.menuName});
     return texts;
 }
 
 void ConvertOwnTexts(EngineState& state, uint32_t from, uint32_t to) {
     for (std::string* text : ListOwnTexts(state)) *text = HostConvertText(*text, from, to);
-    for (THRSTR& run : Items<THRSTR>(state.scriptManager.installedRuns))
-        run.SetName(HostConvertText(View(run.Name()), from, to).c_str());
+    const auto rename = [=](auto& named) {
+        named.SetName(HostConvertText(View(named.Name()), from, to).c_str());
+    };
+    // Scripts go by their paths. An installed one may have been released since.
+    const std::vector<ZymScript*> loaded = ListLoadedScripts();
+    std::set<ZymScript*> scripts(loaded.begin(), loaded.end());
+    for (THRSTR& run : Items<THRSTR>(state.scriptManager.installedRuns)) {
+        rename(run);
+        scripts.insert(run.mainScript.Get());
+    }
+    for (ZymScript* script : scripts) rename(*script);
 }
 
 }  // namespace

@@ -50,14 +50,6 @@ std::vector<std::string> SessionNames(int32_t property) {
     return names;
 }
 
-// In the encoding of the engine's own texts, which the options have not chosen yet.
-std::string ClientDirectory() {
-    const std::string directory = TakeText(HostGetClientDirectory());
-    const int32_t index = HostFindEncoding(SessionText(PropertyCode::DialogEncodingName));
-    if (GetConversionEncoding(std::max(index, 0))) return directory;
-    return HostConvertText(directory, HostEncoding::FrameRoman, HostEncoding::Ansi);
-}
-
 // ---- The steps of the start ----
 
 void ReadSystemVersion(EngineState& state) {
@@ -89,8 +81,6 @@ void ReadOptions(EngineState& state, const std::string& clientDirectory) {
     const bool isOwn = ReadOptionsFile(state, state.userOptionsPath.c_str()) == 0;
     if (!isOwn && ReadOptionsFile(state, former.c_str()) != 0)
         ReadOptionsFile(state, (clientDirectory + OptionsFileName).c_str());
-    if (textSettings.EncodingMode == EncodingModes::NotChosen)
-        state.SetEncoding(SessionText(PropertyCode::DialogEncodingName));
     if (isOwn) return;
     programInfo.optionsChanged = true;
     state.SaveOptionsIfDirty();
@@ -114,7 +104,9 @@ void MakeObjectManager(EngineState& state) {
 }
 
 void InitEngineState(EngineState& state) {
-    const std::string clientDirectory = ClientDirectory();
+    // The host's, until the options choose another: they are found by a path already.
+    state.SetEncoding(SessionText(PropertyCode::DialogEncodingName));
+    const std::string clientDirectory = FromHostCharset(TakeText(HostGetClientDirectory()));
     ReadSystemVersion(state);
     const std::string productName = ReadProductName(clientDirectory);
     if (!productName.empty()) programInfo.productName = productName;

@@ -152,6 +152,12 @@ ZymScript* FindLoadedScript(const char* name) {
     return static_cast<ZymScript*>(LoadedScriptList.FindByName(name, true));
 }
 
+std::vector<ZymScript*> ListLoadedScripts() {
+    std::vector<ZymScript*> scripts;
+    for (ZymScript& script : Items<ZymScript>(LoadedScriptList)) scripts.push_back(&script);
+    return scripts;
+}
+
 void ReleaseLoadedScript(ZymScript* script) {
     if (!script || !LoadedScriptList.Contains(script)) return;
     LoadedScriptList.Remove(script);

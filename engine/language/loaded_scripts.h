@@ -4,6 +4,8 @@
 // still runs a released script keeps it; the next one who asks for it gets it anew.
 #pragma once
 
+#include <vector>
+
 #include "engine/language/errors.h"
 #include "engine/language/script.h"
 
@@ -26,6 +28,7 @@ ScriptHold LoadScriptFromText(const char* name, const char* text, uint32_t kind,
 
 // Among the loaded ones, whatever the case.
 ZymScript* FindLoadedScript(const char* name);
+std::vector<ZymScript*> ListLoadedScripts();
 // A script that is not in the list is left alone.
 void ReleaseLoadedScript(ZymScript* script);
 int32_t DeleteCrossScriptLoads();

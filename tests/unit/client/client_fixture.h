@@ -42,14 +42,15 @@ class Client : public TestFolder {
                   options);
         StartWithoutOptions();
     }
-    void StartWithoutOptions() {
+    void StartWithoutOptions() { StartWithoutOptions(Path("Client")); }
+    void StartWithoutOptions(const std::string& clientDirectory) {
         // A second start in one process would find the settings of the first.
         programInfo = {};
         textSettings = {};
         scriptSettings = {};
         userAbortInterval = {50};
         RegisterHostStatements();
-        session.clientDirectory = Path("Client");
+        session.clientDirectory = clientDirectory;
         framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
             hostCalls = calls;
             *callbacks = {HostInitialize, HostNotify, HostCommand, HostMessage};

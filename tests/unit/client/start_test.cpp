@@ -1,4 +1,7 @@
 // Starts and ends of the engine, with real files.
+#include <fstream>
+
+#include "core/encodings.h"
 #include "core/status.h"
 #include "engine/client/installed_scripts.h"
 #include "tests/unit/client/client_fixture.h"
@@ -72,6 +75,48 @@ TEST_F(Sessions, InstallTheScriptsThatTheOptionsList) {
               "[EventScriptsToInstall]\r\n1=" + Path("missing.dvq") +
                   "\r\n\r\n[StandardScriptsToInstall]"
                   "\r\n\r\n[MRU]\r\n\r\n");
+}
+
+// The folders have accents, and everything beside the engine is found all the same.
+TEST_F(Sessions, KeepPathsAndLabelsWhenTheEncodingChanges) {
+    const std::filesystem::path folder = folder_ / L"Caf\u00E9";
+    const std::string path = WideToUtf8(folder.wstring());
+    const auto store = [&](const char* name, const std::string& text) {
+        std::ofstream(folder / name, std::ios::binary) << text;
+    };
+    std::filesystem::create_directories(folder);
+    store("ZymReg.ini", "[General]\r\nProductName=Writer\r\n");
+    store("dorvis.ini",
+          "[General]\nSignonScreen=No\nSignonMessage=No\n[ErrorHandling]\nRunErrorDisplay=No\n");
+    store("esysinit.dv", "Write 'begun';");
+    store("event.dvq", "Event Initialize; Write 'here'; EndEvent");
+    store("item.dvq", "Write 'item';");
+    session.self.SetEncoding("UTF-8");
+    StartWithoutOptions(path);
+    EXPECT_EQ(Console(), "begun\n");
+    EXPECT_EQ(programInfo.productName, "Writer");
+    const auto install = [&](const char* file, const char* name) {
+        RegisterInstalledScript({.path = path + file,
+                                 .name = name,
+                                 .label = "\u00DCber",
+                                 .alwaysInstall = true,
+                                 .inPlatformEncoding = true});
+    };
+    install("\\event.dvq", "E");
+    install("\\item.dvq", "I");
+    EXPECT_EQ(Console(), "here\n");
+    engineState->SetEncoding("FrameRoman");
+    Quit();
+    const std::string ansi = WideToCodePage(folder.wstring());
+    const std::string listed = Options("[EventScriptsToInstall]");
+    EXPECT_NE(listed.find("1=" + ansi + "\\event.dvq,E\r\n"), std::string::npos) << listed;
+    EXPECT_NE(listed.find("1=" + ansi +
+                          "\\item.dvq,I,\xDC"
+                          "ber,"),
+              std::string::npos)
+        << listed;
+    StartAgain();
+    EXPECT_EQ(Console(), "here\n");
 }
 
 TEST_F(Sessions, GoOnWhileAScriptIsAgainstTheEnd) {
