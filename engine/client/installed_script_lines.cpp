@@ -4,6 +4,7 @@
 
 #include "core/format.h"
 #include "core/log_file.h"
+#include "core/program_info.h"
 #include "core/strings.h"
 #include "core/utilities.h"
 #include "engine/client/engine_state.h"
@@ -56,25 +57,41 @@ static InstallRequest ReadInstallLine(const std::string& line) {
             .inPlatformEncoding = true};
 }
 
-// A line stays for the next start when its script can't be installed this time. A script may save
-// the options while it is being installed: it stands in the list of lines or in that of the
-// installed scripts, never in both.
+// A line stays for the next start when its script can't be installed this time, or leaves while it
+// is. A script may save the options while it is being installed: it stands in the list of lines or
+// in that of the installed scripts, never in both. It may also uninstall others that are listed.
 static void InstallListed(std::vector<std::string>& lines) {
-    for (size_t i = 0; i < lines.size();) {
-        const std::string line = lines[i];
-        lines.erase(lines.begin() + i);
+    for (const std::string& line : std::vector(lines)) {
+        const auto found = std::find(lines.begin(), lines.end(), line);
+        if (found == lines.end()) continue;
+        const size_t place = found - lines.begin();
+        lines.erase(found);
+        bool hasLeft = false;
         int32_t error = 0;
-        RegisterInstalledScript(ReadInstallLine(line), &error);
-        if (!error) continue;
-        ++reportedErrors;
-        WriteLogLine(FormatText("%s can't be installed", SplitLine(line)[0]).c_str(), true, true);
-        lines.insert(lines.begin() + i++, line);
+        InstallRequest request = ReadInstallLine(line);
+        request.hasLeft = &hasLeft;
+        RegisterInstalledScript(request, &error);
+        if (error) {
+            ++reportedErrors;
+            WriteLogLine(FormatText("%s can't be installed", request.path).c_str(), true, true);
+        }
+        if (error || hasLeft) lines.insert(lines.begin() + std::min(place, lines.size()), line);
     }
 }
 
 void InstallListedScripts(EngineState& state) {
     InstallListed(state.eventScriptsToInstall);
     if (state.menus.scripts.isShown) InstallListed(state.standardScriptsToInstall);
+}
+
+void ForgetListedScripts(EngineState& state, const std::string& name, const std::string& path) {
+    if (name.empty()) return;
+    const auto isMeant = [&](const std::string& line) {
+        const InstallRequest listed = ReadInstallLine(line);
+        return EqualNoCase(listed.name, name) && (path.empty() || EqualNoCase(listed.path, path));
+    };
+    for (auto* lines : {&state.eventScriptsToInstall, &state.standardScriptsToInstall})
+        if (std::erase_if(*lines, isMeant)) programInfo.optionsChanged = true;
 }
 
 std::vector<std::string> ListEventScriptLines(const EngineState& state) {

@@ -92,9 +92,11 @@ int32_t InstallEventScript(ZymScript& script, InstallRequest request, THRSTR** i
     run->BindNotifications(&script);
     const ResidentCall call(*run);
     const int32_t status = run->RunProcByName("INITIALIZE", false);
+    const bool isInstalled = run->Owner();  // it may have uninstalled itself
+    if (request.hasLeft) *request.hasLeft = isInstalled && run->stopFlag;
     if (run->stopFlag)
         RemoveInstalledRun(*run);
-    else if (run->Owner())  // it may have uninstalled itself
+    else if (isInstalled)
         *installed = run;
     return status == NoSuchProcedure ? 0 : status;
 }
@@ -123,7 +125,13 @@ THRSTR* RegisterInstalledScript(const InstallRequest& given, int32_t* error, uin
             FindOrLoadScript(request.path.c_str(), ScriptKind::Installed, false, false)) {
         status = script->FindProc(MainProcName) ? InstallStandardScript(request, commandId)
                                                 : InstallEventScript(*script, request, &installed);
-        if (!status && request.alwaysInstall) programInfo.optionsChanged = true;
+        if (!status && request.alwaysInstall) {
+            programInfo.optionsChanged = true;
+            // A line of its own, left from a start that could not install it, would be one too
+            // many.
+            if (IsNameTaken(request.name))
+                ForgetListedScripts(*engineState, request.name, request.path);
+        }
         ReleaseUnlessInstalled(script.Get());
     }
     if (status)
@@ -143,6 +151,8 @@ int32_t UninstallInstalledScript(const char* name) {
         ReleaseUnlessInstalled(script.Get());
     } else if (StandardScriptItem* item = FindStandardItem(name)) {
         RemoveStandardItem(*item);
+    } else if (engineState) {
+        ForgetListedScripts(*engineState, std::string(View(name)));
     }
     return 0;
 }

@@ -19,6 +19,7 @@ struct InstallRequest {
     int32_t enabledWhen = 1;
     bool alwaysInstall = false;       // at every start
     bool inPlatformEncoding = false;  // the texts; otherwise they are in the host's
+    bool* hasLeft = nullptr;          // gets true when Initialize leaves the script, which ends it
 };
 
 // The resident run of an Event script, else null. `commandId` gets the host's command of a Standard
@@ -40,6 +41,8 @@ void ReleaseUnlessInstalled(ZymScript* script);
 // ---- The options file ----
 
 void InstallListedScripts(EngineState& state);
+// Those that are listed without being installed now. An empty path stands for any.
+void ForgetListedScripts(EngineState& state, const std::string& name, const std::string& path = {});
 std::vector<std::string> ListEventScriptLines(const EngineState& state);
 std::vector<std::string> ListStandardScriptLines(const EngineState& state);
 

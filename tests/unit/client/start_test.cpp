@@ -119,6 +119,21 @@ TEST_F(Sessions, KeepPathsAndLabelsWhenTheEncodingChanges) {
     EXPECT_EQ(Console(), "here\n");
 }
 
+// It stays listed until somebody uninstalls it.
+TEST_F(Sessions, KeepAListedScriptThatLeavesWhileItIsInstalled) {
+    Store("event.dvq", "Event Initialize; Write 'not now'; LeaveScript; EndEvent");
+    const std::string line = "1=" + Path("event.dvq") + ",shy\r\n";
+    Start("[EventScriptsToInstall]\n" + line);
+    programInfo.optionsChanged = true;
+    Quit();
+    EXPECT_NE(Options("[EventScriptsToInstall]").find(line), std::string::npos);
+    StartAgain();
+    EXPECT_EQ(Console(), "not now\n");
+    UninstallInstalledScript("Shy");
+    Quit();
+    EXPECT_EQ(Options("[EventScriptsToInstall]").find("shy"), std::string::npos);
+}
+
 TEST_F(Sessions, GoOnWhileAScriptIsAgainstTheEnd) {
     Store("event.dvq",
           "Event Message; gvDone = MESSAGE = 'done'; EndEvent "
