@@ -42,6 +42,11 @@ void ChooseAndRun() {
     RunUserScript(path);
 }
 
+void RunRecentScript(const std::string& path) {
+    if (FileExists(path.c_str())) return RunUserScript(path);
+    ReportInAlert(FormatText("Cannot find script--%s", path), AlertStyle::Warning);
+}
+
 void ChooseAndCompile() {
     std::string source;
     std::string output;
@@ -118,7 +123,7 @@ void HandleCommand(int32_t number) {
             return ChooseAndCompile();
     }
     if (const std::string* path = FindRecentScript(*engineState, number))
-        return RunUserScript(std::string(*path));
+        return RunRecentScript(std::string(*path));
     RunScriptCommand(number);
 }
 

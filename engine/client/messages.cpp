@@ -5,6 +5,7 @@
 
 #include "core/status.h"
 #include "core/strings.h"
+#include "core/text.h"
 #include "core/utilities.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/events.h"
@@ -35,9 +36,10 @@ ParameterSpace TakeArguments(const HostStringList& words) {
 }
 
 int32_t RunMessageFile(const HostStringList& words) {
-    return RunScriptFile(words.items[1], {.runName = "MsgFileScript",
-                                          .runMode = RunMode::Ordinary,
-                                          .parameters = TakeArguments(words)});
+    return RunScriptFile(FromHostCharset(words.items[1]).c_str(),
+                         {.runName = "MsgFileScript",
+                          .runMode = RunMode::Ordinary,
+                          .parameters = TakeArguments(words)});
 }
 
 int32_t RunMessageText(const HostStringList& words) {
@@ -113,7 +115,8 @@ void HandleMessage(const char* text, uint32_t document, uint32_t object) {
     if (message.IsCommand())
         RunCommand(message.rest, true);
     else
-        RunMessageEvent(message.word.c_str(), document, object, message.rest.c_str());
+        RunMessageEvent(FromHostCharset(message.word).c_str(), document, object,
+                        message.rest.c_str());
 }
 
 int32_t HandleClientCallMessage(uint32_t document, const char* text, int32_t parameter) {
@@ -121,5 +124,6 @@ int32_t HandleClientCallMessage(uint32_t document, const char* text, int32_t par
     const Message message(text);
     if (message.word.empty()) return Status::ItemNotFound;
     if (message.IsCommand()) return RunCommand(message.rest, false);
-    return RunClientCallEvent(message.word.c_str(), document, message.rest.c_str(), parameter);
+    return RunClientCallEvent(FromHostCharset(message.word).c_str(), document, message.rest.c_str(),
+                              parameter);
 }

@@ -31,6 +31,9 @@ TEST_F(Messages, StartScriptsAndReachInstalledOnes) {
     EXPECT_EQ(Call(" cmd  runscripttext \"Write Arg1 + InstallName;\" a"), "aMsgMemScript\n0");
     EXPECT_EQ(Send("LISTENER  good day "), "good day \n3");
     EXPECT_EQ(Call("listener good day"), "good day\n4");
+    // Names come in the host's encoding; \x9F is its u with a diaeresis.
+    Store("m\xFC.dvq", "Write 'accent';");
+    EXPECT_EQ(Send("CMD RunFileScript \"" + Path("m\x9F.dvq") + "\""), "accent\n");
     for (const char* text : {"", " ", "CMD", "CMD RunFileScript", "CMD RunScriptText \"\"",
                              "CMD StructFuncs x", "CMD Sing", "nobody good day"}) {
         EXPECT_EQ(Send(text), "") << text;

@@ -161,6 +161,11 @@ TEST_F(Sessions, RememberTheScriptsThatWereChosen) {
     framemaker::ChooseCommand(ProductCommand::FirstRecentScript + 1);
     framemaker::ChooseCommand(ProductCommand::FirstRecentScript + 2);
     EXPECT_EQ(Console(), "a\nb\nb\na\n");
+    std::filesystem::rename(Path("a.dvq"), Path("c.dvq"));
+    framemaker::ChooseCommand(ProductCommand::FirstRecentScript + 1);
+    EXPECT_EQ(session.journal.Lines("Alert").back(),
+              "Alert(\"Cannot find script--" + Path("a.dvq") + "\", 3) = 0");
+    std::filesystem::rename(Path("c.dvq"), Path("a.dvq"));
 
     framemaker::Control("answer file " + Path("a.dvq"));
     framemaker::Control("answer file " + Path("compiled.dvp"));
