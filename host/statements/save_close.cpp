@@ -128,7 +128,8 @@ int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
     status = HostError();
     if (!saved && !status) status = HostErrors::MissingFile;
     const int32_t assigned = AssignReturned(run, returns, &returned.record, SaveStatusNames);
-    return status ? status : assigned;
+    if (!status) status = assigned;
+    return status ? status : ApplyPropertyOptions(run, command, document.object, document.object);
 }
 
 const ZymCommandOption* FirstIf(const ZymCommand* command, bool isForm) {

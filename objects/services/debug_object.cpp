@@ -1,10 +1,10 @@
 #include "objects/services/debug_object.h"
 
 #include "core/conversions.h"
-#include "core/engine_services.h"
 #include "core/strings.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
+#include "host/kit/host_calls.h"
 
 EDebugZymObject::EDebugZymObject(const char* typeName) : TraceObject(typeName) {
     kind = ObjectKind::eDebug;
@@ -13,8 +13,11 @@ EDebugZymObject::EDebugZymObject(const char* typeName) : TraceObject(typeName) {
 
 const ObjectMembers& EDebugZymObject::Members() const {
     using Debug = EDebugZymObject;
-#define ZYM_SWITCH(name) \
-    { #name, Get<&Debug::GetSwitch<&TraceObject::name>>, Set<&Debug::SetSwitch<&TraceObject::name>> }
+#define ZYM_SWITCH(name)                                       \
+    {                                                          \
+#name, Get < &Debug::GetSwitch < &TraceObject::name>>, \
+            Set < &Debug::SetSwitch < &TraceObject::name>>     \
+    }
     static constexpr ObjectProperty properties[] = {
         ZYM_SWITCH(MessageStatus),
         ZYM_SWITCH(TraceStatus),
@@ -42,7 +45,7 @@ int32_t EDebugZymObject::Write(const char* logText, const char* consoleText) {
     const bool isCompiled = execution.script && execution.script->fromCompiledFile;
     if (MessageStatus != On || isCompiled) return 0;
     if (log_) return WriteTextToChannel(log_.get(), logText, false);
-    engineServices.printToConsole(consoleText);
+    ConvConsolePrint(consoleText);
     return 0;
 }
 
