@@ -54,8 +54,11 @@ Result CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
                     std::span<CallArgument> arguments) {
     constexpr auto Topic = &TraceObject::TraceUserFunctions;
     CallSpace space;
-    if (const int32_t status = BindFunctionArguments(run, function, arguments, *space.parms))
-        return Failure{status};
+    {
+        const Scoped defaults(run->defaults, {script, run->dataSpace.call});
+        if (const int32_t status = BindFunctionArguments(run, function, arguments, *space.parms))
+            return Failure{status};
+    }
     const std::string_view name = View(function->Name());
     const CallFrame frame(run, script, space);
     SetResultVar(run->dataSpace, run, Value());

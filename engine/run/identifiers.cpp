@@ -117,6 +117,10 @@ bool IsObjectTypeName(std::string_view name) {
     return engineState && engineState->HasObjectType(name);
 }
 
+Value SubOf(ZymScript* script, ZymProc* procedure) {
+    return MakeSubValue(View(script->Name()), View(procedure->Name()), script, procedure);
+}
+
 Result Resolve(THRSTR* run, Form form, const Value& name) {
     const NameFacts& facts = FactsOf(name.AsName());
     if (!facts.isPlain) {
@@ -140,8 +144,10 @@ Result Resolve(THRSTR* run, Form form, const Value& name) {
         return VariableOf(form, variable);
     if (run->currentScript)
         if (ZymProc* procedure = run->currentScript->FindProc(name.AsName()))
-            return MakeSubValue(View(run->currentScript->Name()), View(procedure->Name()),
-                                run->currentScript, procedure);
+            return SubOf(run->currentScript, procedure);
+    if (run->defaults.script && run->defaults.caller == run->dataSpace.call)
+        if (ZymProc* procedure = run->defaults.script->FindProc(name.AsName()))
+            return SubOf(run->defaults.script, procedure);
     if (EVar* variable = CreateVarInScopes(run->dataSpace, run, name))
         return VariableOf(form, variable);
     return Failure{run->Fail(Status::VariableNotFound,

@@ -133,6 +133,12 @@ struct THRSTR : public ENamedDoubleListObject {
 
     const ScriptHold mainScript;
     ZymScript* currentScript;  // whoever switches it holds the script meanwhile
+    // While a Function's defaults are evaluated among its caller's names: where more procedures
+    // are. Calls that they make don't see them.
+    struct Defaults {
+        ZymScript* script = nullptr;
+        const CallSpace* caller = nullptr;
+    } defaults;
     ZymProc* currentProcedure = nullptr;
     ZymCommand* currentStatement = nullptr;  // null between lists
     int32_t notesBeforeStatement = 0;        // how many `errors` had when it began
