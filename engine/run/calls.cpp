@@ -55,7 +55,7 @@ Result CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
     constexpr auto Topic = &TraceObject::TraceUserFunctions;
     CallSpace space;
     {
-        const Scoped defaults(run->defaults, {script, run->dataSpace.call});
+        const Scoped<THRSTR::Defaults> defaults(run->defaults, {script, run->dataSpace.call});
         if (const int32_t status = BindFunctionArguments(run, function, arguments, *space.parms))
             return Failure{status};
     }

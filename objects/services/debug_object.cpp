@@ -1,6 +1,7 @@
 #include "objects/services/debug_object.h"
 
 #include "core/conversions.h"
+#include "core/engine_services.h"
 #include "core/strings.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
