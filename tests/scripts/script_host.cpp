@@ -56,6 +56,8 @@ void ScriptHost::TidyUp() {
             if (last->id == lastMenuItems_[type]) break;
             framemaker::DeleteMenuItem(0, last->id);
         }
+    framemaker::TheSession().clipboard.reset();
+    framemaker::TheSession().clipboardStack.clear();
     framemaker::TheSession().answers.Clear();
     framemaker::TheSession().journal.Clear();
     framemaker::TheSession().console.clear();
