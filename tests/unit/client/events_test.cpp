@@ -21,15 +21,13 @@ TEST_F(Client, AnEventFindsItsScriptAsIfNothingElseWereGoingOn) {
 
 // It ends at its own outermost procedure, and what it interrupted goes on.
 TEST_F(Client, AnEventWithoutEndEndsAlone) {
-    Store("event.dvq",
-          "Event NotePostSaveDoc; Save DocObject(FRAMEDOC); Save DocObject(FRAMEDOC); EndEvent");
-    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",saver\n");
+    const std::string call = "CallClient FrameClient('Zym') Message('caller again');";
+    Store("event.dvq", "Event NoteClientCall; " + call + call + " EndEvent");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",caller\n");
     const std::string console =
-        Run("Write Saved{}; "
-            "Function Saved; New Document Portrait NewVar(gvDoc); Save DocObject(gvDoc) File('" +
-            Path("test.fm") +
-            "'); Run Tell; Return 'function'; EndFunc Sub Tell; "
-            "Save DocObject(gvDoc); Write 'sub'; EndSub");
+        Run("Write Called{}; Function Called; Run Call; Return 'function'; EndFunc "
+            "Sub Call; " +
+            call + " Write 'sub'; EndSub");
     EXPECT_NE(console.find("Too many nested calls"), std::string::npos);
     EXPECT_TRUE(console.ends_with("\nsub\nfunction\n")) << console;
 }
