@@ -98,7 +98,7 @@ const Method ETreeCtrl::methods[] = {
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::Expand<TVE_EXPAND>>>("EXPANDNODE"),
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::Expand<TVE_COLLAPSE>>>("COLLAPSENODE"),
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::Expand<TVE_TOGGLE>>>("TOGGLENODE"),
-    NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::Expand<TVE_COLLAPSERESET>>>("COLLAPSEANDRESETNODE"),
+    NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::CollapseAndReset>>("COLLAPSEANDRESETNODE"),
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::SelectNode>>("SELECTNODE"),
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::EnsureNodeVisible>>("ENSURENODEVISIBLE"),
     {"SETCHECK", AnswersError<&ETreeCtrl::SetCheck>, "NODE, CHECK", RefuseUnknown},
@@ -352,6 +352,16 @@ template <uint32_t action>
 int32_t ETreeCtrl::Expand(Node node, Result& result) {
     return result.Set(
         static_cast<int32_t>(Send(TVM_EXPAND, action, reinterpret_cast<LPARAM>(node))));
+}
+
+// The nodes below go with it, unless a handler refuses.
+int32_t ETreeCtrl::CollapseAndReset(Node node, Result& result) {
+    auto known = nodes_;
+    Forget(node);
+    nodes_.insert(node);
+    const int32_t status = Expand<TVE_COLLAPSE | TVE_COLLAPSERESET>(node, result);
+    if (Next(TVGN_CHILD, node)) nodes_ = std::move(known);
+    return status;
 }
 
 int32_t ETreeCtrl::SelectNode(Node node, Result& result) {

@@ -87,6 +87,7 @@ class ETreeCtrl : public ECancellingControl {
     int32_t GetNodeData(Node node, Result& result);
     template <uint32_t action>
     int32_t Expand(Node node, Result& result);
+    int32_t CollapseAndReset(Node node, Result& result);
     int32_t SelectNode(Node node, Result& result);
     int32_t EnsureNodeVisible(Node node, Result& result);
     int32_t SetCheck(uint64_t node, const std::optional<int32_t>& check, Result& result);

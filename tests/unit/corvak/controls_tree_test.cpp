@@ -131,6 +131,17 @@ TEST_F(ControlsTreeTest, LetsLabelsBeEdited) {
     EXPECT_EQ(text, "refused");
 }
 
+TEST_F(ControlsTreeTest, ANodeIsResetWithoutThoseBelow) {
+    Show();
+    const Thing parent = Insert("parent");
+    Insert("child", parent);
+    tree.Call("ExpandNode", {{"Node", parent}});
+    tree.Call("CollapseAndResetNode", {{"Node", parent}});
+    EXPECT_EQ(tree["NodeCount"], 1);
+    Insert("other", parent);
+    EXPECT_EQ(tree["NodeCount"], 2);
+}
+
 TEST_F(ControlsTreeTest, FillsFast) {
     Show();
     const Thing parent = Insert("parent");
