@@ -3,7 +3,9 @@
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/type_table.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 

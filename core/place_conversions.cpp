@@ -8,7 +8,8 @@
 #include "core/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/records.h"
 
 namespace {
 

@@ -11,7 +11,8 @@
 #include "engine/run/run_state.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/records.h"
 
 namespace {
 
@@ -63,7 +64,7 @@ ExamineView ViewExpression(THRSTR* run, const ExamineItem& item) {
     if (!glance.Seen()) return empty;
     const Value& value = *glance.Seen();
     constexpr uint32_t WithoutParts[] = {DataType::Null, DataType::Real, DataType::Integer,
-                                        DataType::Metric};
+                                         DataType::Metric};
     return {FormatValueForExamine(value, item.label.c_str()),
             std::ranges::find(WithoutParts, value.Type()) == std::end(WithoutParts)};
 }
@@ -91,11 +92,11 @@ void AddProperty(const std::string& parent, const std::string& name,
     children.push_back({ExamineItemKind::Expression, name, parent + "." + name});
 }
 
-void AddProperties(const Value& value, const std::string& parent, std::vector<ExamineItem>& children) {
+void AddProperties(const Value& value, const std::string& parent,
+                   std::vector<ExamineItem>& children) {
     if (value.Is(DataType::Id)) {
         uint32_t count = 0;
-        const HostPropertyTable rows =
-            FindObjectPropTable(HostTypeOf(value.AsId().object), &count);
+        const HostPropertyTable rows = FindObjectPropTable(HostTypeOf(value.AsId().object), &count);
         for (uint32_t i = 0; rows && i < count; ++i) AddProperty(parent, rows[i].name, children);
         return;
     }

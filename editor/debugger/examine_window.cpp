@@ -8,7 +8,7 @@
 
 #include "core/encodings.h"
 #include "core/strings.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 
 namespace {
 

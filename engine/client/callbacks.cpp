@@ -18,7 +18,7 @@
 #include "engine/vm_services.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

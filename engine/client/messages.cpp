@@ -11,7 +11,7 @@
 #include "engine/client/events.h"
 #include "engine/client/struct_events.h"
 #include "engine/run/run_state.h"
-#include "host/kit/struct_functions.h"
+#include "host/operations/struct_functions.h"
 #include "hostkit/calls.h"
 #include "hostkit/record_copies.h"
 

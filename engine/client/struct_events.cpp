@@ -5,7 +5,7 @@
 #include "engine/client/event_delivery.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/executor.h"
-#include "host/kit/struct_functions.h"
+#include "host/operations/struct_functions.h"
 #include "hostkit/calls.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "engine/client/installed_scripts.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 

@@ -1,16 +1,18 @@
 // Members of FrameMaker's objects, and their properties, read and assigned.
 #include "core/conversions.h"
+#include "core/documents.h"
 #include "core/list_values.h"
 #include "core/strings.h"
-#include "core/documents.h"
 #include "core/type_table.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 Result GetDocument(THRSTR*, const Value& value) {
     const uint32_t document = DocumentOfValue(value);
@@ -39,8 +41,8 @@ Result GetHostPropertyByName(THRSTR* run, const Value& value, const Value& name)
 // ---- Reading properties ----
 
 // The document part of an object that was read from a property. What belongs to the session has
-// none; menu items name the menu there that they were reached from, so that a walk from item to item
-// knows it.
+// none; menu items name the menu there that they were reached from, so that a walk from item to
+// item knows it.
 static uint32_t DocumentOfRead(uint32_t object, IdValue from, const HostPropertyRow* property) {
     if (IsDocumentOrBook(object)) return object;
     const HostObjectType type = HostTypeOf(object);
@@ -227,7 +229,8 @@ int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* pr
     HostSetter* set = hostSetters[property->type];
     if (!set) return Status::UnknownProperty;
     const Result converted = ConvertValue(run, property->type, value);
-    if (!converted) return IsListOfObject(property->type) ? Status::WrongDataType : converted.Status();
+    if (!converted)
+        return IsListOfObject(property->type) ? Status::WrongDataType : converted.Status();
     const auto code = static_cast<HostProperty>(property->code);
     const HostId document = DocumentForSetting(id, code);
     if (IsPlaceElsewhere(*converted, document)) return Status::WrongDataType;

@@ -1,11 +1,13 @@
 // Members of places: locations and ranges in text and among elements.
 #include "core/strings.h"
 #include "engine/members/value_members.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 
@@ -19,8 +21,7 @@ Result GetObject(THRSTR*, const Value& value) {
 template <uint32_t Type, auto Field>
 int32_t SetObject(THRSTR*, Value& target, const Value& value) {
     auto& place = target.Change<Type>();
-    if (Type != DataType::ElementRange || !place.document)
-        place.document = value.AsId().document;
+    if (Type != DataType::ElementRange || !place.document) place.document = value.AsId().document;
     place.*Field = value.AsId().object;
     return 0;
 }

@@ -8,7 +8,7 @@
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
 #include "hostkit/calls.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "engine/run/run_state.h"
 #include "engine/run/struct_contexts.h"
 #include "engine/run/struct_values.h"
-#include "host/kit/text_conversion.h"
+#include "host/operations/text_conversion.h"
 #include "host/symbols/symbols.h"
 #include "objects/model/object_manager.h"
 

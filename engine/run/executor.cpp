@@ -15,7 +15,8 @@
 #include "engine/run/execution.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/records.h"
 
 static std::array<StatementHandler, StatementCode::Debug + 1> handlers{};
 

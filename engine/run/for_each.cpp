@@ -10,7 +10,9 @@
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/files.h"
+#include "hostkit/memory.h"
 
 namespace {
 

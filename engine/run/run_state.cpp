@@ -15,7 +15,7 @@
 #include "engine/run/execution.h"
 #include "engine/run/executor.h"
 #include "engine/vm_services.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 

@@ -1,7 +1,7 @@
 #include "engine/run/struct_values.h"
 
 #include "core/strings.h"
-#include "host/kit/text_conversion.h"
+#include "host/operations/text_conversion.h"
 #include "host/symbols/numbers.h"
 
 Value ValueOfStruct(const char* text) {

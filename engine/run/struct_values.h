@@ -8,7 +8,7 @@
 #include <memory>
 
 #include "core/value.h"
-#include "host/kit/struct_functions.h"
+#include "host/operations/struct_functions.h"
 
 struct GiveBackToStruct {
     void operator()(char* text) const { StructApiFreeString(text); }

@@ -3,10 +3,11 @@
 #include "core/data_space.h"
 #include "core/list_values.h"
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

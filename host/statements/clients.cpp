@@ -3,9 +3,10 @@
 #include "core/utilities.h"
 #include "engine/client/events.h"
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

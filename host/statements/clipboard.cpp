@@ -1,7 +1,8 @@
 // Clear, Copy, Cut and Paste, and the clipboard's stack.
-#include "host/kit/objects.h"
+#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

@@ -1,7 +1,8 @@
 // DocCompare: FrameMaker's comparison of two documents or books.
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

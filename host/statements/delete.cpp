@@ -7,9 +7,10 @@
 #include "engine/client/engine_state.h"
 #include "engine/run/file_channels.h"
 #include "engine/run/run_state.h"
-#include "host/kit/objects.h"
+#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
+#include "hostkit/error_word.h"
 #include "hostkit/files.h"
 
 namespace {

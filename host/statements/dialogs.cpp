@@ -2,10 +2,11 @@
 #include "core/list_values.h"
 #include "core/utilities.h"
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/dialog_scripts.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

@@ -3,10 +3,11 @@
 
 #include "engine/client/script_manager.h"
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "host/statements/forms.h"
 
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
+#include "hostkit/error_word.h"
 
 int32_t TakeNamedObject(THRSTR* run, ZymCommandOption& option, HostObjectType type, HostId document,
                         IdValue* object, int32_t notFound) {

@@ -4,7 +4,7 @@
 #include "core/documents.h"
 #include "core/status.h"
 #include "host/statements/option_walk.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
 
 // `word` was read before; it is null for a form that takes all options.
 using StatementForm = int32_t(THRSTR* run, ZymCommand* command, const ZymCommandOption* word);

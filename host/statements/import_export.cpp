@@ -1,12 +1,14 @@
 // Import and Export: files become a part of a document, formats go from one document to another,
 // and objects become files. Scripts look at ErrorCode behind them.
 #include "core/status.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/statements/open_close.h"
 #include "host/statements/operation_parameters.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 

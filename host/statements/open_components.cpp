@@ -1,9 +1,10 @@
 // Open for the components of books.
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/open_close.h"
 #include "host/statements/option_walk.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
 
 // The option must name an object of that type.
 static int32_t TakeObject(THRSTR* run, ZymCommandOption& option, HostObjectType type,

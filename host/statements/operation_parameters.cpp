@@ -4,8 +4,8 @@
 #include <span>
 
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
 

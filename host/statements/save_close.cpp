@@ -2,11 +2,13 @@
 #include "core/documents.h"
 #include "core/status.h"
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/open_close.h"
 #include "host/statements/operation_parameters.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 

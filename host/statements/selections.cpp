@@ -1,7 +1,8 @@
 // Straddle and Select: cells of a table, and a choice by quick keys.
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

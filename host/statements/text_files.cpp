@@ -1,7 +1,7 @@
 // Text files that a run opens, reads line by line and writes with Write.
 #include "core/status.h"
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/open_close.h"
 #include "host/statements/option_walk.h"
 

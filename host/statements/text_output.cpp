@@ -5,7 +5,7 @@
 #include "core/status.h"
 #include "engine/language/report_output.h"
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/option_walk.h"
 #include "host/statements/statements.h"
 

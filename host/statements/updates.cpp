@@ -1,10 +1,11 @@
 // Update, Print and Generate: FrameMaker's own operations on whole documents and books.
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/forms.h"
 #include "host/statements/operation_parameters.h"
 #include "host/statements/statements.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

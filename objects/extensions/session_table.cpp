@@ -3,7 +3,7 @@
 #include "core/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "hostkit/encodings.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/cells.h"

@@ -5,7 +5,7 @@
 #include "core/strings.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 
 EDebugZymObject::EDebugZymObject(const char* typeName) : TraceObject(typeName) {
     kind = ObjectKind::eDebug;

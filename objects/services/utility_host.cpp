@@ -4,11 +4,13 @@
 
 #include "core/engine_services.h"
 #include "engine/members/members.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 #include "objects/services/given.h"
 #include "objects/services/utility_object.h"
 

@@ -19,7 +19,7 @@
 #include "engine/members/members.h"
 #include "engine/run/struct_contexts.h"
 #include "engine/run/struct_values.h"
-#include "host/kit/text_conversion.h"
+#include "host/operations/text_conversion.h"
 #include "hostkit/calls.h"
 #include "objects/structured/records.h"
 

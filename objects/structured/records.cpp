@@ -8,7 +8,7 @@
 #include "core/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/struct_values.h"
-#include "host/kit/text_conversion.h"
+#include "host/operations/text_conversion.h"
 #include "host/symbols/symbols.h"
 
 namespace {

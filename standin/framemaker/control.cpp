@@ -5,9 +5,9 @@
 
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/notifications.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

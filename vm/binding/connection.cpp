@@ -7,9 +7,10 @@
 #include "core/program_info.h"
 #include "core/windows_api.h"
 #include "engine/language/script_settings.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "hostkit/encodings.h"
-#include "hostkit/kit.h"
+#include "hostkit/files.h"
+#include "hostkit/memory.h"
 #include "vm/values/names.h"
 
 namespace KyxFm {

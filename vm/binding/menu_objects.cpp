@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "core/format.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
 #include "vm/binding/session.h"
 
 namespace KyxFm {

@@ -6,7 +6,7 @@
 #include "core/engine_services.h"
 #include "engine/client/event_delivery.h"
 #include "engine/run/callable.h"
-#include "host/kit/objects.h"
+#include "host/operations/objects.h"
 #include "vm/binding/script_objects.h"
 #include "vm/values/fields.h"
 

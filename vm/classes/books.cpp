@@ -1,6 +1,7 @@
 // FmBook and FmBookComponent.
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "vm/classes/class_methods.h"
 #include "vm/classes/object_call.h"
 

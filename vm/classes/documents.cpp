@@ -1,9 +1,11 @@
 // FmDoc.
 #include "core/code_names.h"
 #include "core/strings.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
+#include "hostkit/metrics.h"
 #include "vm/classes/class_methods.h"
 #include "vm/classes/object_call.h"
 

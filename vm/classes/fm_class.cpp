@@ -1,8 +1,10 @@
 // The class FM: the services of FrameMaker's session. There are no objects of it.
 #include "core/strings.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "hostkit/files.h"
+#include "hostkit/metrics.h"
 #include "vm/classes/class_methods.h"
 #include "vm/classes/object_call.h"
 #include "vm/values/names.h"

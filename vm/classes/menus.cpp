@@ -1,7 +1,8 @@
 // FmMenuObject, FmMenu and FmCommand.
 #include "core/strings.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "vm/classes/class_methods.h"
 #include "vm/classes/object_call.h"
 

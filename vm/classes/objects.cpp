@@ -1,8 +1,9 @@
 // FmObject, the class of all of FrameMaker's objects, and FmFile, that of documents and books.
-#include "host/kit/objects.h"
+#include "host/operations/objects.h"
 #include "core/strings.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "vm/classes/class_methods.h"
 #include "vm/classes/object_call.h"
 #include "vm/values/names.h"

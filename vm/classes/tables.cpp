@@ -1,6 +1,7 @@
 // FmTable, FmTableRow and FmTableCell.
-#include "host/kit/objects.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "vm/classes/class_methods.h"
 #include "vm/classes/object_call.h"
 

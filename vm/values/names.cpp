@@ -1,7 +1,7 @@
 #include "vm/values/names.h"
 
 #include "core/strings.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "vm/library/function_table.h"
 

@@ -7,7 +7,8 @@
 #include <string>
 #include <type_traits>
 
-#include "hostkit/kit.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 #include "vm/binding/native_call.h"
 
 namespace KyxFm {

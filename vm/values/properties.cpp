@@ -1,7 +1,8 @@
 // Properties of FrameMaker's objects as members of script objects.
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "vm/values/names.h"
 #include "vm/values/objects.h"
 

@@ -1,9 +1,10 @@
 #include "vm/values/text_operations.h"
 
 #include "core/strings.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "vm/values/fields.h"
 #include "vm/values/names.h"
 

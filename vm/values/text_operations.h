@@ -5,6 +5,7 @@
 // what is wrong with the call.
 #pragma once
 
+#include "hostkit/error_word.h"
 #include "vm/values/objects.h"
 #include "vm/values/property_list.h"
 

@@ -3,6 +3,8 @@
 #include "core/format.h"
 #include "core/strings.h"
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
+#include "hostkit/metrics.h"
 #include "vm/values/fields.h"
 #include "vm/values/names.h"
 #include "vm/values/text_operations.h"

@@ -5,10 +5,12 @@
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 

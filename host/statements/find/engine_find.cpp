@@ -3,13 +3,15 @@
 #include <optional>
 
 #include "core/text.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/statements/find/document_search.h"
 #include "host/statements/find/find.h"
 #include "host/statements/find/list_search.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 

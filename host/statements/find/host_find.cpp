@@ -1,11 +1,13 @@
 // Find with FromTextLoc: each option becomes an entry of the list that tells the host what to find.
 #include "core/list_values.h"
 #include "engine/client/engine_state.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/statements/find/find.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 

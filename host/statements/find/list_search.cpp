@@ -12,7 +12,7 @@
 #include "core/type_table.h"
 #include "engine/client/engine_state.h"
 #include "engine/members/members.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 
 namespace {

@@ -2,11 +2,12 @@
 #include <optional>
 
 #include "engine/run/list_members.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/get/forms.h"
 #include "host/statements/option_walk.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/records.h"
 
 namespace {
 

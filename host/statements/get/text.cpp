@@ -1,10 +1,12 @@
 // Get TextList and Get TextProperties: what stands in a text of a document, and how it looks.
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/statements/get/forms.h"
 #include "host/statements/option_walk.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 

@@ -1,8 +1,9 @@
 // Remove: a member, a property, an attribute, an item of a menu.
 #include "engine/run/run_state.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/lists/changed_list.h"
 #include "host/statements/statements.h"
+#include "hostkit/error_word.h"
 
 namespace {
 

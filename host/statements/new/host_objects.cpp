@@ -1,13 +1,15 @@
 // New for what stands in documents and books, and for books themselves.
 #include "core/format.h"
 #include "core/status.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/new/object_request.h"
 #include "host/statements/operation_parameters.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 

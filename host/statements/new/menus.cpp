@@ -2,11 +2,12 @@
 // procedure of the script that made it.
 #include "core/format.h"
 #include "core/text.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/operation_parameters.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/records.h"
 
 namespace {
 

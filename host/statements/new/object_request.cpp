@@ -2,7 +2,7 @@
 
 #include "core/list_values.h"
 #include "core/status.h"
-#include "host/kit/objects.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 
 namespace {

@@ -1,10 +1,11 @@
 // New Text: puts text into a document.
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/option_walk.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/records.h"
 
 namespace {
 

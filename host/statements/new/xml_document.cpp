@@ -1,10 +1,11 @@
 // New Xml: a structured document for an application, with its first element.
 #include "core/status.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/operation_parameters.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
 
 namespace {
 

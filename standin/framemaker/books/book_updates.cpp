@@ -7,6 +7,7 @@
 #include "standin/framemaker/books/book_files.h"
 #include "standin/framemaker/books/books.h"
 #include "standin/framemaker/books/generated_lists.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/new_document.h"
 #include "standin/framemaker/documents/number_text.h"
@@ -17,7 +18,6 @@
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/objects/properties.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

@@ -4,6 +4,7 @@
 
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/objects/contents.h"
@@ -11,7 +12,6 @@
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/objects/tree.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

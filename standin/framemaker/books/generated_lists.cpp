@@ -4,12 +4,12 @@
 #include <set>
 
 #include "standin/framemaker/books/index_text.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/numbering.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/objects/properties.h"
-#include "standin/framemaker/services.h"
 
 namespace framemaker {
 

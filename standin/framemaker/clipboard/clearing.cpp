@@ -1,11 +1,11 @@
 #include "standin/framemaker/clipboard/clearing.h"
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/clipboard/clip.h"
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/layout/cell_selection.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

@@ -1,13 +1,13 @@
 #include "standin/framemaker/clipboard/pasting.h"
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/clipboard/clearing.h"
 #include "standin/framemaker/documents/copies.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/layout/cell_selection.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

@@ -5,12 +5,12 @@
 
 #include "host/symbols/numbers.h"
 #include "hostkit/characters.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/character_properties.h"
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/objects/properties.h"
-#include "standin/framemaker/services.h"
 
 namespace framemaker {
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "standin/framemaker/services.h"
+#include "standin/framemaker/call_families.h"
 
 namespace framemaker {
 

@@ -1,5 +1,6 @@
 #include "standin/framemaker/files/opening.h"
 
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/new_document.h"
 #include "standin/framemaker/documents/text.h"
 #include "standin/framemaker/files/disk.h"
@@ -9,7 +10,6 @@
 #include "standin/framemaker/files/saved_document.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/structured/reading.h"
 
 namespace framemaker {

@@ -1,10 +1,10 @@
 #include "standin/framemaker/files/text_of_file.h"
 
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/clipboard/pasting.h"
 #include "standin/framemaker/files/opening.h"
 #include "standin/framemaker/files/plain_text.h"
 #include "standin/framemaker/objects/open_files.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

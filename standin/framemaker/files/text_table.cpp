@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/layout/tables.h"
-#include "standin/framemaker/services.h"
 
 namespace framemaker {
 

@@ -1,8 +1,8 @@
 // The parts of the layout. Each enters its calls and the rules of its properties.
 #pragma once
 
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/objects/properties.h"
-#include "standin/framemaker/services.h"
 
 namespace framemaker {
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/layout/tables.h"
@@ -11,7 +12,6 @@
 #include "standin/framemaker/objects/names.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/objects/properties.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/menus.h"
 

@@ -4,8 +4,8 @@
 
 #include "host/symbols/numbers.h"
 #include "host/symbols/tables.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/objects/properties.h"
-#include "standin/framemaker/services.h"
 
 namespace framemaker {
 

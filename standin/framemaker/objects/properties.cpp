@@ -6,9 +6,9 @@
 
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/parameter_lists.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

@@ -5,9 +5,9 @@
 
 #include "core/strings.h"
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/control.h"
 #include "standin/framemaker/notifications.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/person.h"
 #include "standin/framemaker/shell/print_setup.h"

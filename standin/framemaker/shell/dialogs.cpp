@@ -7,8 +7,8 @@
 #include "core/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/metrics.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/objects/object.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

@@ -3,10 +3,10 @@
 #include <span>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/control.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/object.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
 

@@ -1,9 +1,9 @@
 #include "standin/framemaker/shell/lifetime.h"
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/notifications.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/menus.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/objects/type_chain.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

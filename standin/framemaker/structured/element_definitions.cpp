@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "standin/framemaker/services.h"
+#include "standin/framemaker/call_families.h"
 
 namespace framemaker {
 

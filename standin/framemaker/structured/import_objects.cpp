@@ -2,9 +2,9 @@
 #include <charconv>
 #include <utility>
 
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/files/disk.h"
-#include "standin/framemaker/services.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/element_kinds.h"
 #include "standin/framemaker/structured/xml_characters.h"

@@ -1,6 +1,6 @@
 // The objects that an import or an export is at, and what becomes of them.
 #include "core/strings.h"
-#include "standin/framemaker/services.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/structured/conversion.h"
 #include "standin/framemaker/structured/struct_calls.h"
 #include "standin/framemaker/structured/table_rows.h"

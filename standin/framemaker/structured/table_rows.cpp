@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <set>
 
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/layout/tables.h"
-#include "standin/framemaker/services.h"
 
 namespace framemaker {
 

@@ -1,6 +1,6 @@
 // What other clients of the host send: texts that start scripts, reach installed ones, or hand on
 // the events of structured import and export.
-#include "host/kit/struct_functions.h"
+#include "host/operations/struct_functions.h"
 #include "tests/unit/client/client_fixture.h"
 
 namespace {

@@ -13,7 +13,9 @@
 #include "core/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 namespace {
 
@@ -32,16 +34,14 @@ Value Metric(HostMetric metric) {
     return Value::Metric(metric);
 }
 Value Ints(std::vector<int32_t> numbers) {
-    return Value::CopyOf<DataType::Ints>(
-        {static_cast<uint32_t>(numbers.size()), numbers.data()});
+    return Value::CopyOf<DataType::Ints>({static_cast<uint32_t>(numbers.size()), numbers.data()});
 }
 Value Strings(std::vector<const char*> texts) {
     return Value::CopyOf<DataType::Strings>(
         {static_cast<uint32_t>(texts.size()), const_cast<char**>(texts.data())});
 }
 Value Points(std::vector<HostPoint> points) {
-    return Value::CopyOf<DataType::Points>(
-        {static_cast<uint32_t>(points.size()), points.data()});
+    return Value::CopyOf<DataType::Points>({static_cast<uint32_t>(points.size()), points.data()});
 }
 Value Id(uint32_t document, uint32_t object) {
     return Value(IdValue{document, object});
@@ -151,11 +151,11 @@ TEST_F(Conversions, Places) {
         {Value(), DataType::TextLoc, selection},
         {Value(9), DataType::TextLoc, selection},
         {Id(1, 0x1F000009), DataType::TextLoc, "TEXTLOC {1,{1F000009,0}}"},
-        {Value(ElementLocValue{1, 2, 0x1F000003, 4}),
-         DataType::TextLoc, "TEXTLOC {1,{1F000003,5}}"},
+        {Value(ElementLocValue{1, 2, 0x1F000003, 4}), DataType::TextLoc,
+         "TEXTLOC {1,{1F000003,5}}"},
         {Value(1), DataType::TextRange, "TEXTRANGE {4000001 {1F000001,1} {1F000001,5}}"},
-        {Value(TextLocValue{1, 0x1F000003, 4}),
-         DataType::ElementRange, "ELEMENTRANGE {1 {7,1F000003,3} {7,1F000003,3}}"},
+        {Value(TextLocValue{1, 0x1F000003, 4}), DataType::ElementRange,
+         "ELEMENTRANGE {1 {7,1F000003,3} {7,1F000003,3}}"},
         {Id(0, 42), DataType::ElementLoc, "ELEMENTLOC {4000001,{0,2A,0}}"},
     });
     Host::hasSelection = false;
@@ -239,8 +239,7 @@ TEST_F(Conversions, Texts) {
         {Value::CopyOf<DataType::Font>({}), "Font-NONAME Unknown Unknown \n"},
         {MakeSubValue("", "Do", nullptr, nullptr), "Sub {Do} "},
         {MakeSubValue("S", "", nullptr, nullptr), "Sub {(S).$Main} "},
-        {Value::Adopt<DataType::ScriptVar>(ScriptVarValue("a.dvq", nullptr)),
-         "Script File{a.dvq}"},
+        {Value::Adopt<DataType::ScriptVar>(ScriptVarValue("a.dvq", nullptr)), "Script File{a.dvq}"},
         {Value::File(1), "File {EMPTY}"},
         {Value::CopyOf<DataType::StructReadObject>(0), "Struct Read Converion Object{NULL}"},
     };

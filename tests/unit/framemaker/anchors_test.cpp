@@ -1,4 +1,5 @@
 // Objects that stand in a text, called as the engine calls the host.
+#include "hostkit/error_word.h"
 #include "tests/unit/framemaker/document_fixture.h"
 
 namespace {

@@ -1,4 +1,6 @@
 // Books and conditions, called as the engine calls them.
+#include "hostkit/error_word.h"
+#include "hostkit/files.h"
 #include "tests/unit/framemaker/file_fixture.h"
 
 namespace {

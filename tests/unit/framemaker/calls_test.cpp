@@ -2,6 +2,7 @@
 // isn't open comes first.
 #include <tuple>
 
+#include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
 #include "standin/framemaker/journal_text.h"
 #include "tests/unit/framemaker/host_fixture.h"

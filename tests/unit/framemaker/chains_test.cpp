@@ -1,4 +1,5 @@
 // Every chain of objects that scripts can loop over, in a document that has all of them.
+#include "hostkit/error_word.h"
 #include "tests/unit/framemaker/document_fixture.h"
 
 namespace {

@@ -1,6 +1,8 @@
 #include <functional>
 #include <span>
 
+#include "hostkit/error_word.h"
+#include "hostkit/files.h"
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/file_fixture.h"
 #include "tests/unit/support/cpu_time.h"

@@ -1,4 +1,5 @@
 // The host's search and the properties of characters, called as the engine calls the host.
+#include "hostkit/error_word.h"
 #include "tests/unit/framemaker/document_fixture.h"
 
 namespace {

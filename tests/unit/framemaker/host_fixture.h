@@ -7,8 +7,9 @@
 #include <string>
 
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
-#include "standin/framemaker/services.h"
+#include "hostkit/memory.h"
+#include "hostkit/records.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
 

@@ -1,4 +1,5 @@
 // Pages, frames and what is drawn in them, called as the engine calls the host.
+#include "hostkit/error_word.h"
 #include "tests/unit/framemaker/document_fixture.h"
 
 namespace {

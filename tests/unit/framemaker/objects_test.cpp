@@ -1,5 +1,6 @@
 // Properties and menus, called as the engine calls them.
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "tests/unit/framemaker/host_fixture.h"
 
 namespace {

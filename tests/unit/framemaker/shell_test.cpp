@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "standin/framemaker/control.h"
 #include "standin/framemaker/notifications.h"
 #include "tests/unit/framemaker/host_fixture.h"

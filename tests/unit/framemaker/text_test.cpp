@@ -1,4 +1,5 @@
 // Paragraphs and their text, called as the engine calls the host.
+#include "hostkit/error_word.h"
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/document_fixture.h"
 #include "tests/unit/support/cpu_time.h"

@@ -4,8 +4,9 @@
 
 #include "core/strings.h"
 #include "core/windows_api.h"
-#include "host/kit/struct_functions.h"
+#include "host/operations/struct_functions.h"
 #include "host/symbols/symbols.h"
+#include "hostkit/error_word.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/structured/expat.h"
 #include "standin/framemaker/structured/struct_calls.h"

@@ -1,6 +1,7 @@
 #include "engine/run/execution.h"
+#include "engine/run/offer_engine_services.h"
 #include "engine/run/run_state.h"
-#include "engine/run/services.h"
+#include "hostkit/files.h"
 #include "tests/unit/core/temporary_folder.h"
 #include "tests/unit/engine/recording_host.h"
 #include "tests/unit/objects/object_script.h"

@@ -6,8 +6,8 @@
 #include <algorithm>
 
 #include "engine/client/engine_state.h"
+#include "engine/run/offer_engine_services.h"
 #include "engine/run/run_state.h"
-#include "engine/run/services.h"
 #include "host/statements/statements.h"
 #include "objects/model/object_manager.h"
 #include "tests/unit/engine/recording_host.h"

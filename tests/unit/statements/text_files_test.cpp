@@ -1,3 +1,4 @@
+#include "hostkit/files.h"
 #include "tests/unit/statements/script_run.h"
 #include "tests/unit/support/test_folder.h"
 

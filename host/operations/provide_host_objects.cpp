@@ -1,10 +1,9 @@
-#include "host/kit/services.h"
+#include "host/operations/provide_host_objects.h"
 
 #include "core/engine_services.h"
-#include "host/kit/host_calls.h"
-#include "host/kit/objects.h"
+#include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/symbols/symbols.h"
-#include "hostkit/kit.h"
 
 void ProvideHostObjects() {
     engineServices.hostPropertyName = [](const HostPropertyRow* property) {

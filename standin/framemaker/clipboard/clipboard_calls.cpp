@@ -1,5 +1,5 @@
 // The calls of the clipboard, which all documents share.
-#include "standin/framemaker/services.h"
+#include "standin/framemaker/call_families.h"
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/clipboard/clearing.h"

@@ -1,4 +1,4 @@
-#include "engine/run/services.h"
+#include "engine/run/offer_engine_services.h"
 
 #include "core/engine_services.h"
 #include "engine/client/engine_state.h"
@@ -8,8 +8,8 @@
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
 #include "engine/run/struct_contexts.h"
-#include "host/kit/services.h"
-#include "host/kit/struct_functions.h"
+#include "host/operations/provide_host_objects.h"
+#include "host/operations/struct_functions.h"
 #include "host/symbols/symbols.h"
 #include "objects/model/built_in_types.h"
 

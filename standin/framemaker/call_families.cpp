@@ -1,4 +1,4 @@
-#include "standin/framemaker/services.h"
+#include "standin/framemaker/call_families.h"
 
 #include <new>
 #include <utility>

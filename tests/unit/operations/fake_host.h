@@ -8,7 +8,9 @@
 #include "core/engine_services.h"
 #include "core/text_settings.h"
 #include "hostkit/calls.h"
-#include "hostkit/kit.h"
+#include "hostkit/encodings.h"
+#include "hostkit/error_word.h"
+#include "hostkit/records.h"
 
 struct FakeHost {
     FakeHost() {

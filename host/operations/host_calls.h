@@ -7,7 +7,7 @@
 
 #include <string_view>
 
-#include "host/kit/text_conversion.h"
+#include "host/operations/text_conversion.h"
 #include "hostkit/calls.h"
 
 // ---- How each kind of parameter passes the border ----

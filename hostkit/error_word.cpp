@@ -1,4 +1,4 @@
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
 
 #include "hostkit/calls.h"
 

@@ -1,11 +1,12 @@
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 
 #include <gtest/gtest.h>
 
 #include "core/list_values.h"
-#include "host/kit/objects.h"
+#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
-#include "tests/unit/kit/fake_host.h"
+#include "hostkit/error_word.h"
+#include "tests/unit/operations/fake_host.h"
 
 namespace {
 

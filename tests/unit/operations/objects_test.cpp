@@ -1,10 +1,11 @@
-#include "host/kit/objects.h"
+#include "host/operations/objects.h"
 
 #include <gtest/gtest.h>
 
 #include "core/strings.h"
 #include "host/symbols/numbers.h"
-#include "tests/unit/kit/fake_host.h"
+#include "hostkit/error_word.h"
+#include "tests/unit/operations/fake_host.h"
 
 namespace {
 

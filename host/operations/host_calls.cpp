@@ -1,4 +1,4 @@
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 
 #include <string>
 
@@ -6,7 +6,8 @@
 #include "core/paths.h"
 #include "core/strings.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/encodings.h"
+#include "hostkit/error_word.h"
 
 bool ConvertsTexts() {
     return textSettings.EncodingMode == EncodingModes::FrameRoman &&

@@ -1,4 +1,4 @@
-#include "host/kit/objects.h"
+#include "host/operations/objects.h"
 
 #include <cstring>
 #include <string>
@@ -7,9 +7,12 @@
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
-#include "host/kit/host_calls.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/kit.h"
+#include "hostkit/error_word.h"
+#include "hostkit/memory.h"
+#include "hostkit/record_copies.h"
+#include "hostkit/records.h"
 
 // ---- Properties ----
 
