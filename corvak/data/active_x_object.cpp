@@ -84,6 +84,10 @@ class DispatchArguments {
         parameters_.cNamedArgs = 1;
         return *this;
     }
+    DispatchArguments& Unname() {
+        parameters_.cNamedArgs = 0;
+        return *this;
+    }
     HRESULT Invoke(IDispatch* server, DISPID member, WORD kind, VARIANT* result) {
         return server->Invoke(member, IID_NULL, LOCALE_SYSTEM_DEFAULT, kind, &parameters_, result,
                               nullptr, nullptr);
@@ -203,10 +207,13 @@ int32_t EActiveXObject::CallMethod(DISPID member, Arguments arguments, Result& r
 int32_t EActiveXObject::GetServerProperty(DISPID member, const Value* index, Result& result) {
     DispatchArguments call({index, index ? 1u : 0u});
     DISPID place = 0;
-    if (index) call.Name(&place);
     Answer answer;
-    if (FAILED(call.Invoke(server_.Get(), member, DISPATCH_PROPERTYGET, &answer)))
-        return Status::InvalidProperty;
+    const auto get = [&] {
+        return SUCCEEDED(call.Invoke(server_.Get(), member, DISPATCH_PROPERTYGET, &answer));
+    };
+    // Some servers know the index by its name only, others by its place.
+    if (index) call.Name(&place);
+    if (!get() && !(index && (call.Unname(), get()))) return Status::InvalidProperty;
     return SetResult(answer, result);
 }
 

@@ -69,6 +69,8 @@ int32_t EDb::Open(Arguments settings) {
     const SQLRETURN code = connection_.Open(ConnectionString());
     if (code == SQL_NO_DATA)
         KeepError("00000", "Open Canceled");
+    else if (code == SQL_SUCCESS_WITH_INFO)
+        KeepWarning(SQL_HANDLE_DBC, connection_.Handle());
     else if (code != SQL_SUCCESS)
         KeepError(SQL_HANDLE_DBC, connection_.Handle());
     if (hadConnection) return 0;

@@ -17,6 +17,12 @@ class OdbcObject : public ExtObject {
         odbcError_ = diagnostic.state;
         SetError(diagnostic.nativeError ? diagnostic.nativeError : -1, diagnostic.message);
     }
+    // The same for a call that did its work.
+    void KeepWarning(SQLSMALLINT handleType, SQLHANDLE handle) {
+        const OdbcDiagnostic diagnostic = GetOdbcDiagnostic(handleType, handle);
+        odbcError_ = diagnostic.state;
+        SetError(diagnostic.nativeError, diagnostic.message);
+    }
     void KeepError(const char* state, const char* message) {
         odbcError_ = state;
         SetError(-1, message);

@@ -175,9 +175,9 @@ int32_t EQuery::RunSqlTables(const std::optional<std::string>& types,
                              const std::optional<std::string>& catalog,
                              const std::optional<std::string>& schema,
                              std::optional<bool> getFirst) {
-    if (tableTypes_.empty()) tableTypes_ = "TABLE,VIEW,SYSTEM TABLE";
-    CatalogueName c(catalog), s(schema), t(table);
-    CatalogueName kinds(types && !types->empty() ? types : tableTypes_);
+    const bool areGiven = types && !types->empty();
+    if (!areGiven && tableTypes_.empty()) tableTypes_ = "TABLE,VIEW,SYSTEM TABLE";
+    CatalogueName c(catalog), s(schema), t(table), kinds(areGiven ? types : tableTypes_);
     return RunCall(
         [&] {
             return SQLTablesW(statement_, c.Text(), c.Length(), s.Text(), s.Length(), t.Text(),

@@ -144,14 +144,14 @@ int32_t ETimeSpan::ReadArguments(Arguments arguments, TimeSpan& span) {
 
 // ---- Methods ----
 
-// The days are no part of a date's format, and a span of more than 9999 years is none at all.
+// The days are no part of a date's format. The time of day is the same before the first day and
+// after it, so that a negative span shows its hours; one of more than 9999 years shows nothing.
 int32_t ETimeSpan::Format(const std::optional<std::string>& format, Result& result) {
     if (span_.status != TimeStatus::Valid) return result.Set(Status::InvalidObject);
     std::string text = format.value_or(span_.Days() ? "%D(%H:%M:%S)" : "%H:%M:%S");
     for (size_t at = 0; (at = text.find("%D", at)) != text.npos;)
         text.replace(at, 2, std::to_string(span_.Days()));
-    const Date time = Date{0, TimeStatus::Valid} + span_;
-    return result.Set(FormatTime(text, time));
+    return result.Set(FormatTime(text, Date{span_.days, TimeStatus::Valid}));
 }
 
 int32_t ETimeSpan::GetTimeString(Result& result) {

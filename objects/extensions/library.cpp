@@ -60,6 +60,8 @@ void ZymObjectWinDll::Bind(void* module) {
 #define FIND(name) find(#name, exports_.name);
     LIBRARY_EXPORTS(FIND)
 #undef FIND
+    if (exports_.EOBJgetComponentType) componentType = exports_.EOBJgetComponentType();
+    if (exports_.EOBJgetVersion) exports_.EOBJgetVersion(&versionMajor, &versionMinor);
 }
 
 int32_t ZymObjectWinDll::Init(ZymObjectManager& manager) {

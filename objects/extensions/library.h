@@ -12,6 +12,8 @@ class ZymObjectManager;
 
 // The exports that the engine calls.
 #define LIBRARY_EXPORTS(ROW)      \
+    ROW(EOBJgetComponentType)     \
+    ROW(EOBJgetVersion)           \
     ROW(EOBJsetCallbackFunctions) \
     ROW(EOBJinit)                 \
     ROW(EOBJgetObjCount)          \
@@ -49,6 +51,11 @@ class ZymObjectWinDll {
     int32_t DeleteAll(THRSTR* run) const;
 
     const LibraryExports& Exports() const { return exports_; }
+
+    // What the library says of itself.
+    int32_t componentType = 1;
+    int32_t versionMajor = 1;
+    int32_t versionMinor = 0;
 
   private:
     void Bind(void* module);

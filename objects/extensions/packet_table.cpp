@@ -95,7 +95,8 @@ void AddSetters(extension::PacketCallbacks& table) {
     table.PacketApiSetPropertyList = Entry<SetCopy<DataType::PropertyList>>;
     table.PacketApiSetFromHostValue =
         Entry<[](DPKTSTR* cell, uint32_t document, const HostTypedValue* value) {
-            return value ? Set(cell, Value::FromHost(document, *value)) : Status::WrongDataType;
+            if (cell && !value) return Status::WrongDataType;
+            return cell ? Set(cell, Value::FromHost(document, *value)) : 0;
         }>;
     table.PacketApiSetFile =
         Entry<[](DPKTSTR* cell, int32_t channel) { return Set(cell, Value::File(channel)); }>;
@@ -151,6 +152,15 @@ constexpr auto ResultOf =
         return AnswerInRun(run, cell, error, mode, [source] { return make(source); });
     };
 
+template <uint32_t code>
+constexpr auto ListCopy = []<class List>(const List* list) {
+    return list ? Value::CopyOf<code>(*list) : Value();
+};
+template <uint32_t code>
+constexpr auto AdoptedList = []<class List>(List* list) {
+    return list ? Value::Adopt<code>(std::exchange(*list, {})) : Value();
+};
+
 DPKTSTR* Convert(THRSTR* run, uint32_t type, DPKTSTR* cell, int32_t* error, int32_t mode) {
     if (error) *error = 0;
     run = RunFromLibrary(run);
@@ -178,19 +188,13 @@ void AddResults(extension::PacketCallbacks& table) {
     table.PacketApiResultReal = Entry<ResultOf<[](double number) { return Value(number); }>>;
     table.PacketApiResultString = Entry<ResultOf<[](const char* text) { return Value(text); }>>;
     table.PacketApiResultAdoptString = Entry<ResultOf<Value::FromHeapText>>;
-    table.PacketApiResultStrings = Entry<ResultOf<[](const HostStringList* list) {
-        return Value::CopyOf<DataType::Strings>(*list);
+    table.PacketApiResultStrings = Entry<ResultOf<ListCopy<DataType::Strings>>>;
+    table.PacketApiResultAdoptStrings = Entry<ResultOf<AdoptedList<DataType::Strings>>>;
+    table.PacketApiResultInts = Entry<ResultOf<ListCopy<DataType::Ints>>>;
+    table.PacketApiResultAdoptInts = Entry<ResultOf<AdoptedList<DataType::Ints>>>;
+    table.PacketApiResultVarDataReference = Entry<ResultOf<[](extension::EVarData* slot) {
+        return slot ? ValueIn(slot->data) : Value();
     }>>;
-    table.PacketApiResultAdoptStrings = Entry<ResultOf<[](HostStringList* list) {
-        return Value::Adopt<DataType::Strings>(std::exchange(*list, {}));
-    }>>;
-    table.PacketApiResultInts = Entry<
-        ResultOf<[](const HostIntList* list) { return Value::CopyOf<DataType::Ints>(*list); }>>;
-    table.PacketApiResultAdoptInts = Entry<ResultOf<[](HostIntList* list) {
-        return Value::Adopt<DataType::Ints>(std::exchange(*list, {}));
-    }>>;
-    table.PacketApiResultVarDataReference =
-        Entry<ResultOf<[](extension::EVarData* slot) { return ValueIn(slot->data); }>>;
     table.PacketApiResultZymObject = Entry<
         ResultOf<[](ZymObjectInterface* object) { return object ? Value(object) : Value(); }>>;
     table.PacketApiResultSubVar = Entry<[](THRSTR* run, DPKTSTR* cell, ZymObjectInterface* object,

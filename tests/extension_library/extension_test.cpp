@@ -1,4 +1,5 @@
 // Runs the scripts of this folder with the library that stands beside this program.
+#include "core/engine_services.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/library.h"
 #include "objects/model/object_manager.h"
@@ -14,13 +15,15 @@ TEST(Libraries, BringNoTypesWhenTheyCannotStart) {
         library.Load(file, manager);
         EXPECT_FALSE(manager.IsObjectType("X")) << file;
         EXPECT_EQ(library.DeleteAll(nullptr), -2522);
+        EXPECT_EQ(library.componentType, 1);
+        EXPECT_EQ(library.versionMinor, file == std::string(".\\refusing.dll") ? 7 : 0);
     }
     const std::string complaint = std::exchange(framemaker::TheSession().console, {});
     EXPECT_TRUE(complaint.starts_with("IN PLTloadLibrary-Load Failure code=")) << complaint;
     framemaker::TheSession().journal.Clear();
 }
 
-// Whatever a library forgets to give, the engine lives on.
+// Whatever a library forgets to give, the engine lives on, without a run and in one.
 template <class Table>
 static void CallWithNothing(const Table& table) {
     using Function = intptr_t (*)(intptr_t, intptr_t, intptr_t, intptr_t, intptr_t, intptr_t);
@@ -33,6 +36,10 @@ static void CallWithNothing(const Table& table) {
 TEST(Libraries, MayLeaveEverythingOut) {
     const HeapMark start;
     CallWithNothing(PacketTable());
+    const auto currentRun = std::exchange(engineServices.currentRun,
+                                          [] { return reinterpret_cast<THRSTR*>(1); });
+    CallWithNothing(PacketTable());
+    engineServices.currentRun = currentRun;
     CallWithNothing(SessionTable());
     CallWithNothing(HostMemoryTable());
     start.AcceptLive();  // the results are nobody's

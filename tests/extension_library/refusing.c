@@ -1,6 +1,11 @@
 /* For extension_test: a library that doesn't want to start. */
 #include "include/zym_extension.h"
 
+int32_t EOBJgetVersion(int32_t* major, int32_t* minor) {
+    *major = 2;
+    return *minor = 7;
+}
+
 int32_t EOBJinit(ZymObjectWinDll* library, NamedArgList* arguments) {
     return library && arguments ? -1 : 0;
 }

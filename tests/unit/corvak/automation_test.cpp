@@ -70,6 +70,8 @@ TEST_F(AutomationTest, HandsObjectsOnAndBack) {
     EXPECT_EQ(root["nodeName"], "a");
     EXPECT_EQ(root.Call("getAttribute", {{"a", "b"}}), "\xFC");
     EXPECT_EQ(root["nextSibling"], std::monostate());
+    // Its lists know an index by its place only.
+    EXPECT_EQ(Object(Object(root["childNodes"])[Thing(0)])["nodeName"], "c");
     fakeEngine.encoding = 16;
     EXPECT_EQ(root.Call("getAttribute", {{"a", "b"}}), "\xC3\xBC");
     root.Call("setAttribute", {{"a", "b"}, {"b", "\xE2\x82\xAC"}});

@@ -152,6 +152,7 @@ TEST_F(DatesTest, FormatsSpans) {
     EXPECT_EQ(span.Call("FORMAT", {{"FORMATSTR", "%D %D %H"}}), "1 1 12");
     EXPECT_EQ(span.Call("SUBTRACT", {{"VALUE", "1:00"}}), "0001110007");
     EXPECT_EQ(span.Call("SUBTRACT", {{"VALUE", 2}}), "0000-12-59-53");
+    EXPECT_EQ(span["TIMESTRING"], "12:59:53");
     EXPECT_EQ(span.Set("DAYS", 3000000), 0);
     EXPECT_EQ(span["TIMESTRING"], "");  // no date is that far away
 }
