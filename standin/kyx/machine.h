@@ -144,6 +144,7 @@ class Machine {
 
     Member FindInChain(Class& cls, Name name, bool ofClass);
     Member Resolve(KyxResolver resolver, Name name);
+    std::string Describe(Value value) const;
     Value Construct(Class& cls, const Arguments& arguments);
     Value CallMethod(const Method& method, Value self, const Arguments& arguments);
     Value CallFunction(const Function& function, Value self, const Arguments& arguments);
@@ -168,6 +169,7 @@ class Machine {
     std::vector<std::unique_ptr<Program>> programs_;
     std::vector<std::u16string> imported_;
     std::vector<Class*> usedClasses_;
+    std::map<std::pair<KyxResolver, Name>, Value> computedMembers_;
     Object* root_ = nullptr;
 
     Frame* frame_ = nullptr;

@@ -35,9 +35,17 @@ void Machine::CheckDepth() {
         Throw(classes.runtimeError, "the calls are nested too deeply", KyxStatus::StackOverflow);
 }
 
+// For messages: a class by its name, and an object by that of its class.
+std::string Machine::Describe(Value value) const {
+    return Narrow(TextOf(value.type == Type::Class ? value.cls->name : ClassOf(value)->name));
+}
+
 // ---- Looking up ----
 
+// Scripts read the same members again and again, so a function that computes one is asked for once.
 Member Machine::Resolve(KyxResolver resolver, Name name) {
+    const auto known = computedMembers_.find({resolver, name});
+    if (known != computedMembers_.end()) return {MemberKind::Computed, known->second};
     KYxResolveFrameT frame = {Instance(), 0, TextOf(name).c_str(), 0, 0, 0};
     const auto raised = std::exchange(raised_, {}), passing = std::exchange(passing_, {});
     int32_t status;
@@ -48,8 +56,10 @@ Member Machine::Resolve(KyxResolver resolver, Name name) {
     raised_ = raised;
     passing_ = passing;
     if (status || !frame.found || !frame.handler) return {};
-    const bool isComputed = frame.handlerFlags == KyxHandlerFlags::Accessor;
-    return {isComputed ? MemberKind::Computed : MemberKind::Value, ValueOf(frame.handler)};
+    const Value handler = ValueOf(frame.handler);
+    if (frame.handlerFlags != KyxHandlerFlags::Accessor) return {MemberKind::Value, handler};
+    computedMembers_[{resolver, name}] = handler;
+    return {MemberKind::Computed, handler};
 }
 
 Member Machine::FindInChain(Class& cls, Name name, bool ofClass) {
@@ -89,16 +99,15 @@ Value Machine::GetMember(Value target, Name name) {
     const Member member = FindMember(target, name);
     if (!member.value)
         Throw(classes.runtimeError,
-              Narrow(TextOf(ClassOf(target)->name)) + " has no member " + Narrow(TextOf(name)),
-              KyxStatus::NotFound);
+              Describe(target) + " has no member " + Narrow(TextOf(name)), KyxStatus::NotFound);
     return member.kind == MemberKind::Computed ? Call(member.value, target, {}) : member.value;
 }
 
 void Machine::SetMember(Value target, Name name, Value value) {
     const bool ofClass = target.type == Type::Class;
     if (target.type != Type::Object && !ofClass)
-        Throw(classes.typeError, "no member of " + Narrow(TextOf(ClassOf(target)->name)) +
-                                     " can be set: " + Narrow(TextOf(name)));
+        Throw(classes.typeError,
+              "no member of " + Describe(target) + " can be set: " + Narrow(TextOf(name)));
     Class* cls = ofClass ? target.cls : target.object->cls;
     const auto resolver = ofClass ? &Class::classResolver : &Class::instanceResolver;
     for (Class* at = cls; at; at = at->base) {
@@ -121,8 +130,7 @@ Value Machine::CallMember(Value target, Name name, const Arguments& arguments) {
     const Member member = FindMember(target, name);
     if (!member.value)
         Throw(classes.runtimeError,
-              Narrow(TextOf(ClassOf(target)->name)) + " has no method " + Narrow(TextOf(name)),
-              KyxStatus::NotFound);
+              Describe(target) + " has no method " + Narrow(TextOf(name)), KyxStatus::NotFound);
     return Call(member.value, target, arguments);
 }
 
@@ -134,7 +142,7 @@ Value Machine::Call(Value callable, Value self, const Arguments& arguments) {
     if (callable.type == Type::Class) return Construct(*callable.cls, arguments);
     if (callable.type == Type::Object && callable.object->cls->IsA(classes.methodRef))
         return CallMember(callable, NameOf(u"run"), arguments);
-    Throw(classes.typeError, Narrow(TextOf(ClassOf(callable)->name)) + " can't be called");
+    Throw(classes.typeError, Describe(callable) + " can't be called");
 }
 
 Value Machine::Construct(Class& cls, const Arguments& arguments) {

@@ -150,13 +150,12 @@ KyxHandle AddText(VmCall& call) {
     const VmObjectIds self = Self(call);
     const HostId document = self.DocumentOfMembers();
     HostTextLocation place = PlaceInText(self, atEnd);
-    if (!place.object) return call.session.NewSpecialValue();
-    if (call.Has(0)) {
+    if (place.object && call.Has(0)) {
         const std::string text = call.TextAt(0);
         if (text.empty()) return 0;
         place = ConvAddText(document, place, text.c_str());
     }
-    return MakeVmTextLoc(call.session, {document, place});
+    return TextLocOrSpecial(call.session, {document, place});
 }
 
 // ---- Its properties ----

@@ -15,6 +15,10 @@ KyxHandle ObjectOrSpecial(const KYxSessionT& session, HostId document, HostId ob
                                   : session.NewSpecialValue();
 }
 
+KyxHandle TextLocOrSpecial(const KYxSessionT& session, const VmTextLoc& place) {
+    return place.place.object ? MakeVmTextLoc(session, place) : session.NewSpecialValue();
+}
+
 HostId FindOrMakeElementDef(HostId document, const std::string& name) {
     HostId definition = ConvGetNamedObject(document, ObjectType::ElementDef, name.c_str());
     HostSetError(0);
@@ -54,7 +58,7 @@ bool AddText(const VmCall& call, HostId document, HostTextLocation& place) {
 
 KyxHandle AddTextAt(const VmCall& call, HostId document, HostTextLocation place) {
     if (call.Has(0) && !AddText(call, document, place)) return 0;
-    return MakeVmTextLoc(call.session, {document, place});
+    return TextLocOrSpecial(call.session, {document, place});
 }
 
 KyxHandle AddTextAt(const VmCall& call, HostId document, const HostElementLocation& element) {
