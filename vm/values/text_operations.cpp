@@ -279,7 +279,7 @@ KyxHandle TextLocToElementLoc(VmCall& call) {
 KyxHandle ElementLocToTextLoc(VmCall& call) {
     if (call.Has(0)) throw VmError{KyxStatus::ReadOnly};
     const auto own = Own<VmElementLoc>(call);
-    return MakeVmTextLoc(call.session, {own.document, ToText(own.document, own.place)});
+    return TextLocOrSpecial(call.session, {own.document, ToText(own.document, own.place)});
 }
 KyxHandle TextRangeToElementRange(VmCall& call) {
     const auto own = Own<VmTextRange>(call);
@@ -289,9 +289,11 @@ KyxHandle TextRangeToElementRange(VmCall& call) {
 }
 KyxHandle ElementRangeToTextRange(VmCall& call) {
     const auto own = Own<VmElementRange>(call);
-    return MakeVmTextRange(call.session, {own.document,
-                                          {ToText(own.document, own.range.begin),
-                                           ToText(own.document, own.range.end)}});
+    const HostTextLocation begin = ToText(own.document, own.range.begin);
+    const HostTextLocation end = ToText(own.document, own.range.end);
+    return begin.object && end.object
+               ? MakeVmTextRange(call.session, {own.document, {begin, end}})
+               : call.session.NewSpecialValue();
 }
 
 // ---- The text of a range ----

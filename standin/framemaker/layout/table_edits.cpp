@@ -16,6 +16,12 @@ Table* FindTable(HostId document, HostId id) {
     return static_cast<Table*>(FindObject(document, id, ObjectType::Tbl));
 }
 
+// A table of more cells is a mistake of its client, and would take the host's memory.
+bool IsTooLarge(int64_t rows, int64_t columns) {
+    constexpr int64_t mostCells = 1'000'000;
+    return rows > mostCells || columns > mostCells || rows * columns > mostCells;
+}
+
 CellRange WholeColumns(const Table& table, int32_t first, int32_t count) {
     return {table.Id(FirstRowInTbl), table.Int(TblNumRows), first, count};
 }
@@ -53,7 +59,8 @@ HostId NewTable(HostId document, const char* formatName, int32_t columns, int32_
     bodyRows = orUsual(bodyRows, TblInitNumBodyRows);
     footingRows = orUsual(footingRows, TblInitNumFRows);
     if (columns < 1 || std::min({headingRows, bodyRows, footingRows}) < 0 ||
-        std::max({headingRows, bodyRows, footingRows}) < 1)
+        std::max({headingRows, bodyRows, footingRows}) < 1 ||
+        IsTooLarge(int64_t{headingRows} + bodyRows + footingRows, columns))
         return Fail(HostErrors::OutOfRange), 0;
 
     Table& table = contents->Make<Table>(ObjectType::Tbl);
@@ -85,6 +92,8 @@ int32_t AddRows(HostId document, HostId rowId, int32_t place, int32_t count) {
         return Fail(HostErrors::OutOfRange);
     Contents& contents = *FindContents(document);
     Table& table = TableOf(contents, *row);
+    if (IsTooLarge(int64_t{table.Int(TblNumRows)} + count, table.Int(TblNumCols)))
+        return Fail(HostErrors::OutOfRange);
     int32_t part = place == HostConstant::Heading   ? HostConstant::ROWHEADING
                    : place == HostConstant::Body    ? HostConstant::ROWBODY
                    : place == HostConstant::Footing ? HostConstant::ROWFOOTING
@@ -144,7 +153,8 @@ int32_t AddColumns(HostId document, HostId tableId, int32_t column, int32_t plac
     Table* table = FindTable(document, tableId);
     if (!table) return TheSession().error;
     if (column < 0 || column >= table->Int(TblNumCols) || count < 1 ||
-        (place != HostConstant::Left && place != HostConstant::Right))
+        (place != HostConstant::Left && place != HostConstant::Right) ||
+        IsTooLarge(table->Int(TblNumRows), int64_t{table->Int(TblNumCols)} + count))
         return Fail(HostErrors::OutOfRange);
     Contents& contents = *FindContents(document);
     int32_t number = column + (place == HostConstant::Right);

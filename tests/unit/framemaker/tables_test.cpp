@@ -63,7 +63,8 @@ TEST_F(Tables, NewTablesHaveTheSizeThatWasAskedFor) {
           Case{"", 3, 0, 1, 0, 0, "H", 3},
           Case{"Narrow", 2, 1, 0, 0, HostErrors::NameNotFound, "", 0},
           Case{"", 0, 1, 0, 0, HostErrors::OutOfRange, "", 0},
-          Case{"", 2, -2, 1, 0, HostErrors::OutOfRange, "", 0}}) {
+          Case{"", 2, -2, 1, 0, HostErrors::OutOfRange, "", 0},
+          Case{"", 2000, 1000, 0, 0, HostErrors::OutOfRange, "", 0}}) {
         session.error = 0;
         HostId table = HostNewTable(document, one.format, one.columns, one.body, one.heading,
                                     one.footing, {first, 0});
@@ -113,6 +114,7 @@ TEST_F(Tables, RowsAreAddedWhereTheyBelong) {
     EXPECT_EQ(Rows(table)[1], heading);
     EXPECT_EQ(Number(table, TblNumRows), 8);
     EXPECT_EQ(HostAddRows(document, body, HostConstant::Left, 1), HostErrors::OutOfRange);
+    EXPECT_EQ(HostAddRows(document, body, HostConstant::Below, INT32_MAX), HostErrors::OutOfRange);
     EXPECT_EQ(HostDeleteRows(document, table, body, 4), 0);
     EXPECT_EQ(Parts(table), "HHHH");
     EXPECT_EQ(HostIsValidObject(document, body), 0);
@@ -130,6 +132,8 @@ TEST_F(Tables, ColumnsAreAddedAndDeleted) {
     EXPECT_EQ(Cell(table, 1, 4), right);
     EXPECT_EQ(HostGetMetric(document, table, TblWidth), 5 * 72 << 16);
     EXPECT_EQ(HostAddColumns(document, table, 5, HostConstant::Right, 1), HostErrors::OutOfRange);
+    EXPECT_EQ(HostAddColumns(document, table, 0, HostConstant::Right, INT32_MAX),
+              HostErrors::OutOfRange);
     EXPECT_EQ(HostDeleteColumns(document, table, 1, 3), 0);
     EXPECT_EQ(Number(right, CellColNum), 1);
     EXPECT_EQ(Get(right, CellColumn), Get(table, LastColumnInTbl));
