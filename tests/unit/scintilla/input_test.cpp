@@ -118,4 +118,11 @@ TEST_F(ScintillaTest, Clipboard) {
     EXPECT_TRUE(left(SCI_CANPASTE));
     PressKeys({VK_CONTROL, 'V'});
     EXPECT_EQ(left.Text(), "\u20ac");
+
+    left(SCI_SETCODEPAGE, 0);
+    left.SetText("|");
+    PressKeys({VK_CONTROL, 'V'});
+    SendMessageW(left.window, WM_KEYDOWN, VK_PACKET, 0);
+    SendMessageW(left.window, WM_CHAR, L'\u20ac', 0);
+    EXPECT_EQ(left.Text(), "\x80\x80");
 }
