@@ -77,9 +77,11 @@ void ToggleFoldAll(ZedOVOved& editor) {
     int32_t first = 0;
     while (first < lines && !IsHeader(LevelOf(pane, first))) ++first;
     const bool expanding = first < lines && !IsExpanded(pane, first);
+    // The blocks inside are passed over, so each that is met is an outermost one. Its level doesn't
+    // tell: behind an end without a beginning all levels are lower.
     for (int32_t line = first; line < lines;) {
         const int32_t level = LevelOf(pane, line);
-        if (!IsHeader(level) || (level & SC_FOLDLEVELNUMBERMASK) != SC_FOLDLEVELBASE) {
+        if (!IsHeader(level)) {
             ++line;
             continue;
         }
@@ -89,7 +91,7 @@ void ToggleFoldAll(ZedOVOved& editor) {
         } else {
             const int32_t last = LastChild(pane, line, -1);
             if (last > line) pane.Send(SCI_HIDELINES, line + 1, last);
-            ++line;
+            line = last + 1;
         }
     }
 }
@@ -116,7 +118,8 @@ void HandleFoldChanged(ZedOVOved& editor, int32_t line, int32_t now, int32_t bef
     }
     const bool movedUp = !(now & SC_FOLDLEVELWHITEFLAG) &&
                          (now & SC_FOLDLEVELNUMBERMASK) < (before & SC_FOLDLEVELNUMBERMASK);
-    if (!movedUp) return;
+    // Looking for the parent may lead through the whole text, for each line of it.
+    if (!movedUp || pane.Send(SCI_GETLINEVISIBLE, line)) return;
     const intptr_t parent = pane.Send(SCI_GETFOLDPARENT, line);
     if (parent < 0 ||
         (IsExpanded(pane, static_cast<int32_t>(parent)) && pane.Send(SCI_GETLINEVISIBLE, parent)))

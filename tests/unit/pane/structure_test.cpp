@@ -128,6 +128,12 @@ TEST_F(PaneTest, Folds) {
     pane(SCI_DELETERANGE, 0, 5);
     pane(SCI_COLOURISE, 0, -1);
     EXPECT_EQ(VisibleLines(), (std::vector<int32_t>{0, 1, 2, 3, 4, 6, 7}));
+
+    pane(SCI_SETTEXT, 0, "If a\nvB = 1;\nEndIf\nEndIf\nIf a\nvB = 1;\nEndIf\n");
+    ToggleFoldAll(editor);
+    EXPECT_EQ(VisibleLines(), (std::vector<int32_t>{0, 2, 3, 4, 6, 7}));
+    ToggleFoldAll(editor);
+    EXPECT_EQ(VisibleLines().size(), 8u);
 }
 
 // While a block is being written, everything below belongs to it, the empty last line, too.
