@@ -46,6 +46,11 @@ void WindowLayout::SetSideBySide(bool sideBySide) {
     outputSize_ = ClampSplit(outputSize_);
 }
 
+void WindowLayout::SetOutputSize(int32_t size, bool isShown) {
+    previousSize_ = size;
+    if (isShown) outputSize_ = ClampSplit(size);
+}
+
 void WindowLayout::ToggleOutput() {
     if (outputSize_) {
         outputSize_ = 0;

@@ -39,7 +39,8 @@ class WindowLayout {
     int32_t OutputSize() const { return outputSize_; }  // 0: hidden
     // A size near an edge hides one of the panes.
     int32_t ClampSplit(int32_t size) const;
-    void SetOutputSize(int32_t size) { outputSize_ = ClampSplit(size); }
+    // The size that the pane has when it is shown, now or later.
+    void SetOutputSize(int32_t size, bool isShown);
     void ToggleOutput();
 
     // ---- Dragging the bar ----

@@ -186,8 +186,8 @@ void ZarOZWin::ApplyAllSettings() {
     layout.SetSideBySide(options.splitVertical);
     const int32_t size = EditorProperties.LookupNumber(
         layout.SideBySide() ? "output.horizontal.size" : "output.vertical.size");
-    if (size > layout.OutputSize() && !EditorProperties.LookupNumber("output.initial.hide"))
-        layout.SetOutputSize(size);
+    if (size > layout.OutputSize())
+        layout.SetOutputSize(size, !EditorProperties.LookupNumber("output.initial.hide"));
     userShortcuts = ParseUserShortcuts(EditorProperties.LookupByFileExpanded("user.shortcuts", ""));
     if (options.tabbarMultiline && tabBar)
         SetWindowLongPtrW(tabBar, GWL_STYLE, GetWindowLongPtrW(tabBar, GWL_STYLE) | TCS_MULTILINE);

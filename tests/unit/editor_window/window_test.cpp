@@ -302,6 +302,11 @@ TEST(WindowLayout, PlacesPanes) {
     EXPECT_EQ(layout.OutputSize(), 593);
     EXPECT_TRUE(layout.Drag(0, 590));
     EXPECT_EQ(layout.OutputSize(), 0);
+    layout.SetOutputSize(200, false);
+    EXPECT_EQ(layout.OutputSize(), 0);
+    layout.ToggleOutput();
+    EXPECT_EQ(layout.OutputSize(), 200);
+    layout.SetOutputSize(0, true);
     layout.SetSideBySide(true);
     layout.ToggleOutput();
     EXPECT_EQ(layout.PlacePanes().output, (Area{500, 0, 300, 600}));
