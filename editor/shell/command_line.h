@@ -1,9 +1,10 @@
 // The editor's command line, and the commands by which other programs drive it.
 //
-//     -tabsize=4  -open:C:\a.dvq  -p  C:\scripts\b.dvq
+//     -tabsize=4  -open:C:/a.dvq  -p  C:\scripts\b.dvq
 //
-// An option is a line of a property file, or a director command: "verb:argument". What stands
-// before the first file is needed before there is a window; the rest waits for it.
+// An option is a line of a property file, or a director command: "verb:argument", in which a
+// backslash begins an escape such as "\t". What stands before the first file is needed before there
+// is a window; the rest waits for it.
 #pragma once
 
 #include <string>
