@@ -8,6 +8,7 @@
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
+#include "editor/settings/text_layout_settings.h"
 #include "editor/shell/zed_ovoved.h"
 
 namespace {
@@ -168,6 +169,12 @@ void NewBuffer(ZedOVOved& editor) {
     RebuildRecentMenu(editor);
 }
 
+void ApplyNewFileSettings(ZedOVOved& editor) {
+    editor.ApplyAllSettings();
+    ApplyIndentSettings(editor);
+    ApplyEolModeProperty(editor);
+}
+
 void CloseBuffer(ZedOVOved& editor, ClosingBuffer how) {
     OpenBufferTable& buffers = editor.buffers;
     const bool closingLast =
@@ -189,7 +196,10 @@ void CloseBuffer(ZedOVOved& editor, ClosingBuffer how) {
         ShowDocument(editor, buffers.CurrentIndex());
         if (how.updateUI) {
             SetCurrentFilePath(editor, shown.path, true);
-            editor.ApplyAllSettings();
+            if (closingLast)
+                ApplyNewFileSettings(editor);
+            else
+                editor.ApplyAllSettings();
             ReadBackState(editor, shown);
             RestoreViewPosition(editor, shown.view);
         } else {
@@ -213,14 +223,14 @@ bool CloseEveryBuffer(ZedOVOved& editor, bool loadingSession) {
 }
 
 void CloseBufferAtTab(ZedOVOved& editor, int32_t tab) {
-    const FilePath before = editor.currentPath;
+    const intptr_t shown = editor.buffers.ShownBuffer().document;
     const bool isOther = tab != editor.buffers.CurrentIndex();
     SwitchToBuffer(editor, tab);
     if (AskSaveIfDirty(editor, false) == IDCANCEL) return;
     CloseBuffer(editor);
     if (!isOther) return;
     editor.panes.editor.Send(SCI_GRABFOCUS);
-    SwitchToBuffer(editor, editor.buffers.FindBufferByPath(before));
+    SwitchToBuffer(editor, editor.buffers.FindBufferByDocument(shown));
 }
 
 // ---- From one to the next ----

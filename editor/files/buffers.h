@@ -24,6 +24,8 @@ void SwitchToBuffer(ZedOVOved& editor, int32_t index, bool updateUseOrder = true
 // it.
 bool EnsureRoomForBuffer(ZedOVOved& editor, bool maySave);
 void NewBuffer(ZedOVOved& editor);  // closes the current one in a full table
+// A file tells by its text how lines are indented and ended; without one the properties do.
+void ApplyNewFileSettings(ZedOVOved& editor);
 struct ClosingBuffer {
     bool updateUI = true, loadingSession = false, makingRoom = false;
 };

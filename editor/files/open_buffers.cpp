@@ -21,6 +21,12 @@ int32_t OpenBufferTable::FindBufferByPath(const FilePath& path) const {
     return -1;
 }
 
+int32_t OpenBufferTable::FindBufferByDocument(intptr_t document) const {
+    for (int32_t i = 0; i < Length(); ++i)
+        if (entries_[i].document == document) return i;
+    return -1;
+}
+
 void OpenBufferTable::Add() {
     current_ = Length();
     useOrder_.insert(useOrder_.begin(), current_);

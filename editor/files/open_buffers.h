@@ -66,6 +66,8 @@ class OpenBufferTable {
     const OpenBuffer& operator[](int32_t index) const { return entries_[index]; }
     // -1 when none has it.
     int32_t FindBufferByPath(const FilePath& path) const;
+    // Knows a buffer again after others were closed.
+    int32_t FindBufferByDocument(intptr_t document) const;
 
     void MakeCurrent(int32_t index) { current_ = index; }
     // Makes another one current; there must be a free slot.

@@ -6,7 +6,6 @@
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/safe_file.h"
-#include "editor/settings/text_layout_settings.h"
 #include "editor/shell/zed_ovoved.h"
 
 namespace {
@@ -81,8 +80,7 @@ void OpenRecentEntry(ZedOVOved& editor, int32_t index) {
     } else if (index == 0) {
         NewBuffer(editor);
         editor.UpdateWindowTitle();
-        editor.ApplyAllSettings();
-        ApplyIndentSettings(editor);
+        ApplyNewFileSettings(editor);
     }
 }
 

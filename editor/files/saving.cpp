@@ -1,6 +1,7 @@
 #include "editor/files/saving.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "core/windows_api.h"
 #include "editor/files/buffers.h"
@@ -65,13 +66,17 @@ bool WriteDocument(Pane& pane, BomTextWriter& writer) {
 template <class Action>
 void ForDirtyBuffers(ZedOVOved& editor, Action action) {
     StoreCurrentBufferState(editor);
-    const int32_t shown = editor.buffers.CurrentIndex();
-    for (int32_t i = 0; i < editor.buffers.Length(); ++i) {
-        if (!editor.buffers[i].dirty) continue;
-        SwitchToBuffer(editor, i);
+    OpenBufferTable& buffers = editor.buffers;
+    const intptr_t shown = buffers.ShownBuffer().document;
+    std::vector<intptr_t> dirty;
+    for (int32_t i = 0; i < buffers.Length(); ++i)
+        if (buffers[i].dirty) dirty.push_back(buffers[i].document);
+    // Saving one under the name of another may close that one.
+    for (const intptr_t document : dirty) {
+        SwitchToBuffer(editor, buffers.FindBufferByDocument(document));
         if (!action()) break;
     }
-    SwitchToBuffer(editor, shown);
+    SwitchToBuffer(editor, buffers.FindBufferByDocument(shown));
 }
 
 }  // namespace
@@ -109,9 +114,38 @@ bool SaveCurrent(ZedOVOved& editor) {
     return true;
 }
 
+namespace {
+
+// The current buffer was written over the file of another one. That closes, or goes on without a
+// name when it has text that nobody saved.
+void TakeFileFromOthers(ZedOVOved& editor) {
+    OpenBufferTable& buffers = editor.buffers;
+    const FilePath path = editor.currentPath;
+    const intptr_t shown = buffers.ShownBuffer().document;
+    for (int32_t i = 0; i < buffers.Length(); ++i) {
+        if (buffers[i].document == shown || !buffers[i].path.SamePathAs(path)) continue;
+        if (buffers[i].dirty) {
+            buffers[i].path = FilePath(path.DirectoryPart(), "");
+        } else {
+            SwitchToBuffer(editor, i);
+            CloseBuffer(editor);
+            SwitchToBuffer(editor, buffers.FindBufferByDocument(shown));
+            DropRecentFile(editor, path);
+        }
+        return;
+    }
+}
+
+}  // namespace
+
 bool SaveCurrentAs(ZedOVOved& editor, const FilePath& path) {
+    const FilePath before = editor.currentPath;
     SetCurrentFilePath(editor, path.AbsoluteForm(), true);
     const bool saved = SaveCurrent(editor);
+    if (saved)
+        TakeFileFromOthers(editor);
+    else
+        SetCurrentFilePath(editor, before, false);
     editor.ApplyAllSettings();
     editor.panes.editor.Send(SCI_CLEARDOCUMENTSTYLE);
     editor.panes.editor.Send(SCI_COLOURISE, 0, -1);

@@ -19,6 +19,7 @@ int32_t SaveBeforeBuild(ZedOVOved& editor);
 int32_t AskSaveAllOnExit(ZedOVOved& editor, bool forceQuestion = false);
 
 bool SaveCurrent(ZedOVOved& editor);
+// Keeps its former name when that fails.
 bool SaveCurrentAs(ZedOVOved& editor, const FilePath& path);
 // The buffer keeps its name and stays modified.
 bool WriteBufferToFile(ZedOVOved& editor, const FilePath& path);

@@ -25,7 +25,6 @@
 #include "editor/pane/preprocessor.h"
 #include "editor/settings/pane_styles.h"
 #include "editor/settings/property_commands.h"
-#include "editor/settings/text_layout_settings.h"
 #include "editor/shell/run_commands.h"
 #include "editor/shell/zaroz_win.h"
 #include "editor/tools/message_jump.h"
@@ -61,8 +60,7 @@ constexpr CommandRange Ranges[] = {
 void MakeNewFile(Editor& editor) {
     if (!EnsureRoomForBuffer(editor, true)) return;
     NewBuffer(editor);
-    editor.ApplyAllSettings();
-    if (editor.EditorProperties.LookupNumber("eol.auto")) ApplyEolModeProperty(editor);
+    ApplyNewFileSettings(editor);
     editor.UpdateStatusBar(true);
 }
 

@@ -1,6 +1,7 @@
 // Text is never lost, whatever the user does and answers.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 #include <random>
 
@@ -14,6 +15,17 @@
 namespace {
 
 class EditorFiles : public EditorTest {};
+
+std::vector<std::string> DirtyTexts(TestEditor& editor) {
+    std::vector<std::string> texts;
+    const int32_t shown = editor.buffers.CurrentIndex();
+    for (int32_t i = 0; i < editor.buffers.Length(); ++i) {
+        SwitchToBuffer(editor, i, false);
+        if (editor.buffers[i].dirty) texts.push_back(editor.Text());
+    }
+    SwitchToBuffer(editor, shown, false);
+    return texts;
+}
 
 TEST_F(EditorFiles, SurviveALoadAndASave) {
     const auto editor = Start();
@@ -184,6 +196,30 @@ TEST_F(EditorFiles, ComeBackWithTheSession) {
     EXPECT_EQ(editor->recentFiles.Count(), 2);
 }
 
+TEST_F(EditorFiles, HaveOneBufferEach) {
+    for (const char* name : {"a.dvq", "b.dvq", "c.dvq"}) Write(File(name), name);
+    const auto editor = Start("save.session=0");
+    for (const char* name : {"a.dvq", "b.dvq", "c.dvq"}) editor->OpenDocument(File(name));
+    EXPECT_TRUE(SaveCurrentAs(*editor, File("a.dvq")));
+    EXPECT_EQ(editor->OpenNames(), (std::vector<std::string>{"b.dvq", "a.dvq"}));
+    EXPECT_EQ(Read(File("a.dvq")), "c.dvq");
+
+    // What nobody saved stays.
+    editor->SetText("typed");
+    SwitchToBuffer(*editor, 0);
+    EXPECT_TRUE(SaveCurrentAs(*editor, File("a.dvq")));
+    EXPECT_EQ(editor->OpenNames(), (std::vector<std::string>{"a.dvq", ""}));
+    SwitchToBuffer(*editor, 1);
+    EXPECT_EQ(editor->Text(), "typed");
+    EXPECT_EQ(editor->Title(), "(Untitled) * NorvStudio");
+
+    CloseBufferAtTab(*editor, 0);
+    EXPECT_EQ(editor->Text(), "typed");
+    EXPECT_FALSE(SaveCurrentAs(*editor, File("none\\a.dvq")));
+    EXPECT_TRUE(editor->currentPath.IsUntitled());
+    editor->answers = {IDNO};
+}
+
 // A user who does anything in any order. The files on disk, and what was typed and not given up,
 // are kept in a model.
 TEST_F(EditorFiles, AreNeverLostInAnyOrder) {
@@ -207,10 +243,9 @@ TEST_F(EditorFiles, AreNeverLostInAnyOrder) {
             const int32_t answer = std::array{IDYES, IDNO, IDCANCEL}[random() % 3];
             editor->answers.assign(20, answer);
             editor->savesAs = {};
-            const std::string before = editor->Text();
-            const bool wasDirty = editor->buffers.ShownBuffer().dirty;
+            const std::vector<std::string> typed = DirtyTexts(*editor);
             const int32_t length = editor->buffers.Length();
-            const int action = random() % 9;
+            const int action = random() % 10;
             log += "\n" + std::to_string(action) + " answer " + std::to_string(answer);
             switch (action) {
                 case 0:
@@ -240,19 +275,19 @@ TEST_F(EditorFiles, AreNeverLostInAnyOrder) {
                 case 8:
                     editor->DispatchMenuCommand(IDM_MRUFILE);
                     break;
+                case 9:
+                    editor->savesAs = path();
+                    editor->DispatchMenuCommand(IDM_SAVE);
+                    SaveCurrentAs(*editor, path());
+                    break;
             }
             // Nothing that was typed goes without an answer that lets it go, or a save.
-            if (wasDirty && action != 2 && editor->questions.empty() && !before.empty()) {
-                bool stands = false;
-                const int32_t shown = editor->buffers.CurrentIndex();
-                for (int32_t i = 0; i < editor->buffers.Length() && !stands; ++i) {
-                    SwitchToBuffer(*editor, i);
-                    stands = editor->Text() == before;
-                }
-                SwitchToBuffer(*editor, shown);
-                for (int i = 0; i < Names && !stands; ++i)
-                    stands = Read(File(std::to_string(i) + ".dvq")) == before;
-                ASSERT_TRUE(stands) << log << "\nlost: " << before;
+            if (action != 2 && editor->questions.empty()) {
+                std::vector<std::string> kept = DirtyTexts(*editor);
+                for (int i = 0; i < Names; ++i)
+                    kept.push_back(Read(File(std::to_string(i) + ".dvq")));
+                for (const std::string& text : typed)
+                    ASSERT_TRUE(std::ranges::count(kept, text)) << log << "\nlost: " << text;
             }
             if (answer == IDCANCEL && !editor->questions.empty()) {
                 ASSERT_EQ(editor->buffers.Length(), length) << log;
