@@ -19,6 +19,25 @@ namespace {
 constexpr int32_t MostChildren = 1000;
 constexpr int32_t PropertyKinds = 6;
 
+// Hides the variables that stand in front of those of a list.
+class ScopeOfList {
+  public:
+    ScopeOfList(EDataSpace& space, ExamineItemKind list)
+        : space_(space), former_(space.call), withoutLocals_(former_->parms) {
+        if (list == ExamineItemKind::Parameters) space.call = &withoutLocals_;
+        if (list == ExamineItemKind::ScriptVariables || list == ExamineItemKind::GlobalVariables)
+            space.call = &empty_;
+    }
+    ScopeOfList(const ScopeOfList&) = delete;
+    ScopeOfList& operator=(const ScopeOfList&) = delete;
+    ~ScopeOfList() { space_.call = former_; }
+
+  private:
+    EDataSpace& space_;
+    CallSpace* const former_;
+    CallSpace withoutLocals_, empty_;
+};
+
 // Looking at a value leaves no trace in the run: neither errors nor their codes, nor the variables
 // that unknown names become.
 class Glance {
@@ -59,6 +78,7 @@ bool IsUnknownName(THRSTR* run, const std::string& text) {
 
 ExamineView ViewExpression(THRSTR* run, const ExamineItem& item) {
     const ExamineView empty{item.label + "-Empty", false};
+    const ScopeOfList scope(run->dataSpace, item.list);
     if (IsUnknownName(run, item.expression)) return empty;
     const Glance glance(run, item.expression);
     if (!glance.Seen()) return empty;
@@ -71,66 +91,78 @@ ExamineView ViewExpression(THRSTR* run, const ExamineItem& item) {
 
 // ---- The parts of a value ----
 
-void AddCharacters(const char* at, std::vector<ExamineItem>& children) {
+class Parts {
+  public:
+    Parts(THRSTR* run, const ExamineItem& parent) : run_(run), parent_(parent) {}
+    std::vector<ExamineItem> List();
+
+  private:
+    void AddCharacters(const char* at);
+    void AddElements(int32_t count);
+    void AddProperties(const Value& value);
+    void Add(const std::string& label, const std::string& rest) {
+        parts_.push_back(
+            {ExamineItemKind::Expression, label, parent_.expression + rest, parent_.list});
+    }
+
+    THRSTR* run_;
+    const ExamineItem& parent_;
+    std::vector<ExamineItem> parts_;
+};
+
+void Parts::AddCharacters(const char* at) {
     for (int32_t i = 1; *at && i <= MostChildren; ++i) {
         const char* next = GetNextChar(at);
-        children.push_back(
+        parts_.push_back(
             {ExamineItemKind::Character, FormatText("[%d]", i), std::string(at, next)});
         at = next;
     }
 }
 
-void AddElements(const std::string& parent, int32_t count, std::vector<ExamineItem>& children) {
+void Parts::AddElements(int32_t count) {
     for (int32_t i = 1; i <= std::min(count, MostChildren); ++i) {
         const std::string index = FormatText("[%d]", i);
-        children.push_back({ExamineItemKind::Expression, index, parent + index});
+        Add(index, index);
     }
 }
 
-void AddProperty(const std::string& parent, const std::string& name,
-                 std::vector<ExamineItem>& children) {
-    children.push_back({ExamineItemKind::Expression, name, parent + "." + name});
-}
-
-void AddProperties(const Value& value, const std::string& parent,
-                   std::vector<ExamineItem>& children) {
+void Parts::AddProperties(const Value& value) {
     if (value.Is(DataType::Id)) {
         uint32_t count = 0;
         const HostPropertyTable rows = FindObjectPropTable(HostTypeOf(value.AsId().object), &count);
-        for (uint32_t i = 0; rows && i < count; ++i) AddProperty(parent, rows[i].name, children);
+        for (uint32_t i = 0; rows && i < count; ++i)
+            Add(rows[i].name, std::string(".") + rows[i].name);
         return;
     }
-    for (int32_t kind = 0; kind < PropertyKinds; ++kind) {
-        for (const std::string& name : GetValuePropertyNames(value, kind))
-            AddProperty(parent, name, children);
-    }
+    for (int32_t kind = 0; kind < PropertyKinds; ++kind)
+        for (const std::string& name : GetValuePropertyNames(value, kind)) Add(name, "." + name);
 }
 
-std::vector<ExamineItem> PartsOf(THRSTR* run, const std::string& expression) {
-    std::vector<ExamineItem> children;
-    const Glance glance(run, expression);
-    if (!glance.Seen()) return children;
+std::vector<ExamineItem> Parts::List() {
+    const ScopeOfList scope(run_->dataSpace, parent_.list);
+    const Glance glance(run_, parent_.expression);
+    if (!glance.Seen()) return {};
     const Value& value = *glance.Seen();
     int32_t count = 0;
     if (!GetValueChildCount(value, &count)) count = 0;
     if (value.Is(DataType::String))
-        AddCharacters(value.Characters(), children);
+        AddCharacters(value.Characters());
     else
-        AddElements(expression, count, children);
+        AddElements(count);
     if (count > MostChildren)
-        children.push_back(
+        parts_.push_back(
             {ExamineItemKind::Message, FormatText("%d more", count - MostChildren), ""});
-    AddProperties(value, expression, children);
-    return children;
+    AddProperties(value);
+    return std::move(parts_);
 }
 
 // ---- Variables ----
 
-std::vector<ExamineItem> VariablesOf(const EVarList& list) {
+std::vector<ExamineItem> VariablesOf(const EVarList& list, ExamineItemKind kind) {
     std::vector<ExamineItem> children;
     for (const EVar* variable : list) {
         const std::string name(variable->Name());
-        children.push_back({ExamineItemKind::Expression, name, name});
+        children.push_back({ExamineItemKind::Expression, name, name, kind});
     }
     if (children.empty())
         children.push_back({ExamineItemKind::Message, "No Variables Present", ""});
@@ -174,16 +206,16 @@ std::vector<ExamineItem> ChildrenOfExamineItem(THRSTR* run, const ExamineItem& i
         case ExamineItemKind::DataSpace:
             return ListsOfVariables();
         case ExamineItemKind::GlobalVariables:
-            return VariablesOf(GlobalDataSpace);
+            return VariablesOf(GlobalDataSpace, item.kind);
         case ExamineItemKind::ScriptVariables:
-            return VariablesOf(space.runVars);
+            return VariablesOf(space.runVars, item.kind);
         case ExamineItemKind::LocalVariables:
-            return VariablesOf(space.call->localVars);
+            return VariablesOf(space.call->localVars, item.kind);
         case ExamineItemKind::Parameters:
-            return VariablesOf(*space.call->parms);
+            return VariablesOf(*space.call->parms, item.kind);
         case ExamineItemKind::Expression:
         case ExamineItemKind::Watch:
-            return PartsOf(run, item.expression);
+            return Parts(run, item).List();
         default:
             return {};
     }

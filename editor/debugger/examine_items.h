@@ -26,6 +26,9 @@ struct ExamineItem {
     ExamineItemKind kind;
     std::string label;
     std::string expression;  // of a character, the character
+    // The list of variables that it comes from: a name may stand for another variable where the run
+    // is at the moment.
+    ExamineItemKind list = ExamineItemKind::LocalVariables;
 };
 
 struct ExamineView {

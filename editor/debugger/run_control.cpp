@@ -1,10 +1,13 @@
 #include "editor/debugger/run_control.h"
 
+#include "core/format.h"
 #include "core/platform.h"
 #include "core/windows_api.h"
 #include "editor/shell/entry_points.h"
 #include "editor/shell/zaroz_win.h"
 #include "engine/language/script.h"
+#include "engine/run/run_state.h"
+#include "host/operations/host_calls.h"
 
 using namespace EditorEntryPoints;
 
@@ -18,6 +21,7 @@ void EditorRunControl::End() {
 
 void EditorRunControl::AfterStatement(ZymCommand* statement) {
     if (!run_ || !steppedOver_ || steppedOver_ != statement) return;
+    if (run_->dataSpace.call != steppedOverIn_) return;
     mode = StopAtNextStatement;
     steppedOver_ = nullptr;
 }
@@ -86,6 +90,7 @@ void EditorRunControl::StepOver() {
     const bool isBlock =
         next && (next->code == StatementCode::If || next->code == StatementCode::Loop);
     steppedOver_ = isBlock ? nullptr : next;
+    steppedOverIn_ = run_->dataSpace.call;
     GoOn(!next ? StopAtNextStatement : isBlock ? DebugRunControl::StepOver : UntilBreakpoint);
 }
 
@@ -100,4 +105,6 @@ void EditorRunControl::ShowExamineWindow() {
     if (!run_ || !editor) return;
     if (!examineWindow_) examineWindow_ = std::make_unique<ExamineWindow>(*editor, run_);
     examineWindow_->Show(editor->resources, editor->window);
+    if (!examineWindow_->Window())
+        ConvConsolePrint(FormatText("Dlg Error-%s\n", GetSystemErrorText(GetLastError())).c_str());
 }

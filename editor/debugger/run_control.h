@@ -12,6 +12,7 @@
 #include "engine/run/debugger.h"
 
 class ZymDebugCommand;
+struct CallSpace;
 struct THRSTR;
 
 class EditorRunControl : public DebugRunControl, public PausedRun {
@@ -34,7 +35,7 @@ class EditorRunControl : public DebugRunControl, public PausedRun {
 
   private:
     // Beside the modes that the engine knows.
-    static constexpr int32_t Idle = 1, UntilBreakpoint = 2, StopRun = 6;
+    static constexpr int32_t Idle = 1, StopRun = 6;
 
     void GoOn(int32_t nextMode) {
         mode = nextMode;
@@ -49,8 +50,10 @@ class EditorRunControl : public DebugRunControl, public PausedRun {
     // Where "run to cursor" stops, once.
     FilePath targetPath_;
     int32_t targetLine_ = -1;
-    // Only compared: the statement may be gone by then.
+    // Only compared: the statement may be gone by then. It may also run in deeper calls of its
+    // procedure, which finish it first.
     const ZymCommand* steppedOver_ = nullptr;
+    const CallSpace* steppedOverIn_ = nullptr;
     const ZymDebugCommand* marker_ = nullptr;  // while paused
     std::unique_ptr<ExamineWindow> examineWindow_;
 };

@@ -54,10 +54,9 @@ static bool IsTrue(THRSTR* run, const ZymCommandOption* condition) {
 }
 
 static int32_t ExecuteIf(THRSTR* run, ZymIfCommand* statement, Flow& flow) {
+    SteppedBlock stepped(run->debugger.get());
     const bool isTrue = IsTrue(run, statement->Condition());
-    // Stepping over the condition stops at the next line that runs, wherever that is.
-    if (run->debugger && run->debugger->mode == DebugRunControl::StepOver)
-        run->debugger->mode = DebugRunControl::StopAtNextStatement;
+    stepped.ConditionIsKnown();
     ZymCommand* first = (isTrue ? statement->thenCommands : statement->elseCommands).First();
     return first ? ExecuteBlock(run, first, flow) : 0;
 }

@@ -23,40 +23,22 @@ static int32_t TakeStep(THRSTR* run, const ZymLoopCommand* loop, ForEach* items)
     return items ? items->MoveToNext() : 0;
 }
 
-// Stepping over the Loop line stops at the first statement of the body, and stepping over the end
-// of a round at that of the next one.
-class LoopDebugger {
-  public:
-    explicit LoopDebugger(DebugRunControl* record) : record_(record), pending_(IsSteppingOver()) {}
+// False when the user stopped the run at the end of a round.
+static bool EndRound(THRSTR* run, ZymLoopCommand* loop) {
+    return !run->debugger || !loop->debugCommand ||
+           DebugStatementHook(run->debugger.get(), loop->debugCommand) >= 0;
+}
 
-    void BeginRound() {
-        if (pending_) record_->mode = DebugRunControl::StopAtNextStatement;
-    }
-    // False when the user stopped the run.
-    bool EndRound(ZymCommand* marker) {
-        if (!record_ || !marker) return true;
-        const bool goesOn = DebugStatementHook(record_, marker) >= 0;
-        pending_ = IsSteppingOver();
-        return goesOn;
-    }
-
-  private:
-    bool IsSteppingOver() const { return record_ && record_->mode == DebugRunControl::StepOver; }
-
-    DebugRunControl* record_;
-    bool pending_;
-};
-
-static int32_t RunRounds(THRSTR* run, ZymLoopCommand* loop, ForEach* items, Flow& flow) {
-    LoopDebugger debugger(run->debugger.get());
+static int32_t RunRounds(THRSTR* run, ZymLoopCommand* loop, ForEach* items, SteppedBlock& stepped,
+                         Flow& flow) {
     int32_t status = 0;
     while (!status && !MustEnd(run)) {
         const bool goesOn = GoesOn(run, loop, items, &status);
+        stepped.ConditionIsKnown();
         if (IsTraced(run, &TraceObject::TraceCommands))
             TraceLine(run,
                       goesOn ? "--LoopCondition(TRUE-Continue)" : "--LoopCondition(FALSE-Stop)");
         if (!goesOn) break;
-        debugger.BeginRound();
         if (ZymCommand* first = loop->body.First()) {
             status = std::min(ExecuteBlock(run, first, flow), 0);
         } else {
@@ -64,7 +46,7 @@ static int32_t RunRounds(THRSTR* run, ZymLoopCommand* loop, ForEach* items, Flow
         }
         if (flow.kind == FlowKind::Next) flow = {};
         if (MustEnd(run)) break;
-        if (!debugger.EndRound(loop->debugCommand)) run->Cancel();
+        if (!EndRound(run, loop)) run->Cancel();
         if (!flow.GoesOn() || MustEnd(run)) break;
         if (!status) status = TakeStep(run, loop, items);
         CollectWhenDue();
@@ -73,12 +55,13 @@ static int32_t RunRounds(THRSTR* run, ZymLoopCommand* loop, ForEach* items, Flow
 }
 
 int32_t ExecuteLoop(THRSTR* run, ZymLoopCommand* loop, Flow& flow) {
+    SteppedBlock stepped(run->debugger.get());
     std::unique_ptr<ForEach> items;
     int32_t status = loop->forEachText ? MakeForEach(run, *loop, &items) : 0;
     if (!status && loop->loopVarText && loop->initText)
         status = SetVarFromExpr(run, loop->loopVarText, loop->initText);
     if (!status && items) status = items->MoveToNext();
-    if (!status) status = RunRounds(run, loop, items.get(), flow);
+    if (!status) status = RunRounds(run, loop, items.get(), stepped, flow);
     if (IsTraced(run, &TraceObject::TraceCommands)) TraceLine(run, "ETrace--EndLoop");
     // This loop is one of those that were to be left.
     if (flow.kind == FlowKind::Leave && --flow.levels < 1) flow = {};

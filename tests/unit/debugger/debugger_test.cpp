@@ -123,6 +123,32 @@ TEST_F(Debugger, StopsWhereItIsTold) {
     EXPECT_EQ(MarkedLine(*CurrentEditor()), 0);
 }
 
+TEST_F(Debugger, StepsOverWhatALineCalls) {
+    Open(
+        "Function Small vN;\n"         // 1
+        "  If vN < 2\n"                // 2
+        "    Return 1;\n"              // 3
+        "  EndIf\n"                    // 4
+        "  vRest = Small{vN - 1};\n"   // 5
+        "  Return vRest;\n"            // 6
+        "EndFunc\n"                    // 7
+        "If Small{3}\n"                // 8
+        "  vA = 1;\n"                  // 9
+        "EndIf\n"                      // 10
+        "Loop While(Small{2} = 0);\n"  // 11
+        "  vB = 1;\n"                  // 12
+        "EndLoop\n"                    // 13
+        "vC = Small{3};\n"             // 14
+        "vD = 1;\n");                  // 15
+    EXPECT_EQ(Debug({StepOver, StepOver, StepOver, StepOver, StepOver}), "8 9 10 11 14 15");
+    // Deeper calls of the function come by the same line.
+    person.acts.push_back([] {
+        GoToLineRevealed(*CurrentEditor(), 13);
+        CurrentEditor()->DispatchMenuCommand(RunToCursor);
+    });
+    EXPECT_EQ(Debug({Step, StepOver, StepOver, StepOver, StepOver, StepOver}), "8 14 2 5 6 15 16");
+}
+
 TEST_F(Debugger, RunsToTheCursor) {
     Open(Script);
     person.acts.push_back([] {
@@ -197,7 +223,8 @@ std::string Tree(THRSTR* run, const ExamineItem& item, int depth) {
 TEST_F(Debugger, ShowsValuesWithTheirParts) {
     Open(
         "Sub Look vParm;\n  Local vText;\n  vText = 'a\xC3\xBC';\n  Write 1;\nEndSub\n"
-        "New StringList NewVar(vList) 'x' 'y';\nvLong = 'abc' * 500;\nRun Look vParm(3);\n");
+        "New StringList NewVar(vText) 'out'; New StringList NewVar(vList) 'x' 'y';\nvLong = 'abc' "
+        "* 500;\nRun Look vParm(3);\n");
     Break(4);
     THRSTR* run = nullptr;
     const auto make = editorServices.newRunControl;
@@ -216,6 +243,12 @@ TEST_F(Debugger, ShowsValuesWithTheirParts) {
         EXPECT_EQ(show(ExamineItemKind::LocalVariables), " {vText(String) 'a\xC3\xBC'}");
         EXPECT_EQ(show(ExamineItemKind::Parameters), " {vParm(Integer) 3}");
         EXPECT_EQ(show(ExamineItemKind::GlobalVariables), " {No Variables Present}");
+        // A local variable hides this one from the script.
+        EXPECT_TRUE(
+            show(ExamineItemKind::ScriptVariables).starts_with(" {vText(Strings) Count(1);"));
+        EXPECT_EQ(Tree(run, ChildrenOfExamineItem(run, {ExamineItemKind::ScriptVariables})[0], 1)
+                      .substr(0, 42),
+                  "vText(Strings) Count(1) {[1](String) 'out'");
         EXPECT_EQ(watch("vParm + 1"), "vParm + 1(Integer) 4");
         EXPECT_EQ(watch("vNothing"), "vNothing-Empty");
         EXPECT_EQ(watch("vNothing + 1"), "vNothing + 1(Integer) 1");
