@@ -1,6 +1,6 @@
 #include "editor/tools/file_search.h"
 
-#include <cstring>
+#include <array>
 #include <memory>
 #include <utility>
 
@@ -9,12 +9,16 @@
 
 namespace {
 
-constexpr size_t BlockSize = 65536, LongestLine = 1000;
+constexpr size_t LongestLine = 1000;
+
+// Where files are read to, one after the other.
+using Block = std::array<char, 65536>;
 
 // Reads a file line by line. A line is cut where it gets too long.
 class SearchLineReader {
   public:
-    explicit SearchLineReader(const FilePath& path) : file_(path.OpenStream("rb"), fclose) {
+    SearchLineReader(const FilePath& path, Block& block)
+        : file_(path.OpenStream("rb"), fclose), block_(block) {
         ReadBlock();
     }
 
@@ -24,13 +28,13 @@ class SearchLineReader {
 
   private:
     bool ReadBlock() {
-        size_t length = file_ ? fread(block_.get(), 1, BlockSize, file_.get()) : 0;
-        rest_ = {block_.get(), length};
+        size_t length = file_ ? fread(block_.data(), 1, block_.size(), file_.get()) : 0;
+        rest_ = {block_.data(), length};
         return length > 0;
     }
 
     std::unique_ptr<FILE, int (*)(FILE*)> file_;
-    std::unique_ptr<char[]> block_ = std::make_unique<char[]>(BlockSize);
+    Block& block_;
     std::string_view rest_;  // of the block
     int32_t lineNumber_ = 0;
     bool afterReturn_ = false;  // the last line ended with a carriage return
@@ -70,40 +74,61 @@ bool Contains(std::string_view line, std::string_view text, bool wholeWord) {
     return false;
 }
 
-bool IsStopped(const FileSearch& search) {
-    return search.stopped && search.stopped();
+class Searcher {
+  public:
+    explicit Searcher(const FileSearch& search)
+        : search_(search),
+          matchCase_(search.flags & SearchFlag::MatchCase),
+          text_(matchCase_ ? search.text : AsciiLower(search.text)) {}
+
+    void SearchFolder(const FilePath& directory);
+
+  private:
+    bool IsStopped() const { return search_.stopped && search_.stopped(); }
+    void SearchFile(const FilePath& path, std::string& results);
+    bool Matches(const std::string& line);
+
+    const FileSearch& search_;
+    const bool matchCase_;
+    const std::string text_;
+    std::unique_ptr<Block> block_ = std::make_unique<Block>();
+    std::string lowered_;  // the line at hand
+};
+
+bool Searcher::Matches(const std::string& line) {
+    if (!matchCase_) {
+        lowered_ = line;
+        for (char& character : lowered_) character = AsciiLower(character);
+    }
+    return Contains(matchCase_ ? line : lowered_, text_, search_.flags & SearchFlag::WholeWord);
 }
 
-void SearchFile(const FileSearch& search, const FilePath& path, std::string& results) {
-    SearchLineReader reader(path);
-    if (!(search.flags & SearchFlag::BinaryFiles) && reader.IsBinary()) return;
-    bool matchCase = search.flags & SearchFlag::MatchCase;
+void Searcher::SearchFile(const FilePath& path, std::string& results) {
+    SearchLineReader reader(path, *block_);
+    if (!(search_.flags & SearchFlag::BinaryFiles) && reader.IsBinary()) return;
     for (std::string line; reader.NextLine(line);) {
-        if (reader.LineNumber() % 4096 == 0 && IsStopped(search)) return;
-        if (!Contains(matchCase ? line : AsciiLower(line), search.text,
-                      search.flags & SearchFlag::WholeWord)) {
-            continue;
-        }
+        if (reader.LineNumber() % 4096 == 0 && IsStopped()) return;
+        if (!Matches(line)) continue;
         results += path.Text() + ':' + std::to_string(reader.LineNumber()) + ':' + line + '\n';
     }
 }
 
-void SearchFolder(const FileSearch& search, const FilePath& directory) {
+void Searcher::SearchFolder(const FilePath& directory) {
     FilePathList directories, files;
     directory.ListDirectory(directories, files);
 
     std::string results;
     for (const FilePath& file : files) {
-        if (IsStopped(search)) break;
-        if (file.MatchesPatterns(search.fileTypes)) SearchFile(search, file, results);
+        if (IsStopped()) break;
+        if (file.MatchesPatterns(search_.fileTypes)) SearchFile(file, results);
     }
-    if (!results.empty()) search.found(results);
+    if (!results.empty()) search_.found(results);
 
     for (const FilePath& each : directories) {
-        if (IsStopped(search)) return;
-        bool isHidden = each.NamePart().Text().starts_with('.');
-        if (isHidden && !(search.flags & SearchFlag::DotDirectories)) continue;
-        if (!each.IsLink()) SearchFolder(search, each);
+        if (IsStopped()) return;
+        const bool isHidden = each.NamePart().Text().starts_with('.');
+        if (isHidden && !(search_.flags & SearchFlag::DotDirectories)) continue;
+        if (!each.IsLink()) SearchFolder(each);
     }
 }
 
@@ -121,8 +146,5 @@ uint32_t SearchFlagsFromLetters(std::string_view letters) {
 }
 
 void SearchDirectory(const FileSearch& search, const FilePath& directory) {
-    if (search.text.empty()) return;
-    FileSearch folded = search;
-    if (!(search.flags & SearchFlag::MatchCase)) folded.text = AsciiLower(search.text);
-    SearchFolder(folded, directory);
+    if (!search.text.empty()) Searcher(search).SearchFolder(directory);
 }
