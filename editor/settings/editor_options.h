@@ -60,6 +60,8 @@ struct EditorOptions {
     bool checkIfAlreadyOpen = false;
 
     // Tools
-    bool clearBeforeExecute = false, timeCommands = false, outputScroll = true;
-    int32_t deathDelay = 500;  // milliseconds a tool has to end after it was asked to
+    bool clearBeforeExecute = false, timeCommands = false;
+    // 0: the output pane doesn't scroll along; 1: it does, and goes back when the tool has ended;
+    // 2: it stays at the end.
+    int32_t outputScroll = 1;
 };

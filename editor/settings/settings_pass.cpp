@@ -66,7 +66,6 @@ struct FlagRow {
 constexpr FlagRow Flags[] = {
     {"clear.before.execute", false, &EditorOptions::clearBeforeExecute},
     {"time.commands", false, &EditorOptions::timeCommands},
-    {"output.scroll", true, &EditorOptions::outputScroll},
     {"braces.check", false, &EditorOptions::bracesCheck},
     {"braces.sloppy", false, &EditorOptions::bracesSloppy},
     {"indent.opening", false, &EditorOptions::indentOpening},
@@ -511,7 +510,7 @@ void ApplyAllSettings(ZedOVOved& editor) {
     if (!properties.LookupNumber("eol.auto")) ApplyEolModeProperty(editor);
     ApplyCodePages(editor);
     editor.options.wrapStyle = properties.LookupNumber("wrap.style", 1);
-    editor.options.deathDelay = properties.LookupNumber("win95.death.delay", 500);
+    editor.options.outputScroll = properties.LookupNumber("output.scroll", 1);
     for (const NumberRow& row : PaneNumbers)
         Send(editor, row.to, row.message, properties.LookupNumber(row.key, row.otherwise));
     ReadFlags(editor, Flags);

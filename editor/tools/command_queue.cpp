@@ -190,7 +190,7 @@ void CommandQueue::RunJobs() {
     const intptr_t caret = SendOutput(editor_, SCI_GETCURRENTPOS);
     for (const CommandJob& job : jobs_)
         if (!RunJob(job)) break;
-    if (editor_.options.outputScroll && returnsCaret_) SendOutput(editor_, SCI_GOTOPOS, caret);
+    if (editor_.options.outputScroll == 1 && returnsCaret_) SendOutput(editor_, SCI_GOTOPOS, caret);
     returnsCaret_ = true;
     OnUserInterface([this] { editor_.DispatchMenuCommand(IDM_FINISHEDEXECUTE); });
 }
@@ -288,6 +288,7 @@ void CommandQueue::ExecuteWithShell(const CommandJob& job) {
         editor_.StoreParameters();
     }
     const std::string problem =
-        ShellExecuteCommand(editor_.EditorProperties.Expand(command), job.directory);
+        ShellExecuteCommand(GetAncestor(editor_.panes.editor.Window(), GA_ROOT),
+                            editor_.EditorProperties.Expand(command), job.directory);
     if (!problem.empty()) editor_.ShowMessageBox(problem, MB_OK);
 }

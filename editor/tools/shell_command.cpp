@@ -13,13 +13,14 @@
 
 namespace {
 
+// In UTF-8.
 constexpr CodeNameRow LaunchErrors[] = {
     {0, "The operating system is out of memory or resources."},
     {2, "The specified file was not found."},
     {3, "The specified path was not found."},
     {5, "The operating system denied access to the specified file."},
     {8, "There was not enough memory to complete the operation."},
-    {11, "The .exe file is invalid (non-Win32\xAE .exe or error in .exe image)."},
+    {11, "The .exe file is invalid (non-Win32® .exe or error in .exe image)."},
     {26, "A sharing violation occurred."},
     {27, "The file name association is incomplete or invalid."},
     {28, "The DDE transaction could not be completed because the request timed out."},
@@ -62,13 +63,13 @@ ShellCommand SplitShellCommand(std::string_view command) {
             std::string(command.substr(parameters))};
 }
 
-std::string ShellExecuteCommand(std::string_view text, const FilePath& directory) {
+std::string ShellExecuteCommand(HWND owner, std::string_view text, const FilePath& directory) {
     const ShellCommand command = SplitShellCommand(text);
     const std::wstring file = TextToWide(command.file.c_str());
     const std::wstring parameters = TextToWide(command.parameters.c_str());
     const std::wstring folder = TextToWide(directory.AsText());
     const INT_PTR code = reinterpret_cast<INT_PTR>(
-        ShellExecuteW(nullptr, nullptr, file.c_str(), parameters.c_str(),
+        ShellExecuteW(owner, nullptr, file.c_str(), parameters.c_str(),
                       folder.empty() ? nullptr : folder.c_str(), SW_SHOWNORMAL));
     if (code > 32) return {};
 
@@ -76,7 +77,8 @@ std::string ShellExecuteCommand(std::string_view text, const FilePath& directory
     if (!command.parameters.empty()) problem += "\" with Params:\n\"" + command.parameters;
     uint32_t found = 0;
     const char* reason = LookupNameByCode(LaunchErrors, static_cast<int32_t>(code), &found);
-    return problem + "\"\n" + (found ? reason : FormatText("Unknown error code: %d", code));
+    return problem + "\"\n" +
+           (found ? WideToText(Utf8ToWide(reason)) : FormatText("Unknown error code: %d", code));
 }
 
 void ShowHelp(const std::string& command, bool isHtml) {

@@ -5,6 +5,7 @@
 #include <string_view>
 
 class FilePath;
+struct HWND__;
 
 // A program's path may have blanks: it ends behind ".exe", or with its quotes.
 struct ShellCommand {
@@ -13,7 +14,7 @@ struct ShellCommand {
 ShellCommand SplitShellCommand(std::string_view command);
 
 // What there is to tell the user; nothing when it went well.
-std::string ShellExecuteCommand(std::string_view command, const FilePath& directory);
+std::string ShellExecuteCommand(HWND__* owner, std::string_view command, const FilePath& directory);
 
 // "keywords!file"
 void ShowHelp(const std::string& command, bool isHtml);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/encodings.h"
+#include "core/platform.h"
 #include "core/windows_api.h"
 
 namespace {
@@ -44,13 +45,6 @@ struct Pipe {
     }
 };
 
-std::string SystemMessage(DWORD error) {
-    wchar_t text[500];
-    DWORD length = FormatMessageW(FORMAT_MESSAGE_FROM_SYSTEM | FORMAT_MESSAGE_IGNORE_INSERTS,
-                                  nullptr, error, 0, text, std::size(text), nullptr);
-    return WideToText({text, length});
-}
-
 class RunningTool {
   public:
     RunningTool(const ToolProcess& tool, ToolInput& input, std::atomic<bool>& cancel)
@@ -58,7 +52,7 @@ class RunningTool {
 
     ToolResult Run() {
         if (!Start()) {
-            tool_.told(">" + SystemMessage(GetLastError()));
+            tool_.told(">" + GetSystemErrorText(GetLastError()));
             return result_;
         }
         result_.started = true;
