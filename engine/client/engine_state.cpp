@@ -27,7 +27,6 @@ bool EngineState::HasObjectType(std::string_view typeName) const {
 void EngineState::MarkObjectSingletons() {
     if (objectManager) objectManager->MarkSingletons();
 }
-// No extension library can be loaded so far, so there are none.
 void EngineState::DeleteExtensionObjects(THRSTR* run) {
     if (objectManager) objectManager->DeleteAllExtensionObjects(run);
 }
@@ -49,7 +48,8 @@ std::string EngineState::FindFileOnSearchPath(const char* name, const char* exte
                              extensions ? extensions : scriptSettings.extensions.c_str());
 }
 
-void EngineState::SaveOptionsIfDirty() {
+bool EngineState::SaveOptionsIfDirty() {
     if (programInfo.optionsChanged && WriteOptionsFile(*this, userOptionsPath.c_str()) == 0)
         programInfo.optionsChanged = false;
+    return !programInfo.optionsChanged;
 }

@@ -51,7 +51,7 @@ struct EngineState {
     std::string FindFileOnSearchPath(const char* name, const char* extensions) const;
     // A new list of the names of installed scripts, Event scripts first.
     HostStringList GetInstalledScriptNames(bool standardScripts, bool eventScripts) const;
-    void SaveOptionsIfDirty();
+    bool SaveOptionsIfDirty();  // false when the file could not be written; they stay to be saved
     // Installed scripts hear of the end and go, while there is an engine for them.
     void Teardown();
 

@@ -161,8 +161,10 @@ Result OptionsZymObject::RunMethod(THRSTR* run, std::string_view method, Argumen
     return ZymObjectInterface::RunMethod(run, method, arguments);
 }
 
-Result OptionsZymObject::SaveToFile(THRSTR*, Arguments) {
+// What can't be written is told in ErrorCode.
+Result OptionsZymObject::SaveToFile(THRSTR* run, Arguments) {
     programInfo.optionsChanged = true;
-    if (engineState) engineState->SaveOptionsIfDirty();
+    run = RunOrCurrent(run);
+    if (engineState && !engineState->SaveOptionsIfDirty() && run) run->SetErrorCode(Status::BadIo);
     return Value();
 }

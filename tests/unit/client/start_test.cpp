@@ -4,6 +4,9 @@
 #include "core/encodings.h"
 #include "core/status.h"
 #include "engine/client/installed_scripts.h"
+#include "engine/run/run_state.h"
+#include "objects/model/object_manager.h"
+#include "objects/services/system_object.h"
 #include "tests/unit/client/client_fixture.h"
 
 namespace {
@@ -179,3 +182,16 @@ TEST_F(Sessions, RememberTheScriptsThatWereChosen) {
 }
 
 }  // namespace
+
+TEST_F(Sessions, TellWhenAScriptsOptionsCantBeSaved) {
+    Start();
+    ZymObjectInterface* options = engineState->objectManager->FindService(ObjectKind::ZymSession);
+    THRSTR run("test", nullptr);
+    run.SetPrivilegeCell(RequiredPrivilege);
+    EXPECT_TRUE(options->RunMethod(&run, "SaveToFile", {}));
+    EXPECT_EQ(run.GetErrorCode(), 0);
+    const std::string path = std::exchange(engineState->userOptionsPath, Path("none\\a.ini"));
+    EXPECT_TRUE(options->RunMethod(&run, "SaveToFile", {}));
+    EXPECT_EQ(run.GetErrorCode(), Status::BadIo);
+    engineState->userOptionsPath = path;
+}
