@@ -4,6 +4,7 @@
 #include "core/paths.h"
 #include "core/streams.h"
 #include "core/windows_api.h"
+#include "objects/services/files.h"
 
 namespace {
 
@@ -53,6 +54,19 @@ std::vector<std::string> List(const IniPlace& place, const std::string* section)
     return names;
 }
 
+// Windows writes the file anew, and what a full disk cuts off is lost.
+bool HasRoom(const IniPlace& place, const std::string& value) {
+    constexpr size_t spare = 4096;
+    const size_t added =
+        (place.section.size() + place.key.size() + value.size()) * sizeof(wchar_t) + spare;
+    const std::string folder = HasDirectoryPart(place.file.c_str())
+                                   ? GetDirectoryPart(FullPathname(place.file).c_str())
+                                   : WindowsDirectory();
+    ULARGE_INTEGER room;
+    return !GetDiskFreeSpaceExW(TextToWide(folder.c_str()).c_str(), &room, nullptr, nullptr) ||
+           room.QuadPart >= added;
+}
+
 // Windows writes a file in its code page unless the file begins with the mark of UTF-16.
 bool CanHold(const IniPlace& place, const std::string& value) {
     for (const std::string& text : {place.section, place.key, value}) {
@@ -77,6 +91,7 @@ std::string GetIniValue(const IniPlace& place, const std::string& otherwise) {
 }
 
 WindowsError SetIniValue(const IniPlace& place, const std::string& value) {
+    if (!HasRoom(place, value)) return ERROR_DISK_FULL;
     return CanHold(place, value) ? Write(place, &place.key, &value) : ERROR_NO_UNICODE_TRANSLATION;
 }
 
