@@ -227,6 +227,11 @@ UTILITY(OnDocument) {
     return HasAnswer ? Value(status) : Value();
 }
 
+UTILITY(UpdateMenus) {
+    HostRefreshMenus();
+    return Value();
+}
+
 UTILITY(MakeBook) {
     const HostId book = HostNewBook();
     return book ? Value(IdValue{book, book}) : Value();
@@ -403,7 +408,7 @@ constexpr ObjectMethod Methods[] = {
     {"TrackChangesRejectAll", OnDocument<&HostCallTable::RejectAllChanges, false>},
     {"ConvertTIToText", OnObject<&HostCallTable::ConvertTextInsetToText>},
     {"ForceUpdateXrefAltText", OnObject<&HostCallTable::UpdateXRefAltText>},
-    {"UpdateMenus", DoNothing},
+    {"UpdateMenus", UpdateMenus},
     {"ProgressBar", DoNothing},
     {"NewBook", MakeBook},
     {"SearchForReferences", DoNothing},
