@@ -86,6 +86,8 @@ void SetLocale(const std::string& locale) {
 void HandleOneMessage() {
     MSG message;
     if (!PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) return;
+    // FrameMaker's own loop must see that it is to end.
+    if (message.message == WM_QUIT) return PostQuitMessage(static_cast<int>(message.wParam));
     TranslateMessage(&message);
     DispatchMessageW(&message);
 }

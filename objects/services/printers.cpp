@@ -148,11 +148,12 @@ int32_t WritePrintSetting(PrintSettingName name, const PrintSetting& setting) {
     const int32_t value =
         row.names ? LookupCodeByName(row.names, std::get<std::string>(setting).c_str(), &isFound)
                   : std::get<int32_t>(setting);
-    if (!isFound) return Status::UnknownProperty;
+    const auto stored = static_cast<short>(value);
+    if (!isFound || stored != value) return Status::UnknownProperty;
     {
         const Lock<DEVMODEA> mode(setup.mode, LeastMode);
         if (!mode) return Status::InvalidOperation;
-        mode.Get()->*row.value = static_cast<short>(value);
+        mode.Get()->*row.value = stored;
         mode->dmFields |= row.field;
     }
     setup.Set();

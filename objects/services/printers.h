@@ -27,7 +27,7 @@ enum class PrintSettingName : uint8_t {
 using PrintSetting = std::variant<int32_t, std::string>;
 bool IsPrintSettingNumber(PrintSettingName name);
 int32_t ReadPrintSetting(PrintSettingName name, std::optional<PrintSetting>* setting);
-// -2506 for a name that the setting doesn't know.
+// -2506 for a name or a number that the setting can't have.
 int32_t WritePrintSetting(PrintSettingName name, const PrintSetting& setting);
 
 int32_t ReadCurrentPrinter(std::string* name);

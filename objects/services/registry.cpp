@@ -153,23 +153,27 @@ WindowsError DeleteRegistryKey(const RegistryPlace& place, const std::string& su
 namespace {
 
 template <class Call>
-WindowsError List(const RegistryPlace& place, std::vector<std::string>* names, Call call) {
+WindowsError List(const RegistryPlace& place, std::optional<std::vector<std::string>>* names,
+                  Call call) {
     const Key key(place, KEY_READ);
     WindowsError error = key.error;
+    if (!error) names->emplace();
     std::wstring name(16384, L'\0');  // Windows allows no longer ones
     for (DWORD index = 0; !error; ++index) {
         auto length = static_cast<DWORD>(name.size());
         error = call(key, index, name.data(), &length, nullptr, nullptr, nullptr, nullptr);
-        if (!error) names->push_back(WideToText({name.data(), length}));
+        if (!error) (*names)->push_back(WideToText({name.data(), length}));
     }
     return error == ERROR_NO_MORE_ITEMS ? 0 : error;
 }
 
 }  // namespace
 
-WindowsError ListRegistryKeys(const RegistryPlace& place, std::vector<std::string>* names) {
+WindowsError ListRegistryKeys(const RegistryPlace& place,
+                              std::optional<std::vector<std::string>>* names) {
     return List(place, names, RegEnumKeyExW);
 }
-WindowsError ListRegistryValues(const RegistryPlace& place, std::vector<std::string>* names) {
+WindowsError ListRegistryValues(const RegistryPlace& place,
+                                std::optional<std::vector<std::string>>* names) {
     return List(place, names, RegEnumValueW);
 }

@@ -31,5 +31,8 @@ WindowsError DeleteRegistryValue(const RegistryPlace& place, const std::string& 
 
 WindowsError CreateRegistryKey(const RegistryPlace& place, const std::string& subKey);
 WindowsError DeleteRegistryKey(const RegistryPlace& place, const std::string& subKey);
-WindowsError ListRegistryKeys(const RegistryPlace& place, std::vector<std::string>* names);
-WindowsError ListRegistryValues(const RegistryPlace& place, std::vector<std::string>* names);
+// No list without the key.
+WindowsError ListRegistryKeys(const RegistryPlace& place,
+                              std::optional<std::vector<std::string>>* names);
+WindowsError ListRegistryValues(const RegistryPlace& place,
+                                std::optional<std::vector<std::string>>* names);

@@ -101,7 +101,7 @@ Result Order(THRSTR* run, Arguments arguments) {
     int32_t count = -1;
     for (size_t i = 2; i < given.Count(); ++i) {
         if (given.Is(i, "NOCASE")) ignoresCase = true;
-        if (!arguments[i].value.Is(DataType::String)) count = given.Integer(i, -1);
+        if (!arguments[i].value.Is(DataType::String)) count = given.Integer(i, count);
     }
     const std::string text = given.Text(0);
     if (!given.Has(1)) return given.Answer(Value(1));
@@ -169,7 +169,8 @@ Result SaveToTextFile(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
     bool appends = false;
     for (size_t i = 2; i < given.Count(); ++i) {
-        if (!arguments[i].value.Is(DataType::String)) return Failure{Status::InvalidDataType};
+        if (given.Has(i) && !arguments[i].value.Is(DataType::String))
+            return Failure{Status::InvalidDataType};
         appends |= given.Is(i, "APPEND");
     }
     if (!given.Has(0) || !given.Has(1)) return Value();

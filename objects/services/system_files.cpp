@@ -172,6 +172,7 @@ SYSTEM_METHOD(RunProgram) {
     Named given(run, arguments);
     const std::optional<std::string> line = given.Text({"FuncArg1", "COMMANDLINE"});
     const int32_t wait = given.Integer({"FuncArg2", "WAIT"}, -1);
+    if (given.status) return Value();
     int32_t exitCode = 0;
     int32_t status = Status::MissingRequiredParameter;
     if (line) {

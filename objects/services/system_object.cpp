@@ -1,6 +1,7 @@
 #include "objects/services/system_object.h"
 
 #include "core/engine_services.h"
+#include "core/format.h"
 #include "core/platform.h"
 #include "engine/run/run_state.h"
 #include "objects/services/given.h"
@@ -9,6 +10,7 @@
 void ESystemObject::Record(WindowsError error) {
     errorCode = static_cast<int32_t>(error);
     errorMessage = GetSystemErrorText(error);
+    if (errorMessage.empty()) errorMessage = FormatText("Error %d", errorCode);  // the shell's own
 }
 
 Value ESystemObject::Report(WindowsError error) {

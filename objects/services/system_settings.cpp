@@ -41,15 +41,16 @@ std::optional<RegistryPlace> PlaceOf(ZymObjectInterface& object, THRSTR* run, Na
     return place;
 }
 
-using ListNames = WindowsError (*)(const RegistryPlace&, std::vector<std::string>*);
+using ListNames = WindowsError (*)(const RegistryPlace&, std::optional<std::vector<std::string>>*);
 
 Result ListRegistry(ZymObjectInterface& object, THRSTR* run, Arguments arguments, ListNames list) {
     Named given(run, arguments);
     const std::optional<RegistryPlace> place = PlaceOf(object, run, given, false);
     if (!place) return Value();
-    std::vector<std::string> names;
-    const WindowsError error = list(*place, &names);
-    return error ? System(object).Report(error) : StringsValue(names);
+    std::optional<std::vector<std::string>> names;
+    const Value status = System(object).Report(list(*place, &names));
+    if (!names) return Value();
+    return status.AsInteger() ? status : StringsValue(*names);
 }
 
 // Nothing for a value that can't be made a text.

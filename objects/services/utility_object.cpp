@@ -73,7 +73,7 @@ UTILITY(IntToString) {
         hasInteger |= arguments[i].value.Is(DataType::Integer);
         given.status = 0;
         const int32_t code = given.Integer(i);
-        if (!given.status) codes.push_back(code);
+        if (!given.status && code) codes.push_back(code);  // 0 would end the text
     }
     return Value(hasInteger ? CodesToString(codes) : "");
 }
@@ -107,13 +107,10 @@ UTILITY(ToDecimals) {
 }
 
 UTILITY(GetRGB) {
+    Given given(run, arguments);
     int32_t colour = 0;
-    for (size_t i = 0; i < 3; ++i) {
-        Given given(run, arguments);
-        colour |= (given.Integer(i) & 255) << (8 * i);
-        if (given.status) return Failure{given.status};
-    }
-    return Value(colour);
+    for (size_t i = 0; i < 3; ++i) colour |= (given.Integer(i) & 255) << (8 * i);
+    return given.Answer(Value(colour));
 }
 template <int32_t Shift>
 UTILITY(GetPart) {

@@ -114,9 +114,9 @@ TEST(Registry, KeepsValuesOfEveryType) {
         EXPECT_EQ(ReadRegistryValue(test, name, &read), 0u);
         EXPECT_EQ(read, value) << name;
     }
-    Names names;
+    std::optional<Names> names;
     EXPECT_EQ(ListRegistryValues(test, &names), 0u);
-    EXPECT_EQ(names.size(), 4u);
+    EXPECT_EQ(names->size(), 4u);
 
     std::optional<RegistryValue> value;
     EXPECT_EQ(ReadRegistryValue(test, "none", &value), DWORD{ERROR_FILE_NOT_FOUND});
@@ -128,11 +128,13 @@ TEST(Registry, KeepsValuesOfEveryType) {
     EXPECT_EQ(DeleteRegistryValue(test, "text"), 0u);
     EXPECT_EQ(DeleteRegistryValue(test, "text"), DWORD{ERROR_FILE_NOT_FOUND});
 
-    names.clear();
     EXPECT_EQ(CreateRegistryKey(test, "b"), 0u);
     EXPECT_EQ(CreateRegistryKey(test, "c\\d"), 0u);
     EXPECT_EQ(ListRegistryKeys(test, &names), 0u);
     EXPECT_EQ(names, (Names{"b", "c"}));
+    names.reset();
+    EXPECT_NE(ListRegistryKeys(*FindRegistryPlace(nullptr, "Test\\none"), &names), 0u);
+    EXPECT_FALSE(names);
     EXPECT_EQ(ReadRegistryValue(*FindRegistryPlace(nullptr, "Test\\b"), "", &value), 0u);
     EXPECT_EQ(value, RegistryValue(std::string()));
     EXPECT_NE(DeleteRegistryKey(test, "c"), 0u);
@@ -166,6 +168,15 @@ TEST_F(System, KeepsIniFiles) {
     EXPECT_EQ(GetIniValue({Path("new.ini"), "one", "a"}, ""), "\xCE\xB1");
     EXPECT_EQ(SetIniValue({file, "one", "a", true}, "\xCE\xB1"), 0u);
     EXPECT_NE(Stored("a.ini").find("a=\xCE\xB1"), std::string::npos);
+}
+
+TEST(Windows, LeaveTheLastMessageToTheirProgram) {
+    PostQuitMessage(5);
+    HandleOneMessage();
+    MSG message;
+    EXPECT_TRUE(PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE));
+    EXPECT_EQ(message.message, UINT{WM_QUIT});
+    EXPECT_EQ(message.wParam, WPARAM{5});
 }
 
 TEST(Windows, AreFoundByTheirTitles) {
