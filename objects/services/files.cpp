@@ -30,6 +30,25 @@ constexpr CodeNameRow Flags[] = {
     {0, nullptr},
 };
 
+// The shell's codes from a time before Windows had its own, which mean other things there.
+constexpr CodeNameRow ShellErrors[] = {
+    {0x71, "The source and the destination are the same file."},
+    {0x72, "Several files can't become one."},
+    {0x73, "Renaming can't move a file to another folder."},
+    {0x74, "The source is a root folder."},
+    {0x75, "The operation was cancelled."},
+    {0x76, "The destination is inside the source."},
+    {0x78, "Access to the source is denied."},
+    {0x79, "The path is too long."},
+    {0x7C, "The path of the source or of the destination is invalid."},
+    {0x7D, "The source and the destination have the same folder."},
+    {0x7E, "The destination is a file."},
+    {0x80, "The destination is a folder."},
+    {0x81, "The file's name is too long."},
+    {0x402, "The source or the destination can't be found."},
+    {0, nullptr},
+};
+
 }  // namespace
 
 uint32_t FileOperationFlag(const std::string& name) {
@@ -39,7 +58,8 @@ uint32_t FileOperationFlag(const std::string& name) {
 }
 
 WindowsError OperateOnFiles(FileOperation operation, const std::string& from, const std::string& to,
-                            uint32_t flags, const std::string& progressTitle) {
+                            uint32_t flags, const std::string& progressTitle,
+                            std::string* message) {
     // The shell wants lists of paths, each ended by a second zero.
     const std::wstring source = TextToWide(from.c_str()) + L'\0';
     const std::wstring target = TextToWide(to.c_str()) + L'\0';
@@ -53,8 +73,11 @@ WindowsError OperateOnFiles(FileOperation operation, const std::string& from, co
     SetLastError(0);
     const auto answer = static_cast<WindowsError>(SHFileOperationW(&request));
     if (answer == 0) return request.fAnyOperationsAborted ? ERROR_CANCELLED : 0;
-    const WindowsError error = GetLastError();
-    return error ? error : answer;  // the shell has codes of its own
+    if (const WindowsError error = GetLastError()) return error;
+    uint32_t isFound = 0;
+    const char* text = LookupNameByCode(ShellErrors, static_cast<int32_t>(answer), &isFound);
+    if (isFound) *message = text;
+    return answer;
 }
 
 // ---- Paths ----

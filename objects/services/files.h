@@ -15,9 +15,9 @@ WindowsError DeleteDirectoryText(const std::string& path);  // which must be emp
 enum class FileOperation : uint32_t { Move = 1, Copy, Delete, Rename };
 // The flag of that name, in any case; 0 without one.
 uint32_t FileOperationFlag(const std::string& name);
-// What the user stops is an error, too.
+// What the user stops is an error, too. The shell has errors of its own, and then a `message`.
 WindowsError OperateOnFiles(FileOperation operation, const std::string& from, const std::string& to,
-                            uint32_t flags, const std::string& progressTitle);
+                            uint32_t flags, const std::string& progressTitle, std::string* message);
 
 // ---- Paths ----
 

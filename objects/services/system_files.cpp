@@ -117,8 +117,11 @@ Result Operate(ZymObjectInterface& object, THRSTR* run, Arguments arguments,
     if (request.status) return Failure{request.status};
     if (!request.from) return Failure{Status::MissingRequiredParameter};
     if (hasTarget && !request.to) return Missing();
-    return System(object).Report(OperateOnFiles(operation, *request.from, request.to.value_or(""),
-                                                request.flags, request.title));
+    std::string message;
+    const Value answer = System(object).Report(OperateOnFiles(
+        operation, *request.from, request.to.value_or(""), request.flags, request.title, &message));
+    if (!message.empty()) System(object).errorMessage = message;
+    return answer;
 }
 
 }  // namespace

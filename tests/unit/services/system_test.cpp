@@ -58,8 +58,9 @@ TEST_F(System, WorksOnFiles) {
     const uint32_t quiet = FileOperationFlag("noconfirm") | FileOperationFlag("SILENT") |
                            FileOperationFlag("NOERRORUI");
     EXPECT_EQ(FileOperationFlag("other"), 0u);
+    std::string message;
     const auto operate = [&](FileOperation operation, const char* from, const char* to) {
-        return OperateOnFiles(operation, Path(from), Path(to), quiet, "");
+        return OperateOnFiles(operation, Path(from), Path(to), quiet, "", &message);
     };
     Store("a.txt", "text");
     EXPECT_EQ(operate(FileOperation::Copy, "a.txt", "b.txt"), 0u);
