@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iterator>
 #include <optional>
+#include <utility>
 
 #include "core/encodings.h"
 #include "core/paths.h"
@@ -114,6 +115,7 @@ int32_t EXMLDocument::Read(InputTextStream& input, DocFormat format) {
 void EXMLDocument::Read(TaggedInputStream& input) {
     std::string text;
     std::string value;
+    std::string docType;  // comes in pieces
     EXMLNode* parent = &node_;
     EXMLNode* open = nullptr;  // a comment or the like, which gets its text next
     for (TaggedToken token; (token = input.NextToken(text)) != TaggedToken::EndOfInput;) {
@@ -132,11 +134,13 @@ void EXMLDocument::Read(TaggedInputStream& input) {
                 break;
             case TaggedToken::DocTypeText:
                 if (parent->type != EXMLNodeType::DocType) break;
-                if (parent->textLength) text = std::string(parent->RawText()) + ' ' + text;
-                SetText(parent, text);
+                if (!docType.empty()) docType += ' ';
+                docType += text;
                 break;
             case TaggedToken::DocTypeEnd:
-                if (parent->type == EXMLNodeType::DocType) parent = parent->parent;
+                if (parent->type != EXMLNodeType::DocType) break;
+                SetText(parent, std::exchange(docType, {}));
+                parent = parent->parent;
                 break;
             case TaggedToken::CommentText:
             case TaggedToken::PIData:
@@ -154,6 +158,7 @@ void EXMLDocument::Read(TaggedInputStream& input) {
                     parent = open;
         }
     }
+    if (parent->type == EXMLNodeType::DocType) SetText(parent, docType);
 }
 
 // Null for a token that begins no node, or none that may stand here.

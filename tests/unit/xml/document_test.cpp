@@ -160,6 +160,15 @@ TEST_F(XmlFiles, AreReadInEveryForm) {
     EXPECT_EQ(document.SaveToFile(Path("none\\a.xml").c_str()), -2404);
 }
 
+// Each piece must not copy those before it.
+TEST_F(XmlFiles, CanHaveADocumentTypeOfManyPieces) {
+    std::string source = "<!DOCTYPE a ";
+    for (int i = 0; i < 300000; ++i) source += "x[]";
+    EXMLDocument document;
+    document.LoadFromText((source + "><a/>").c_str());
+    EXPECT_EQ(document.Node()->firstChild->textLength, 599999u);
+}
+
 // A reader that calls itself would end the program.
 TEST_F(XmlFiles, CanBeNestedDeeply) {
     constexpr int depth = 100000;
