@@ -102,6 +102,7 @@ class ZymObjectInterface : public EDoubleListObject {
     ~ZymObjectInterface() override;
 
     virtual const ObjectMembers& Members() const;
+    // For methods that have no row: expressions call the function of a row without asking here.
     virtual Result RunMethod(THRSTR* run, std::string_view method, Arguments arguments);
     virtual int32_t Delete(THRSTR* run, uint32_t reserved);
     virtual Result GetValueByIndex(THRSTR* run, const Value& index);

@@ -128,11 +128,6 @@ struct Write {
     int32_t operator()(EncodingNames) const { return Status::InvalidProperty; }
 };
 
-bool IsPrivileged(THRSTR* run) {
-    run = RunOrCurrent(run);
-    return run && run->GetPrivilegeCell() == RequiredPrivilege;
-}
-
 }  // namespace
 
 const ObjectMembers& OptionsZymObject::Members() const {
@@ -156,13 +151,9 @@ int32_t OptionsZymObject::SetValueByProperty(THRSTR* run, const Value& name, Val
     return Status::InvalidProperty;
 }
 
-Result OptionsZymObject::RunMethod(THRSTR* run, std::string_view method, Arguments arguments) {
-    if (!IsPrivileged(run)) return Failure{Status::MissingSubroutine};
-    return ZymObjectInterface::RunMethod(run, method, arguments);
-}
-
 // What can't be written is told in ErrorCode.
 Result OptionsZymObject::SaveToFile(THRSTR* run, Arguments) {
+    if (!IsPrivileged(run)) return Failure{Status::MissingSubroutine};
     programInfo.optionsChanged = true;
     run = RunOrCurrent(run);
     if (engineState && !engineState->SaveOptionsIfDirty() && run) run->SetErrorCode(Status::BadIo);

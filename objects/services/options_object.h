@@ -9,7 +9,6 @@ class OptionsZymObject : public ZymObjectInterface {
     OptionsZymObject() : ZymObjectInterface("ZymSession", false) { kind = ObjectKind::ZymSession; }
 
     const ObjectMembers& Members() const override;
-    Result RunMethod(THRSTR* run, std::string_view method, Arguments arguments) override;
     Result GetValueByProperty(THRSTR* run, const Value& name) override;
     int32_t SetValueByProperty(THRSTR* run, const Value& name, Value value) override;
     Result GetValueByIndex(THRSTR*, const Value&) override { return Failure{Status::OutOfRange}; }

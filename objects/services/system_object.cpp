@@ -7,6 +7,11 @@
 #include "objects/services/given.h"
 #include "objects/services/printers.h"
 
+bool IsPrivileged(THRSTR* run) {
+    run = RunOrCurrent(run);
+    return run && run->GetPrivilegeCell() == RequiredPrivilege;
+}
+
 void ESystemObject::Record(WindowsError error) {
     errorCode = static_cast<int32_t>(error);
     errorMessage = GetSystemErrorText(error);

@@ -9,6 +9,7 @@
 
 // A run may change what isn't the product's own, and the engine's options, with this level only.
 inline constexpr int32_t RequiredPrivilege = 3857;
+bool IsPrivileged(THRSTR* run);  // null: the current one
 
 class ESystemObject : public ZymObjectInterface {
   public:

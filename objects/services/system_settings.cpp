@@ -31,9 +31,7 @@ std::optional<RegistryPlace> PlaceOf(ZymObjectInterface& object, THRSTR* run, Na
     if (given.status) return std::nullopt;
     std::optional<RegistryPlace> place =
         FindRegistryPlace(group ? group->c_str() : nullptr, key ? key->c_str() : nullptr);
-    run = RunOrCurrent(run);
-    const bool isAllowed = run && run->GetPrivilegeCell() == RequiredPrivilege;
-    if (place && isChanged && !place->isProducts && !isAllowed) {
+    if (place && isChanged && !place->isProducts && !IsPrivileged(run)) {
         constexpr WindowsError accessDenied = 5;
         System(object).Record(accessDenied);
         return std::nullopt;

@@ -194,17 +194,9 @@ const ObjectMembers& EXmlNodeObject::Members() const {
         {"Save", OnDocument<&EXMLDocument::SaveToFile>},
     };
     static constexpr ObjectMembers members{properties, methods};
-    return members;
+    return Node() ? members : ZymObjectInterface::Members();
 }
 
-Result EXmlNodeObject::RunMethod(THRSTR* run, std::string_view method, Arguments arguments) {
-    if (!Node()) return Failure{Status::MissingSubroutine};
-    return ZymObjectInterface::RunMethod(run, method, arguments);
-}
-Result EXmlNodeObject::GetValueByProperty(THRSTR* run, const Value& property) {
-    if (!Node()) return Failure{Status::InvalidProperty};
-    return ZymObjectInterface::GetValueByProperty(run, property);
-}
 // Everything is read only, and a script that assigns isn't told.
 int32_t EXmlNodeObject::SetValueByProperty(THRSTR*, const Value& property, Value) {
     return property.Is(DataType::VarName) ? 0 : Status::InvalidProperty;
@@ -244,7 +236,7 @@ const ObjectMembers& EXmlNodeListObject::Members() const {
         {"SetNamedItem", Call<&List::FindNamed>},
     };
     static constexpr ObjectMembers members{properties, methods};
-    return members;
+    return Node() ? members : ZymObjectInterface::Members();
 }
 
 EXMLNode* EXmlNodeListObject::Parent() const {
@@ -281,14 +273,6 @@ Result EXmlNodeListObject::FindNamed(THRSTR*, Arguments) {
     return place_ == XmlPlace::Attributes ? Value(0) : Value();
 }
 
-Result EXmlNodeListObject::RunMethod(THRSTR* run, std::string_view method, Arguments arguments) {
-    if (!Node()) return Failure{Status::MissingSubroutine};
-    return ZymObjectInterface::RunMethod(run, method, arguments);
-}
-Result EXmlNodeListObject::GetValueByProperty(THRSTR* run, const Value& property) {
-    if (!Node()) return Failure{Status::InvalidProperty};
-    return ZymObjectInterface::GetValueByProperty(run, property);
-}
 Result EXmlNodeListObject::GetValueByIndex(THRSTR* run, const Value& index) {
     const Result number = ConvertValue(run, DataType::Integer, index);
     return number ? ItemAt(number->AsInteger()) : Value();

@@ -1,8 +1,8 @@
 // EXmlDoc: documents, nodes and lists of nodes, as scripts see them.
 //
 // The object of a document owns the tree. The others stand for a node in it, and keep that object
-// alive; if a script deletes it all the same, they have no node any more. Each node has one object,
-// and one for each of its lists: the document's object knows those that there are.
+// alive; if a script deletes it all the same, they have no node any more, and no members. Each node
+// has one object, and one for each of its lists: the document's object knows those that there are.
 #pragma once
 
 #include <array>
@@ -40,8 +40,6 @@ class EXmlNodeObject : public XmlPlaceObject {
     int32_t SetUp(THRSTR*, Arguments) { return 0; }
 
     const ObjectMembers& Members() const override;
-    Result RunMethod(THRSTR* run, std::string_view method, Arguments arguments) override;
-    Result GetValueByProperty(THRSTR* run, const Value& name) override;
     int32_t SetValueByProperty(THRSTR* run, const Value& name, Value value) override;
     Result GetValueByIndex(THRSTR* run, const Value& index) override;
     int32_t SetValueByIndex(THRSTR* run, const Value& index, Value value) override;
@@ -67,8 +65,6 @@ class EXmlNodeListObject : public XmlPlaceObject {
     EXmlNodeListObject(EXmlNodeObject* document, EXMLNode* node, XmlPlace place);
 
     const ObjectMembers& Members() const override;
-    Result RunMethod(THRSTR* run, std::string_view method, Arguments arguments) override;
-    Result GetValueByProperty(THRSTR* run, const Value& name) override;
     Result GetValueByIndex(THRSTR* run, const Value& index) override;
     int32_t SetValueByIndex(THRSTR* run, const Value& index, Value value) override;
 
