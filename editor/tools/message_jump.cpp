@@ -19,6 +19,13 @@ int32_t StyleOfLine(const Pane& output, int32_t line) {
     return static_cast<int32_t>(output.Send(SCI_GETSTYLEAT, LineStart(output, line)));
 }
 
+// Much of what is printed is no message, and the component can't tell the engine's from the rest.
+bool HasPlace(const Pane& output, int32_t line) {
+    const int32_t style = StyleOfLine(output, line);
+    return style != MessageStyle::Default ||
+           DecodeMessageLine(GetPaneLine(output, line), style).line >= 0;
+}
+
 // The message's line, or -1.
 int32_t FindMessage(const Pane& output, int32_t direction) {
     // The component styles only what it has shown.
@@ -29,7 +36,7 @@ int32_t FindMessage(const Pane& output, int32_t direction) {
     for (int32_t line = current;;) {
         line = (line + direction + count) % count;
         if (line == current) return -1;
-        if (IsMessageStyle(StyleOfLine(output, line))) return line;
+        if (IsMessageStyle(StyleOfLine(output, line)) && HasPlace(output, line)) return line;
     }
 }
 

@@ -74,7 +74,8 @@ TEST_F(EditorPanes, JumpToMessages) {
     EXPECT_EQ(EditorProperties.Lookup("CurrentMessage"), "Zym: Wrong At Line(2) in File(x.dvq)");
     EXPECT_EQ(text(SCI_MARKERGET, 1) & 1, 1);
     EXPECT_EQ(output(SCI_MARKERGET, 3) & 1, 1);
-    output(SCI_GOTOLINE, 1);
+    JumpToMessage(*this, -1);
+    EXPECT_EQ(output(SCI_MARKERGET, 1) & 1, 1);  // what is no message is left out
     EditorProperties.Define("error.select.line", "1");
     JumpToMessage(*this, 0);
     EXPECT_EQ(text.MarkedText(), "one\ntwo\n]three\n[");
