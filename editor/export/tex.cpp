@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "core/format.h"
 #include "editor/export/exporters.h"
 #include "editor/files/utf8.h"
@@ -50,6 +52,14 @@ std::string StyleCommand(size_t style, const StyleSpec& spec) {
            "#1" + end + "}}}\n";
 }
 
+// TeX joins some pairs into another character: two single quotes become a double one.
+bool AreJoined(char32_t first, char32_t second) {
+    constexpr std::string_view Doubled = "'`-,";
+    if (second > 126) return false;
+    return (first == second && Doubled.find(static_cast<char>(second)) != Doubled.npos) ||
+           (second == '`' && (first == '?' || first == '!'));
+}
+
 class TexExporter {
   public:
     TexExporter(const ExportedDocument& document, const EditorPropertyFile& settings)
@@ -74,6 +84,7 @@ class TexExporter {
     std::string out_{Preamble};
     uint8_t style_ = 0;
     int32_t column_ = 0;
+    char32_t before_ = 0;
 };
 
 std::string TexExporter::Export() {
@@ -114,6 +125,7 @@ std::string TexExporter::Export() {
 }
 
 void TexExporter::WriteCharacter(char32_t code) {
+    if (AreJoined(std::exchange(before_, code), code)) out_ += "{}";
     int32_t width = 1;
     switch (code) {
         case '\t':

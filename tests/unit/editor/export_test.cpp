@@ -86,6 +86,7 @@ TEST_F(Exporters, WriteTex) {
     EXPECT_NE(text.find("\\zarozg{If}\n\\zaroza{{\\hspace*{1em}} }\n\\zarozl{a}\n"),
               std::string::npos);
     EXPECT_NE(text.find("\\^{}\\~{}"), std::string::npos);
+    EXPECT_NE(ExportTex(Script("a = ''"), settings).find("{'{}'}"), std::string::npos);
 }
 
 TEST_F(Exporters, WritePdf) {
