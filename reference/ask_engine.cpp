@@ -32,6 +32,10 @@ bool Has(const Names& names, const std::string& name) {
     });
 }
 
+bool HaveSameNames(const Names& a, const Names& b) {
+    return std::ranges::equal(a, b, {}, &Term::name, &Term::name);
+}
+
 // Names with the same code mean the same.
 Names GroupByCode(std::span<const CodeNameRow> rows) {
     Names names;
@@ -155,7 +159,8 @@ std::vector<Term> EngineProbe::OptionsOf(const std::string& statement, const std
             }
             std::erase(option.otherNames, PositionalOptionName);
             if (Has(options, option.name)) continue;
-            texts_.Describe(option, {statement + " " + subject, statement, "options"});
+            texts_.Describe(option, {statement + " " + subject, statement, "options", "operations",
+                                     "answers to questions"});
             options.push_back(option);
         }
     }
@@ -166,10 +171,13 @@ void EngineProbe::AddForms(StatementEntry& statement) {
     const std::string& keyword = statement.keyword.name;
     const std::vector<Term> common = OptionsOf(keyword, "");
     // A word without a value may say what the statement is about.
+    const std::vector<Names> options = AnswersTo(keyword + " " + Unknown + "(1);");
     Names subjects;
-    for (const Names& list : AnswersTo(keyword + " " + Unknown + ";"))
-        if (!Has(common, list.front().name) && list.front().name != PositionalOptionName)
+    for (const Names& list : AnswersTo(keyword + " " + Unknown + ";")) {
+        const auto isSame = [&](const Names& each) { return HaveSameNames(each, list); };
+        if (std::ranges::none_of(options, isSame) && list.front().name != PositionalOptionName)
             subjects = list;
+    }
     if (subjects.empty()) {
         statement.forms.push_back({.options = common});
         return;

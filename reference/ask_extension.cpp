@@ -1,9 +1,12 @@
 // What the extension library tells of its object types. It answers from its own tables, and needs
 // no engine for that.
+#include <algorithm>
 #include <memory>
 
 #include "corvak/data/odbc_info.h"
 #include "corvak/data/query.h"
+#include "corvak/forms/control.h"
+#include "corvak/forms/menu.h"
 #include "corvak/iface/ext_types.h"
 #include "editor/lexers/host_names.h"
 #include "reference/language.h"
@@ -30,14 +33,28 @@ std::string WrittenName(const std::string& name) {
     return row ? row->name : name;
 }
 
+// What many types share is told once.
+const char* OwnerOf(const corvak::Members* members, const corvak::Members* common) {
+    if (members == &corvak::EControl::members) return "every control";
+    if (members == &corvak::EWindow::members) return "every form, panel and control";
+    return members == common ? "every object of the extension library" : "";
+}
+
 ObjectEntry Describe(const char* type, const corvak::ExtObject& object, const Texts& texts) {
     ObjectEntry entry{.type = {.name = WrittenName(type)}};
+    entry.isOfForms = dynamic_cast<const corvak::EWindow*>(&object) ||
+                      dynamic_cast<const corvak::EMenu*>(&object) ||
+                      dynamic_cast<const corvak::EMenuItem*>(&object);
     if (const Texts::Section* section = texts.Find(entry.type.name))
         entry.type.about = section->about;
-    const auto add = [&](std::vector<Term>& terms, std::string_view names) {
+    const auto add = [&](std::vector<Term>& terms, std::string_view names, const char* owner) {
         Term term = TermOf(names);
-        texts.Describe(term, {entry.type.name, "members of extensions", "members of forms"});
-        terms.push_back(std::move(term));
+        const bool isItsOwn = texts.Describe(term, {entry.type.name, "members of extensions",
+                                                    "members of forms"}) == 0;
+        if (!isItsOwn) term.owner = owner;
+        // The base has some of the names, too.
+        const auto isSame = [&](const Term& each) { return each.name == term.name; };
+        if (std::ranges::none_of(terms, isSame)) terms.push_back(std::move(term));
     };
     // A list of fields has what all objects have, and nothing else.
     corvak::EQuery query;
@@ -45,9 +62,11 @@ ObjectEntry Describe(const char* type, const corvak::ExtObject& object, const Te
     const corvak::Members* const common = &plain.GetMembers();
     for (const corvak::Members* members = &object.GetMembers(); members;
          members = members->base || members == common ? members->base : common) {
+        const char* const owner = OwnerOf(members, common);
         for (const corvak::Property& property : members->properties)
-            add(entry.properties, property.names);
-        for (const corvak::Method& method : members->methods) add(entry.methods, method.names);
+            add(entry.properties, property.names, owner);
+        for (const corvak::Method& method : members->methods)
+            add(entry.methods, method.names, owner);
     }
     return entry;
 }

@@ -54,13 +54,9 @@ class CatalogueFile {
     std::ofstream out_;
 };
 
-void WriteObjects(CatalogueFile& file, const std::vector<ObjectEntry>& objects, bool areControls) {
+void WriteObjects(CatalogueFile& file, const std::vector<ObjectEntry>& objects, bool areOfForms) {
     for (const ObjectEntry& object : objects) {
-        uint32_t category = 0;
-        FindHostConstant(object.type.name.c_str(), category);
-        const bool isControl = std::string_view(object.type.name).ends_with("Ctrl") ||
-                               object.type.name == "EForm" || object.type.name == "EPanel";
-        if (isControl != areControls) continue;
+        if (object.isOfForms != areOfForms) continue;
         file.Begin(object.type.name);
         file.Item(object.isService ? object.type.name : "New " + object.type.name,
                   object.isService ? object.type.name : "New " + object.type.name + " NewVar()");

@@ -17,6 +17,7 @@ struct Term {
     std::vector<std::string> otherNames;
     std::string type;  // of its value, where there is one
     std::string about;
+    std::string owner;  // who has it, when several types of objects do: "every control"
 };
 
 // One thing that a statement can be about: "Document" in `Open Document File(...)`.
@@ -36,6 +37,7 @@ struct ObjectEntry {
     Term type;
     std::vector<Term> properties, methods;
     bool isService = false;  // there is one, and its name stands for it
+    bool isOfForms = false;  // a form, or a part of one
 };
 
 // Of the second language.
@@ -78,7 +80,8 @@ class Texts {
     // The sections whose names begin with the word, which is taken off.
     std::vector<Section> Group(const std::string& word) const;
     // Gives a term the text of the first section that has one, and its name as it is written there.
-    void Describe(Term& term, const std::vector<std::string>& sections) const;
+    // Answers the section's place, or their number.
+    size_t Describe(Term& term, const std::vector<std::string>& sections) const;
 
   private:
     std::vector<Section> sections_;

@@ -1,6 +1,7 @@
 // docs/reference/: a page for each kind of thing, as Markdown.
 #include <algorithm>
 #include <fstream>
+#include <iterator>
 
 #include "editor/files/ascii_case.h"
 #include "reference/language.h"
@@ -96,13 +97,80 @@ void WriteStatements(const Language& language, const std::filesystem::path& fold
     }
 }
 
+// What only this type has, or what all types with the same owner have.
+std::vector<Term> Owned(const std::vector<Term>& terms, const std::string& owner) {
+    std::vector<Term> owned;
+    std::ranges::copy_if(terms, std::back_inserter(owned),
+                         [&](const Term& term) { return term.owner == owner; });
+    return owned;
+}
+
+// "What every control has", and the link that leads there.
+class SharedMembers {
+  public:
+    // Leads from an object to what it shares with others.
+    std::string Mention(const ObjectEntry& object) {
+        std::vector<std::string> links;
+        for (const std::vector<Term>* terms : {&object.properties, &object.methods}) {
+            for (const Term& term : *terms) {
+                const std::string link = term.owner.empty() ? "" : Link(term.owner);
+                if (!link.empty() && std::ranges::find(links, link) == links.end())
+                    links.push_back(link);
+            }
+        }
+        Collect(object);
+        return links.empty() ? "" : "Also: " + Joined(links, "; ") + ".";
+    }
+    void Write(Page& page) const {
+        for (const ObjectEntry& owner : owners_) {
+            page.Heading(2, "What " + owner.type.name + " has");
+            page.Table("property", owner.properties);
+            page.Table("method", owner.methods);
+        }
+    }
+
+  private:
+    static std::string Link(const std::string& owner) {
+        const std::string title = "what " + owner + " has";
+        std::string anchor = title;
+        std::erase(anchor, ',');
+        std::ranges::replace(anchor, ' ', '-');
+        return "[" + title + "](#" + anchor + ")";
+    }
+    void Collect(const ObjectEntry& object) {
+        const auto collect = [this](const std::vector<Term>& from,
+                                    std::vector<Term> ObjectEntry::*list) {
+            for (const Term& term : from) {
+                if (term.owner.empty()) continue;
+                std::vector<Term>& terms = Owner(term.owner).*list;
+                const auto isSame = [&](const Term& each) { return each.name == term.name; };
+                if (std::ranges::none_of(terms, isSame)) terms.push_back(term);
+            }
+        };
+        collect(object.properties, &ObjectEntry::properties);
+        collect(object.methods, &ObjectEntry::methods);
+    }
+    ObjectEntry& Owner(const std::string& name) {
+        const auto isOwner = [&](const ObjectEntry& owner) { return owner.type.name == name; };
+        const auto found = std::ranges::find_if(owners_, isOwner);
+        if (found != owners_.end()) return *found;
+        owners_.push_back({.type = {.name = name}});
+        return owners_.back();
+    }
+
+    std::vector<ObjectEntry> owners_;
+};
+
 void WriteObjects(Page& page, const std::vector<ObjectEntry>& objects) {
+    SharedMembers shared;
     for (const ObjectEntry& object : objects) {
         page.Heading(2, object.type.name);
         page.Text(object.type.about);
-        page.Table("property", object.properties);
-        page.Table("method", object.methods);
+        page.Table("property", Owned(object.properties, ""));
+        page.Table("method", Owned(object.methods, ""));
+        page.Text(shared.Mention(object));
     }
+    shared.Write(page);
 }
 
 }  // namespace

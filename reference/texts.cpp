@@ -61,21 +61,22 @@ std::vector<Texts::Section> Texts::Group(const std::string& word) const {
     return group;
 }
 
-void Texts::Describe(Term& term, const std::vector<std::string>& sections) const {
+size_t Texts::Describe(Term& term, const std::vector<std::string>& sections) const {
     if (const Section* spellings = Find("spellings"))
         for (std::string& other : term.otherNames)
             for (const Term& known : spellings->terms)
                 if (EqualNoCase(known.name, other)) other = known.name;
-    for (const std::string& name : sections) {
-        const Section* section = Find(name);
+    for (size_t i = 0; i < sections.size(); ++i) {
+        const Section* section = Find(sections[i]);
         if (!section) continue;
         for (const Term& known : section->terms) {
             if (!EqualNoCase(known.name, term.name)) continue;
             term.name = known.name;
             term.about = known.about;
-            return;
+            return i;
         }
     }
+    return sections.size();
 }
 
 // ---- Names as words ----

@@ -123,17 +123,16 @@ int32_t UpdateWholeBook(THRSTR* run, ZymCommand* command, const ZymCommandOption
     if (HostError()) return Status::MemoryFailure;
     SetParamInt(list.record, UpdateBookParameter::AlertUserAboutFailure, 1);
 
-    enum { Invisible, Visible, BookWord, Book, ReturnStatus };
+    enum { Invisible, Visible, Book, ReturnStatus };
     static constexpr CodeNameRow Words[] = {
-        {Invisible, "INVISIBLE"}, {Visible, "VISIBLE"},           {BookWord, "BOOK"},
-        {Book, "BOOKOBJECT"},     {ReturnStatus, "ReturnStatus"}, {0, nullptr},
+        {Invisible, "INVISIBLE"},       {Visible, "VISIBLE"}, {Book, "BOOKOBJECT"},
+        {ReturnStatus, "ReturnStatus"}, {0, nullptr},
     };
     HostId book = 0;
     ReturnTargets returns;
     const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
         const bool isBare = code == Invisible || code == Visible;
-        if (code == BookWord || option.IsPositional() != isBare)
-            return InvalidOption(run, command, option);
+        if (option.IsPositional() != isBare) return InvalidOption(run, command, option);
         if (code == Book) return TakeDocument(run, option, &book);
         if (code == ReturnStatus) return TakeTarget(option, &returns.status);
         option.used = 1;

@@ -360,7 +360,10 @@ const HostPropertyRow* SearchPropTableByCode(HostPropertyTable table, int32_t co
 }
 
 const HostPropertyRow* FindScriptParamByName(const char* name, int32_t kind) {
-    return BinarySearchRow(ScriptParamTable(kind), name);
+    const std::span<const HostPropertyRow> rows = ScriptParamTable(kind);
+    const HostPropertyRow* row = BinarySearchRow(rows, name);
+    if (!row && name) TellKnownNames(name, rows);
+    return row;
 }
 
 const HostPropertyRow* FindScriptParamByCode(int32_t code, int32_t kind) {
