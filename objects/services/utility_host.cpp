@@ -16,10 +16,6 @@
 
 namespace {
 
-#define UTILITY(name)                                                                      \
-    Result name([[maybe_unused]] ZymObjectInterface& object, [[maybe_unused]] THRSTR* run, \
-                [[maybe_unused]] Arguments arguments)
-
 class HostGiven : public Given {
   public:
     using Given::Given;

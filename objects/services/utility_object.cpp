@@ -18,10 +18,6 @@
 
 namespace {
 
-#define UTILITY(name)                                                                      \
-    Result name([[maybe_unused]] ZymObjectInterface& object, [[maybe_unused]] THRSTR* run, \
-                [[maybe_unused]] Arguments arguments)
-
 // ---- Texts and numbers ----
 
 // The values behind a format, one after the other.

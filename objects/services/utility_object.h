@@ -10,5 +10,9 @@ class EDataZymObject : public ZymObjectInterface {
     const ObjectMembers& Members() const override;
 };
 
+#define UTILITY(name)                                                                      \
+    Result name([[maybe_unused]] ZymObjectInterface& object, [[maybe_unused]] THRSTR* run, \
+                [[maybe_unused]] Arguments arguments)
+
 // The methods that ask FrameMaker (utility_host.cpp); the others stand beside the table.
 std::span<const ObjectMethod> HostUtilities();
