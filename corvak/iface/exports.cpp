@@ -124,6 +124,7 @@ int32_t EOBJdeleteAll(THRSTR*, intptr_t) {
 
 void EOBJmarkChildren(ZymObjectInterface* handle) {
     WithObject(handle, [](ExtObject& object) {
+        object.MarkUserData();
         object.MarkChildren();
         return 0;
     });

@@ -78,6 +78,7 @@ class ExtObject {
     const CallContext& Context() const { return context_; }
     void SetContext(const CallContext& context) { context_ = context; }
     ObjectPlace Place();
+    void MarkUserData() const { userData_.MarkData(); }
 
     // Destroys the object, or leaves that to the last `ObjectCall`. Scripts lose it at once.
     static void Destroy(ExtObject* object);

@@ -45,6 +45,10 @@ TEST_F(ObjectsTest, HaveEightProperties) {
     EXPECT_EQ(object.Set("UserData", other), 0);
     EXPECT_EQ(object["UserData"], Thing(other));
     EXPECT_EQ(object.Set("UserData", object["UserData"]), 0);
+    object.Set("UserData", New("EDateTime"));
+    CollectGarbage();
+    EXPECT_EQ(Object(object["UserData"])["Status"], 0);
+    EXPECT_EQ(object.Set("UserData", other), 0);
     other.Delete();
     EXPECT_EQ(object["UserData"], std::monostate());
 
