@@ -24,12 +24,13 @@ void Arrangement::Arrange(std::span<EControl* const> children, int32_t width,
 
 // ---- Each child where it says ----
 
-static void AlignInPanel(Alignment align, int32_t panel, Extent& extent) {
-    const int32_t room = panel - extent.size.actual;
+static void AlignInPanel(Alignment align, int32_t panel, EControl& child, Axis axis) {
+    const int32_t room = panel - child.CoveredSize(axis);
+    int32_t& place = child.Along(axis).place.actual;
     if (align == Alignment::Far)
-        extent.place.actual = std::max(room, 0);
+        place = std::max(room, 0);
     else if (align != Alignment::Near && room > 0)
-        extent.place.actual = room / 2;
+        place = room / 2;
 }
 
 void Arrangement::ArrangeDirect(std::span<EControl* const> children,
@@ -38,7 +39,7 @@ void Arrangement::ArrangeDirect(std::span<EControl* const> children,
     for (EControl* child : children)
         for (const Axis axis : axes) {
             child->ComputeSize(axis);
-            largest[axis] = std::max(largest[axis], child->Along(axis).size.actual);
+            largest[axis] = std::max(largest[axis], child->CoveredSize(axis));
         }
     for (EControl* child : children) {
         const auto isPlaced = [&](Axis axis) {
@@ -54,7 +55,7 @@ void Arrangement::ArrangeDirect(std::span<EControl* const> children,
             if (isPlaced(axis))
                 child->ComputePlace(axis);
             else
-                AlignInPanel(Align(axis), panel[axis], extent);
+                AlignInPanel(Align(axis), panel[axis], *child, axis);
         }
     }
 }
@@ -117,26 +118,30 @@ void Arrangement::ArrangeLine(std::span<EControl* const> children,
         for (const Axis axis : axes) {
             if (!child->IsVisible()) continue;
             child->ComputeSize(axis);
-            largest[axis] = std::max(largest[axis], child->Along(axis).size.actual);
+            largest[axis] = std::max(largest[axis], child->CoveredSize(axis));
         }
 
+    const auto covered = [&](const EControl& child, Axis axis) {
+        return HasSameSizes(axis) ? largest[axis] : child.CoveredSize(axis);
+    };
     int32_t taken = 0;
     for (EControl* child : children) {
         if (!child->IsVisible()) continue;
-        for (const Axis axis : axes)
-            if (HasSameSizes(axis)) child->Along(axis).size.actual = largest[axis];
-        taken += child->Along(along).size.actual;
+        for (const Axis axis : axes) {
+            int32_t& size = child->Along(axis).size.actual;
+            size = std::max(size, covered(*child, axis));
+        }
+        taken += covered(*child, along);
     }
 
     const int32_t room = panel[along] - FarMargin(along) - NearMargin(along) - taken;
     Line line = AlignLine(*this, along, room, static_cast<int32_t>(children.size()));
     for (EControl* child : children) {
         if (!child->IsVisible()) continue;
-        Extent& extent = child->Along(along);
-        if (line.begin >= 0) extent.place.actual = line.begin;
-        line.begin += extent.size.actual + line.gap;
-        Extent& other = child->Along(beside);
-        other.place.actual = AlignBesideLine(*this, beside, panel[beside], other.size.actual);
+        if (line.begin >= 0) child->Along(along).place.actual = line.begin;
+        line.begin += covered(*child, along) + line.gap;
+        child->Along(beside).place.actual =
+            AlignBesideLine(*this, beside, panel[beside], covered(*child, beside));
     }
 }
 

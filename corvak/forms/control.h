@@ -55,6 +55,7 @@ class EControl : public EWindow {
     virtual bool OnNotify(NMHDR& /*notification*/, LRESULT& /*answer*/) { return false; }
     virtual void OnScroll(int32_t /*action*/) {}
     virtual void OnFocusChange(bool /*hasFocus*/) {}
+    virtual bool OnKeyDown(WPARAM /*key*/) { return false; }
 
     // Who gets a character that is typed into the control.
     enum class KeyUse {
@@ -90,6 +91,8 @@ class EControl : public EWindow {
     // The window stays until the form's own goes.
     void ReleaseWindow();
     void PlaceWindow();
+    // What it covers in its panel.
+    virtual int32_t CoveredSize(Axis axis) const { return Along(axis).size.actual; }
     virtual void ApplyVisible();
     virtual void ApplyEnabled();
     void InheritFont();
@@ -113,10 +116,16 @@ class EControl : public EWindow {
 
     // ---- Styles that change while the window is there ----
 
+    int32_t GetTabStop() const { return tabStop_.value_or(false); }
+
     // The window gets what `WindowStyle` says now. The whole of it is drawn again with `redraw`.
     void ReapplyStyle(bool redraw = false);
     // For a property that is one bit of the style: 0 or 1, from any number.
     int32_t ToggleStyleBit(const Value& value, bool& flag, DWORD bit);
+
+    // For a window inside of the control's that has the focus and gets the keys in its place. Null
+    // is fine.
+    void ListenTo(HWND innerWindow);
 
     // To the window's class: the way through those who listen to the window costs more than most
     // messages do themselves, and scripts fill lists with thousands of them.
@@ -148,7 +157,6 @@ class EControl : public EWindow {
     int32_t SetEnabled(const Value& value);
     int32_t SetVisible(const Value& value);
     int32_t SetTabStop(const Value& value);
-    int32_t GetTabStop() const { return tabStop_.value_or(false); }
     template <int32_t step>
     EControl* Sibling() const;
     template <LONG RECT::*side>
@@ -170,6 +178,7 @@ class EControl : public EWindow {
     ObjectLink<EForm> form_;
     mutable GdiObject<HFONT> fontObject_;
     HWND window_ = nullptr;
+    HWND innerWindow_ = nullptr;
 };
 
 }  // namespace corvak

@@ -37,8 +37,15 @@ void EControl::AttachWindow() {
 }
 
 void EControl::ReleaseWindow() {
-    if (window_) RemoveWindowSubclass(window_, WindowProcedure, 0);
-    window_ = nullptr;
+    for (HWND window : {window_, innerWindow_})
+        if (window) RemoveWindowSubclass(window, WindowProcedure, 0);
+    window_ = innerWindow_ = nullptr;
+}
+
+void EControl::ListenTo(HWND innerWindow) {
+    innerWindow_ = innerWindow;
+    if (innerWindow)
+        SetWindowSubclass(innerWindow, WindowProcedure, 0, reinterpret_cast<DWORD_PTR>(this));
 }
 
 void EControl::DestroyControlWindow() {
@@ -157,18 +164,24 @@ bool EControl::OnCharacter(wchar_t character) {
 
 // True when the window's own procedure shall not see the message.
 bool EControl::OnMessage(UINT message, WPARAM first) {
+    // The control keeps the focus when it only moves inside.
+    const auto other = reinterpret_cast<HWND>(first);
+    const bool isFocus = message == WM_SETFOCUS || message == WM_KILLFOCUS;
+    if (isFocus && other && (other == window_ || other == innerWindow_)) return false;
     switch (message) {
+        case WM_KEYDOWN:
+            return OnKeyDown(first);
         case WM_CHAR:
             return OnCharacter(static_cast<wchar_t>(first));
         case WM_RBUTTONDOWN:
             return FireRightClick();
         case WM_SETFOCUS:
             OnFocusChange(true);
-            FireHandlerWithPeer(onSetFocus_, true, reinterpret_cast<HWND>(first));
+            FireHandlerWithPeer(onSetFocus_, true, other);
             break;
         case WM_KILLFOCUS:
             OnFocusChange(false);
-            FireHandlerWithPeer(onKillFocus_, false, reinterpret_cast<HWND>(first));
+            FireHandlerWithPeer(onKillFocus_, false, other);
             break;
     }
     return false;
@@ -178,6 +191,7 @@ LRESULT CALLBACK EControl::WindowProcedure(HWND window, UINT message, WPARAM fir
                                            UINT_PTR, DWORD_PTR data) {
     auto& control = *reinterpret_cast<EControl*>(data);
     switch (message) {
+        case WM_KEYDOWN:
         case WM_CHAR:
         case WM_RBUTTONDOWN:
         case WM_SETFOCUS:

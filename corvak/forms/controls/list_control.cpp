@@ -97,8 +97,11 @@ void EListControl::SetStrings(const std::vector<std::string>& strings) {
 void EListControl::ShowStrings() {
     PauseDrawing(GetWindow());
     Ask(&ListMessages::clear);
-    for (const std::string& text : strings_)
-        Ask(&ListMessages::add, 0, reinterpret_cast<LPARAM>(TextToWide(text).c_str()));
+    for (const std::string& text : strings_) {
+        const std::wstring wide = TextToWide(text);
+        Ask(&ListMessages::add, 0, reinterpret_cast<LPARAM>(wide.c_str()));
+        OnEntryShown(wide);
+    }
 }
 
 int32_t EListControl::GetTop() const {
@@ -130,6 +133,7 @@ void EListControl::AddString(const std::optional<std::string>& text, int32_t bef
             Ask(&ListMessages::add, 0, place);
         else
             Ask(&ListMessages::insert, before - 1, place);
+        OnEntryShown(wide);
         return;
     }
     auto place = atEnd ? strings_.end() : strings_.begin() + before - 1;
@@ -226,8 +230,7 @@ const Property EListbox::properties[] = {
      Writes<&EListbox::SetFlag<&EListbox::noSelect_, LBS_NOSEL>>},
     {"VERTSCROLL", Reads<&EListbox::verticalScroll_>,
      Writes<&EListbox::SetFlag<&EListbox::verticalScroll_, WS_VSCROLL>>},
-    {"HORZSCROLL", Reads<&EListbox::horizontalScroll_>,
-     Writes<&EListbox::SetFlag<&EListbox::horizontalScroll_, WS_HSCROLL>>},
+    {"HORZSCROLL", Reads<&EListbox::horizontalScroll_>, Writes<&EListbox::SetHorizontalScroll>},
     {"SORTED", Reads<&EListbox::sorted_>, Writes<&EListbox::SetSorted>},
     {"SELSTRINGS", Reads<&EListbox::GetSelStrings>},
     {"SELCOUNT", Reads<&EListbox::GetSelCount>},
@@ -245,6 +248,21 @@ DWORD EListbox::WindowStyle() const {
 int32_t EListbox::ContentHeight() const {
     const int32_t line = MeasureText("M").cy;
     return numLines_ < 2 ? 3 * line + 6 : numLines_ * (line + 2);
+}
+
+// Windows shows the scroll bar only when it is told how wide the entries are.
+void EListbox::OnEntryShown(const std::wstring& text) {
+    if (!horizontalScroll_) return;
+    constexpr int32_t margin = 4;
+    const int32_t width = MeasureTextIn(GetWindow(), GetFont(), text).cx + margin;
+    if (width > Send(LB_GETHORIZONTALEXTENT)) Send(LB_SETHORIZONTALEXTENT, width);
+}
+
+int32_t EListbox::SetHorizontalScroll(const Value& value) {
+    const int32_t status = ToggleStyleBit(value, horizontalScroll_, WS_HSCROLL);
+    if (GetWindow())
+        for (const std::string& text : GetStrings()) OnEntryShown(TextToWide(text));
+    return status;
 }
 
 void EListbox::SaveWindowState() {
@@ -348,7 +366,7 @@ const Property EDropdownbox::properties[] = {
     {"TEXT", Reads<&EDropdownbox::GetText>, Writes<&EDropdownbox::SetText>},
     {"EDITBOX", Reads<&EDropdownbox::editBox_>, Writes<&EDropdownbox::SetEditBox>},
     {"SORTED", Reads<&EDropdownbox::sorted_>, Writes<&EDropdownbox::SetSorted>},
-    {"SELINDEX", Reads<&EDropdownbox::GetSelIndex>, Writes<&EDropdownbox::SetSelIndex>},
+    {"SELINDEX", Reads<&EDropdownbox::GetSelIndex>, Writes<&EDropdownbox::Choose>},
 };
 const Members EDropdownbox::members{properties, {}, shownOfDropDownBox, &EListControl::members};
 
@@ -361,12 +379,33 @@ int32_t EDropdownbox::ContentHeight() const {
     return MeasureText("M").cy + 9;
 }
 
-// The window is as high as it is with its list dropped down.
+// The window is as high as it is with its list dropped down. What stands below is covered only
+// then.
+int32_t EDropdownbox::CoveredSize(Axis axis) const {
+    const Extent& extent = Along(axis);
+    return axis == Down && extent.size.rule == Rule::None ? extent.WantedSize(ContentHeight())
+                                                          : extent.size.actual;
+}
+
 void EDropdownbox::ComputeSize(Axis axis) {
     EListControl::ComputeSize(axis);
     Measure& size = Along(axis).size;
     if (axis == Down && size.rule == Rule::None)
         size.actual = 5 * (MeasureText("M").cy + 4) * std::max(1, numLines_);
+}
+
+void EDropdownbox::OnWindowMade() {
+    ListenTo(FindWindowExW(GetWindow(), nullptr, L"EDIT", nullptr));
+}
+
+// Enter and Escape close an open list, and not the form with it.
+bool EDropdownbox::OnKeyDown(WPARAM key) {
+    keyIsForList_ = (key == VK_RETURN || key == VK_ESCAPE) && Send(CB_GETDROPPEDSTATE);
+    return false;
+}
+
+EControl::KeyUse EDropdownbox::UseCharacter(wchar_t character, bool ctrl) {
+    return keyIsForList_ ? KeyUse::Control : EListControl::UseCharacter(character, ctrl);
 }
 
 void EDropdownbox::SaveWindowState() {
@@ -378,9 +417,10 @@ void EDropdownbox::SaveWindowState() {
 
 void EDropdownbox::RestoreWindowState() {
     EListControl::RestoreWindowState();
+    const std::optional<std::string> text = text_;
     Choose(Has(current_) ? current_ : 0);
-    if (!editBox_) return;
-    SetWindowText(text_);
+    if (!editBox_ || !text) return;
+    SetWindowText(*text);
     Send(CB_SETEDITSEL, 0, textSelection_);
 }
 
@@ -392,7 +432,7 @@ int32_t EDropdownbox::SetEditBox(bool editBox) {
 
 std::string EDropdownbox::GetText() const {
     if (!editBox_) return "";
-    return GetWindow() ? GetWindowText() : text_;
+    return GetWindow() ? GetWindowText() : text_.value_or(TextOf(current_));
 }
 
 void EDropdownbox::SetText(const std::string& text) {
@@ -401,8 +441,9 @@ void EDropdownbox::SetText(const std::string& text) {
     SetWindowText(text);
 }
 
-void EDropdownbox::SetSelIndex(int32_t number) {
-    Choose(number);
+void EDropdownbox::Choose(int32_t number) {
+    EListControl::Choose(number);
+    if (number >= 0 && number <= Count()) text_.reset();
 }
 
 }  // namespace corvak

@@ -35,12 +35,13 @@ class EListControl : public EControl {
     std::string TextOf(int32_t number) const;  // empty for a number that there isn't
     std::vector<std::string> GetStrings() const;
     int32_t Current() const;  // 0 in a window without one
-    void Choose(int32_t number);
+    virtual void Choose(int32_t number);
     bool Has(int32_t number) const { return number >= 1 && number <= Count(); }
 
     // Entries from `number` on have moved by one.
     virtual void KeepSelection(int32_t number, int32_t distance);
     virtual void ClearSelection() { current_ = -1; }
+    virtual void OnEntryShown(const std::wstring& /*text*/) {}
     virtual int32_t Select(int32_t number, bool select);
 
     LRESULT Ask(UINT ListMessages::*message, WPARAM first = 0, LPARAM second = 0) const {
@@ -89,6 +90,7 @@ class EListbox : public EListControl {
   protected:
     void KeepSelection(int32_t number, int32_t distance) override;
     void ClearSelection() override;
+    void OnEntryShown(const std::wstring& text) override;
     int32_t Select(int32_t number, bool select) override;
 
   private:
@@ -97,6 +99,7 @@ class EListbox : public EListControl {
         return ToggleStyleBit(value, this->*flag, bit);
     }
     int32_t SetSorted(const Value& value) { return ToggleStyleBit(value, sorted_, LBS_SORT); }
+    int32_t SetHorizontalScroll(const Value& value);
     bool HasMany() const { return multiSelect_ || extendedSelect_; }
     std::vector<int32_t> Selected() const;
     void SelectOnly(const std::vector<int32_t>& numbers);
@@ -125,8 +128,12 @@ class EDropdownbox : public EListControl {
     DWORD WindowStyle() const override;
     int32_t ContentHeight() const override;
     void ComputeSize(Axis axis) override;
+    int32_t CoveredSize(Axis axis) const override;
+    void OnWindowMade() override;
     void SaveWindowState() override;
     void RestoreWindowState() override;
+    bool OnKeyDown(WPARAM key) override;
+    KeyUse UseCharacter(wchar_t character, bool ctrl) override;
 
   private:
     int32_t SetSorted(const Value& value) { return ToggleStyleBit(value, sorted_, CBS_SORT); }
@@ -134,14 +141,15 @@ class EDropdownbox : public EListControl {
     std::string GetText() const;
     void SetText(const std::string& text);
     int32_t GetSelIndex() const { return Current(); }
-    void SetSelIndex(int32_t number);
+    void Choose(int32_t number) override;
 
     static const Property properties[];
     static const Members members;
 
     bool editBox_ = false;
-    std::string text_;
-    DWORD textSelection_ = 0;  // the end in the upper half
+    bool keyIsForList_ = false;        // it closes the open list
+    std::optional<std::string> text_;  // until it is set, that of the choice
+    DWORD textSelection_ = 0;          // the end in the upper half
 };
 
 }  // namespace corvak

@@ -57,6 +57,40 @@ TEST_F(ControlsListTest, SelectsMany) {
     }
 }
 
+TEST_F(ControlsListTest, PutsTheChoiceIntoTheField) {
+    const Object box = Control("EDROPDOWNBOX", {{"EditBox", 1}, {"Strings", Texts{"a", "b"}}});
+    box.Set("Text", "typed");
+    box.Set("SelIndex", 2);
+    EXPECT_EQ(box["Text"], "b");
+    Show();
+    EXPECT_EQ(box["Text"], "b");
+
+    // The field's keys are the box's, and the focus may move between the two.
+    std::string calls;
+    fakeEngine.onCall = [&](const Routine& routine, const NamedThings&) {
+        calls += routine.name;
+        return 0;
+    };
+    const Object next = Control("EBUTTON");
+    SetFocus(WindowOf(next));
+    box.Set("OnSetFocus", Routine{"+"});
+    box.Set("OnKillFocus", Routine{"-"});
+    SetFocus(WindowOf(box));
+    EXPECT_EQ(calls, "+");
+    SendMessageW(GetFocus(), WM_CHAR, VK_TAB, 0);
+    EXPECT_EQ(calls, "+-");
+}
+
+TEST_F(ControlsListTest, ScrollsToTheEndOfLongEntries) {
+    const Object list = Control("ELISTBOX", {{"Strings", Texts{std::string(200, 'x')}}});
+    Show();
+    list.Set("HorzScroll", 1);
+    const LRESULT width = SendMessageW(WindowOf(list), LB_GETHORIZONTALEXTENT, 0, 0);
+    EXPECT_GT(width, 200);
+    list.Call("AddString", {{"Value", std::string(300, 'x')}});
+    EXPECT_GT(SendMessageW(WindowOf(list), LB_GETHORIZONTALEXTENT, 0, 0), width);
+}
+
 TEST_F(ControlsListTest, TellsOfChoices) {
     for (const char* type : lists) {
         const Object list = Control(type, {{"Strings", Texts{"a", "b"}}});
