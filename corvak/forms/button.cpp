@@ -1,5 +1,7 @@
 #include "corvak/forms/button.h"
 
+#include <algorithm>
+
 #include "corvak/forms/choices.h"
 #include "corvak/forms/form.h"
 
@@ -68,6 +70,7 @@ void EButton::SetPicture(const std::string& name) {
     const Picture former = picture_;  // the window shows it until it has the new one
     (picture_.*set)(name);
     ReapplyStyle(true);
+    if (!picture_.Bitmap() && !picture_.Icon()) Send(BM_SETIMAGE, IMAGE_BITMAP);
     ShowPicture();
 }
 
@@ -111,7 +114,9 @@ bool EButton::OnCommand(int32_t code) {
 }
 
 EControl::KeyUse EButton::UseCharacter(wchar_t character, bool) {
-    return character == VK_RETURN && OnCommand(BN_CLICKED) ? KeyUse::Done : KeyUse::FormFirst;
+    if (character != VK_RETURN || !OnCommand(BN_CLICKED)) return KeyUse::FormFirst;
+    if (EForm* form = GetForm()) form->SetLastControl(this);
+    return KeyUse::Done;
 }
 
 // ---- Check boxes ----
@@ -218,6 +223,37 @@ void ERadioButton::OnWindowMade() {
     for (const ERadioButton* other : Others()) othersChecked |= other->IsChecked();
     if (!IsChecked() && !othersChecked) SetCheckState(1);
     if (IsChecked() && othersChecked) UpdateGroup();
+}
+
+// Windows gives the checked button a tab stop, whatever the script says, and takes it from the
+// others.
+void ERadioButton::RestoreWindowState() {
+    ECheckbox::RestoreWindowState();
+    if (GetWindow() && !GetTabStop())
+        SetWindowLongW(GetWindow(), GWL_STYLE,
+                       GetWindowLongW(GetWindow(), GWL_STYLE) & ~static_cast<DWORD>(WS_TABSTOP));
+}
+
+// So the arrow keys choose in the group.
+bool ERadioButton::OnKeyDown(WPARAM key) {
+    const bool back = key == VK_UP || key == VK_LEFT;
+    if (!back && key != VK_DOWN && key != VK_RIGHT) return false;
+    std::vector<ERadioButton*> others = Others();
+    std::erase_if(others, [](const ERadioButton* other) {
+        return !other->GetWindow() || !other->IsShown() || !other->IsEnabled();
+    });
+    if (others.empty()) return true;
+    // The next one, and the first one after the last.
+    const auto next = std::find_if(others.begin(), others.end(), [&](const ERadioButton* other) {
+        return other->Number() > Number();
+    });
+    const ERadioButton* chosen = back ? (next == others.begin() ? others.back() : next[-1])
+                                      : (next == others.end() ? others.front() : *next);
+    const HWND window = chosen->GetWindow();
+    SetFocus(window);  // which may run scripts
+    if (IsWindow(window) && !SendMessageW(window, BM_GETCHECK, 0, 0))
+        SendMessageW(window, BM_CLICK, 0, 0);
+    return true;
 }
 
 bool ERadioButton::OnCommand(int32_t code) {

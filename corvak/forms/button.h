@@ -99,7 +99,9 @@ class ERadioButton : public ECheckbox {
     const char* ClassName() const override { return "ERadioButton"; }
     DWORD WindowStyle() const override;
     void OnWindowMade() override;
+    void RestoreWindowState() override;
     bool OnCommand(int32_t code) override;
+    bool OnKeyDown(WPARAM key) override;
     int32_t SetCheckValue(int32_t state) override;
 
     static const Members members;

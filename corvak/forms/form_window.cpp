@@ -144,6 +144,14 @@ void FormWnd::Retire() {
 
 // ---- Beginning ----
 
+// What one control has no memory for must not stop the others.
+template <class Function>
+static void ForEachControl(EForm& form, Function function) {
+    if (!form.MainPanel()) return;
+    form.MainPanel()->ForEachControl(
+        [&](EControl& control) { Guarded([&] { return function(control), 0; }); });
+}
+
 bool FormWnd::Initialise() {
     EForm& form = *form_;
     metrics_ =
@@ -154,22 +162,19 @@ bool FormWnd::Initialise() {
     // Frame and menu come first: what they take must not be missing inside.
     ApplyFrame();
     InstallMenuBar();
-    if (EPanel* panel = form.MainPanel())
-        panel->ForEachControl([](EControl& control) { control.AttachWindow(); });
+    ForEachControl(form, [](EControl& control) { control.AttachWindow(); });
     form.ComputePlacement();
     MoveToPlace();
     form.FitMainPanel();
     form.Layout();
-    if (EPanel* panel = form.MainPanel())
-        panel->ForEachControl([](EControl& control) { control.RestoreWindowState(); });
+    ForEachControl(form, [](EControl& control) { control.RestoreWindowState(); });
     initialised_ = true;
 
     const EControl* first =
         form.FirstFocus().empty() ? nullptr : form.FindControlByName(form.FirstFocus());
-    const bool hasFocus = first && first->GetWindow();
-    if (hasFocus) SetFocus(first->GetWindow());
+    if (first && first->GetWindow()) SetFocus(first->GetWindow());
     if (form_) form.FireInitForm();
-    return !hasFocus;
+    return !form_ || !form.FindControlByWindow(GetFocus());
 }
 
 void FormWnd::ApplyFrame() {

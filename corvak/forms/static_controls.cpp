@@ -139,6 +139,7 @@ void EImageBox::SetPicture(const std::string& name) {
     const Picture former = picture_;  // the window shows it until it has the new one
     (picture_.*set)(name);
     ReapplyStyle(true);
+    if (!picture_.Bitmap() && !picture_.Icon()) Send(STM_SETIMAGE, IMAGE_BITMAP);
     ShowPicture();
 }
 

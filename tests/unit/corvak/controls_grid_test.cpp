@@ -181,6 +181,20 @@ TEST_F(ControlsGridTest, HoldsCellsInTheWindow) {
     EXPECT_EQ(At("GetCellText", 1, 1), "first");
 }
 
+// A form with a grid that is too large for the memory is a form without that grid's cells.
+TEST_F(ControlsGridTest, CanBeTooLarge) {
+    grid.Set("ColCount", 3);
+    grid.Set("RowCount", INT32_MAX);
+    bool begun = false;
+    fakeEngine.onCall = [&](const Routine&, const NamedThings&) { return begun = true, 0; };
+    form.Set("OnInitForm", Routine{"Begin"});
+    Show();
+    EXPECT_TRUE(begun);
+    EXPECT_EQ(grid["RowCount"], 0);
+    EXPECT_LT(grid.Set("RowCount", INT32_MAX), 0);
+    EXPECT_EQ(grid.Set("RowCount", 2), 0);
+}
+
 TEST_F(ControlsGridTest, ChangesFonts) {
     Show();
     Fill(3, 3);

@@ -160,6 +160,18 @@ TEST_F(FormsWindowTest, MoveTheFocus) {
               (NamedThings{{"EFORMVAR", form}, {"ECONTROLVAR", b}, {"ENewControlVar", a}}));
     form.Set("CloseForm", 1);
     EXPECT_EQ(form["IsOnScreen"], 0);
+
+    // The last word has the script.
+    OnceShown(form, [&] { form.Set("CurrentFocus", "c"); });
+    form.Set("FirstFocus", "");
+    form.Call("ShowModeless");
+    EXPECT_EQ(form["CurrentFocus"], "c");
+    // Enter clicks the button that has the focus.
+    a.Set("CloseFormWithValue", 1);
+    Type(a, VK_RETURN);
+    HandleMessages();
+    EXPECT_EQ(form["IsOnScreen"], 0);
+    EXPECT_EQ(form["LastControl"], "a");
 }
 
 TEST_F(FormsWindowTest, FitTheirContent) {
@@ -187,6 +199,36 @@ TEST_F(FormsWindowTest, FitTheirContent) {
     GetClientRect(WindowOf(form), &again);
     EXPECT_EQ(again.right, client.right);
     EXPECT_EQ(again.bottom, client.bottom);
+}
+
+// A drop-down box covers what is below it only while its list is open.
+TEST_F(FormsWindowTest, LeaveNoRoomForClosedLists) {
+    const Object form = New("EFORM");
+    form.Set("OnClose", Routine{"Close"});
+    Object(form["MainPanel"]).Set("Orientation", "col");
+    const Object box = New("EDROPDOWNBOX", {{"Form", form}, {"Strings", Texts{"a", "b"}}});
+    const Object button = New("EBUTTON", {{"Form", form}, {"CloseFormWithValue", 1}});
+    form.Call("ShowModeless");
+    RECT client{}, closed{}, below{};
+    GetClientRect(WindowOf(form), &client);
+    GetWindowRect(WindowOf(box), &closed);
+    GetWindowRect(WindowOf(button), &below);
+    EXPECT_GE(below.top, closed.bottom);
+    EXPECT_LT(below.top, closed.bottom + 10);
+    MapWindowPoints(nullptr, WindowOf(form), reinterpret_cast<POINT*>(&below), 2);
+    EXPECT_LE(below.bottom, client.bottom);
+
+    // The key that closes the list doesn't close the form.
+    for (const WPARAM key : {VK_ESCAPE, VK_RETURN}) {
+        SendMessageW(WindowOf(box), CB_SHOWDROPDOWN, true, 0);
+        PostMessageW(WindowOf(box), WM_KEYDOWN, key, 0);
+        HandleMessages();
+        EXPECT_FALSE(SendMessageW(WindowOf(box), CB_GETDROPPEDSTATE, 0, 0));
+        EXPECT_EQ(form["IsOnScreen"], 1);
+    }
+    PostMessageW(WindowOf(box), WM_KEYDOWN, VK_ESCAPE, 0);
+    HandleMessages();
+    EXPECT_EQ(form["IsOnScreen"], 0);
 }
 
 // Numbers of Windows objects are used again, so a new one's number tells how many there are.
@@ -277,6 +319,10 @@ TEST_F(FormsWindowTest, CheckOneButtonOfAGroup) {
     EXPECT_EQ(states(), (Numbers{1, 0, 0, 1}));
     buttons[0].Set("State", 0);
     EXPECT_EQ(states(), (Numbers{0, 1, 0, 1}));
+    for (const auto& [key, first] : {std::pair(VK_DOWN, 1), std::pair(VK_UP, 0)}) {
+        SendMessageW(WindowOf(buttons[first]), WM_KEYDOWN, key, 0);
+        EXPECT_EQ(states(), (Numbers{first, !first, 0, 1}));
+    }
     form.Set("CloseForm", 1);
     EXPECT_EQ(states(), (Numbers{0, 1, 0, 1}));
 }
