@@ -33,15 +33,24 @@ class ShownFormTest : public CorvakTest {
         while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) DispatchMessageW(&message);
     }
 
+    // Of the processor, for this program; what others do meanwhile doesn't count.
+    static int64_t Milliseconds() {
+        FILETIME unused, times[2] = {};
+        GetProcessTimes(GetCurrentProcess(), &unused, &unused, &times[0], &times[1]);
+        int64_t ticks = 0;
+        for (const FILETIME& time : times)
+            ticks += static_cast<int64_t>(time.dwHighDateTime) << 32 | time.dwLowDateTime;
+        return ticks / 10000;
+    }
     // 10,000 steps, of which the last may not take much longer than the first.
     template <class Step>
     static void ExpectSteadyPace(Step step) {
         constexpr int32_t part = 2500;
-        ULONGLONG times[4];
+        int64_t times[4];
         for (int32_t i = 0; i < 4; ++i) {
-            const ULONGLONG start = GetTickCount64();
+            const int64_t start = Milliseconds();
             for (int32_t number = 1; number <= part; ++number) step(i * part + number);
-            times[i] = GetTickCount64() - start;
+            times[i] = Milliseconds() - start;
         }
         EXPECT_LT(times[3], times[0] * 4 + 100);
     }
