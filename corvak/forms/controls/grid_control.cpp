@@ -235,7 +235,7 @@ int32_t EGridCtrl::CallOnLine(int32_t number, Extra... extra, Result& result) {
     return Answer(result, [&] { return function(*grid, number - 1, extra...); });
 }
 
-// Before the position's predecessor: that is how stored scripts count. 0 appends.
+// The new one gets that number, or the last one's if there aren't so many. 0 appends.
 template <EGridCtrl::Axis axis>
 int32_t EGridCtrl::Insert(int32_t position, const std::string& text, Result& result) {
     const auto grid = Grid();

@@ -54,21 +54,105 @@ class AnyFormTest : public CorvakTest {
                                                   "Bold",     "Ctrl+A",
                                                   "Question", Routine{"Handler"},
                                                   Thing()};
+        if (!nodes_.empty() && Below(3) == 0) return Pick(nodes_);
         return Below(3) || objects_.empty() ? Pick(things) : Thing(Pick(objects_));
     }
 
     void Step() {
         static const char* const types[] = {
-            "EFORM",        "EPanel", "EPanel",    "EBUTTON",   "ECHECKBOX",
-            "ERADIOBUTTON", "ELABEL", "ERectCtrl", "EImageBox", "EGROUPBOX",
-            "EMENUBAR",     "EMENU",  "EMENUITEM", "EMENUITEM", "EMENUSEPARATOR"};
-        static const char* const methods[] = {"ShowModeless", "ShowModeless",    "RecalcLayout",
-                                              "BringToTop",   "Insert",          "Append",
-                                              "Append",       "Remove",          "DumpControl",
-                                              "FindControl",  "DumpFormControls"};
-        static const char* const handlers[] = {"OnClick",    "OnSize",      "OnMove",
-                                               "OnInitForm", "OnSetFocus",  "OnKillFocus",
-                                               "OnClose",    "OnRightClick"};
+            "EFORM",        "EPanel",        "EPanel",     "EBUTTON",      "ECHECKBOX",
+            "ERADIOBUTTON", "ELABEL",        "ERectCtrl",  "EImageBox",    "EGROUPBOX",
+            "EMENUBAR",     "EMENU",         "EMENUITEM",  "EMENUITEM",    "EMENUSEPARATOR",
+            "EEDIT",        "EMEdit",        "ERichEdit",  "ELISTBOX",     "EDROPDOWNBOX",
+            "ETABCTRL",     "EDateTimeCtrl", "ESCROLLBAR", "EPROGRESSBAR", "EAnimateCtrl",
+            "ETreeCtrl",    "ETreeCtrl",     "EGridCtrl",  "EGridCtrl"};
+        static const char* const methods[] = {"ShowModeless",
+                                              "ShowModeless",
+                                              "RecalcLayout",
+                                              "BringToTop",
+                                              "Insert",
+                                              "Append",
+                                              "Append",
+                                              "Remove",
+                                              "DumpControl",
+                                              "FindControl",
+                                              "DumpFormControls",
+                                              "InsertText",
+                                              "Undo",
+                                              "Clear",
+                                              "Cut",
+                                              "Copy",
+                                              "Paste",
+                                              "PasteRtf",
+                                              "SelectAll",
+                                              "GetLine",
+                                              "FindText",
+                                              "LoadTextFromFile",
+                                              "AddString",
+                                              "AddString",
+                                              "DeleteString",
+                                              "GetString",
+                                              "FindString",
+                                              "SelectString",
+                                              "AddTab",
+                                              "AddTab",
+                                              "DeleteTab",
+                                              "GetTabText",
+                                              "SetTabText",
+                                              "SetRange",
+                                              "Open",
+                                              "Play",
+                                              "Seek",
+                                              "Stop",
+                                              "Close",
+                                              "DeleteAllNodes",
+                                              "InsertNode",
+                                              "InsertNode",
+                                              "InsertNode",
+                                              "DeleteNode",
+                                              "GetFirstChild",
+                                              "GetNextSibling",
+                                              "GetParent",
+                                              "IsChecked",
+                                              "SetCheck",
+                                              "GetNodeText",
+                                              "SetNodeText",
+                                              "ExpandNode",
+                                              "ToggleNode",
+                                              "CollapseAndResetNode",
+                                              "SelectNode",
+                                              "EnsureNodeVisible",
+                                              "ClearNonFixedRows",
+                                              "InsertRow",
+                                              "InsertRow",
+                                              "InsertCol",
+                                              "InsertCol",
+                                              "DeleteRow",
+                                              "DeleteCol",
+                                              "SelectRow",
+                                              "SelectCol",
+                                              "SetCellText",
+                                              "GetCellText",
+                                              "SetCellFormat",
+                                              "SetRowHeight",
+                                              "SetColWidth",
+                                              "SetSel",
+                                              "EnsureVisible",
+                                              "SetCellFontInfo",
+                                              "AutoSizeAll",
+                                              "AutoSizeRow",
+                                              "AutoSizeColumn",
+                                              "ExpandAllToFit",
+                                              "ExpandLastColToFit",
+                                              "SortColumn",
+                                              "SetCurrCell",
+                                              "GetCellTextWidth"};
+        static const char* const handlers[] = {
+            "OnClick",        "OnSize",          "OnMove",         "OnInitForm",
+            "OnSetFocus",     "OnKillFocus",     "OnClose",        "OnRightClick",
+            "OnChange",       "OnSelChange",     "OnSelChanging",  "OnDblClick",
+            "OnSelChanged",   "OnNodeExpanding", "OnNodeExpanded", "OnBeginEditLabel",
+            "OnEndEditLabel", "OnBeginEdit",     "OnEndEdit",      "OnDateTimeChange"};
         if (objects_.size() < 3) {
             Add("EFORM");
             return;
@@ -83,7 +167,9 @@ class AnyFormTest : public CorvakTest {
                 break;
             case 3:
             case 4:
-                object.Call(Pick(methods), {{"FuncArg1", AnyThing()}});
+                Keep(object.Call(Pick(methods), {{"FuncArg1", AnyThing()},
+                                                 {"FuncArg2", AnyThing()},
+                                                 {"FuncArg3", AnyThing()}}));
                 break;
             case 5:
                 object.Set(Pick(handlers), Routine{"Handler"});
@@ -104,6 +190,10 @@ class AnyFormTest : public CorvakTest {
         }
     }
 
+    void Keep(const Thing& thing) {
+        if (std::holds_alternative<uint64_t>(thing)) nodes_.push_back(thing);
+    }
+
     void Add(const char* type) {
         const Thing parent = objects_.empty() ? Thing() : Thing(Pick(objects_));
         const Object object = New(type, {{"Form", parent}, {"AppendTo", parent}, {"Name", "a"}});
@@ -117,11 +207,16 @@ class AnyFormTest : public CorvakTest {
         static const struct {
             UINT message;
             WPARAM value;
-        } messages[] = {{WM_CHAR, VK_RETURN}, {WM_CHAR, VK_TAB},  {WM_CHAR, VK_ESCAPE},
-                        {WM_CHAR, 'a'},       {BM_CLICK, 0},      {WM_CLOSE, 0},
-                        {WM_RBUTTONDOWN, 0},  {WM_COMMAND, 3000}, {WM_COMMAND, 101},
-                        {WM_COMMAND, IDOK},   {WM_COMMAND, 103},  {WM_KEYDOWN, 'A'}};
+        } messages[] = {{WM_CHAR, VK_RETURN},    {WM_CHAR, VK_TAB},      {WM_CHAR, VK_ESCAPE},
+                        {WM_CHAR, 'a'},          {BM_CLICK, 0},          {WM_CLOSE, 0},
+                        {WM_RBUTTONDOWN, 0},     {WM_COMMAND, 3000},     {WM_COMMAND, 101},
+                        {WM_COMMAND, IDOK},      {WM_COMMAND, 103},      {WM_KEYDOWN, 'A'},
+                        {WM_KEYDOWN, VK_DOWN},   {WM_KEYDOWN, VK_RIGHT}, {WM_KEYDOWN, VK_F2},
+                        {WM_KEYDOWN, VK_RETURN}, {WM_KEYDOWN, VK_TAB},   {WM_KEYDOWN, VK_END}};
         const auto& message = Pick(messages);
+        // A tree would wait for the end of the click.
+        if (message.message == WM_RBUTTONDOWN && window->ClassName() == std::string("ETreeCtrl"))
+            return;
         if (Below(2))
             PostMessageW(handle, message.message, message.value, 0);
         else if (message.message != WM_CLOSE || window->TypeId() == corvak::ExtTypeId::Form)
@@ -138,6 +233,7 @@ class AnyFormTest : public CorvakTest {
 
     std::mt19937 random_;
     std::vector<Object> objects_;
+    std::vector<Thing> nodes_;  // of trees that may be gone
     int32_t depth_ = 0;
 };
 
