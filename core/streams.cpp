@@ -10,6 +10,7 @@
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/windows_api.h"
+#include "hostkit/files.h"
 
 namespace {
 
@@ -17,6 +18,10 @@ constexpr DWORD ShareAll = FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELET
 
 // Null, not INVALID_HANDLE_VALUE, when it can't be opened.
 HANDLE OpenFileHandle(const std::wstring& path, DWORD access, DWORD disposition) {
+    if (HostIsDevice(path.c_str())) {
+        SetLastError(ERROR_FILE_NOT_FOUND);
+        return nullptr;
+    }
     HANDLE file = CreateFileW(path.c_str(), access, ShareAll, nullptr, disposition,
                               FILE_ATTRIBUTE_NORMAL, nullptr);
     return file == INVALID_HANDLE_VALUE ? nullptr : file;
@@ -34,6 +39,7 @@ void CloseFile(void*& file) {
 // An old file that somebody has open can't make way: then its contents are replaced. The new file
 // stays when even that fails, since it may be the only whole copy.
 bool PutInPlace(const std::wstring& temporary, const std::wstring& path) {
+    const HostReplacingTurn turn;
     HANDLE alone = CreateFileW(path.c_str(), GENERIC_READ | DELETE, 0, nullptr, OPEN_EXISTING,
                                FILE_ATTRIBUTE_NORMAL, nullptr);
     if (alone != INVALID_HANDLE_VALUE) {
@@ -129,7 +135,7 @@ int32_t FileInputTextStream::OpenWide(const std::wstring& path, uint32_t bufferS
     Close();
     file_ = OpenFileHandle(path, GENERIC_READ, OPEN_EXISTING);
     systemError_ = file_ ? 0 : GetLastError();
-    // Reading from a device such as COM1 may never end.
+    // A pipe, or a device by another name: reading from it may never end, too.
     if (file_ && GetFileType(file_) != FILE_TYPE_DISK) {
         CloseFile(file_);
         systemError_ = ERROR_FILE_NOT_FOUND;
@@ -235,6 +241,7 @@ int32_t FileOutputTextStream::OpenWide(const std::wstring& path, uint32_t buffer
 }
 
 void* FileOutputTextStream::OpenTarget(const std::wstring& path, bool append) {
+    const HostReplacingTurn turn;
     if (append) return OpenFileHandle(path, FILE_APPEND_DATA, OPEN_EXISTING);
     // Writing to the old file must be allowed, though nothing is written to it.
     void* old = OpenFileHandle(path, GENERIC_WRITE, OPEN_EXISTING);

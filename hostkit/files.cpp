@@ -2,6 +2,8 @@
 
 #include <windows.h>
 
+#include <io.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -41,12 +43,28 @@ HostOwned<char> HostTextFromPath(const HostFilePath* path) {
     return HostOwned<char>(copy);
 }
 
+bool HostIsDevice(const wchar_t* path) {
+    constexpr std::wstring_view deviceFolder = L"\\\\.\\";
+    std::wstring full(GetFullPathNameW(path, 0, nullptr, nullptr), 0);
+    full.resize(GetFullPathNameW(path, static_cast<DWORD>(full.size()), full.data(), nullptr));
+    return full.starts_with(deviceFolder);
+}
+
 bool HostFileExists(const HostFilePath* path) {
     return GetFileAttributesW(Text(path)) != INVALID_FILE_ATTRIBUTES;
 }
 
 bool HostDeleteFile(const HostFilePath* path) {
     return DeleteFileW(Text(path)) || RemoveDirectoryW(Text(path));
+}
+
+HostReplacingTurn::HostReplacingTurn()
+    : mutex_(CreateMutexW(nullptr, FALSE, L"Local\\DorvishReplacesFile")),
+      isMine_(mutex_ && WaitForSingleObject(mutex_, 10'000) != WAIT_TIMEOUT) {}
+
+HostReplacingTurn::~HostReplacingTurn() {
+    if (isMine_) ReleaseMutex(mutex_);
+    if (mutex_) CloseHandle(mutex_);
 }
 
 // ---- Folders ----
@@ -102,12 +120,8 @@ bool MustFail(HostChannelCall call) {
     return true;
 }
 
-// Reading from a device such as COM1 may never end.
-bool IsDevice(const wchar_t* path) {
-    constexpr std::wstring_view deviceFolder = L"\\\\.\\";
-    std::wstring full(GetFullPathNameW(path, 0, nullptr, nullptr), 0);
-    full.resize(GetFullPathNameW(path, static_cast<DWORD>(full.size()), full.data(), nullptr));
-    return full.starts_with(deviceFolder);
+bool IsOnDisk(std::FILE* file) {
+    return GetFileType(reinterpret_cast<HANDLE>(_get_osfhandle(_fileno(file)))) == FILE_TYPE_DISK;
 }
 
 }  // namespace
@@ -117,12 +131,17 @@ void HostFailNext(HostChannelCall call) {
 }
 
 HostChannel* HostOpenChannel(const HostFilePath* path, const char* mode) {
-    if (IsDevice(Text(path))) return nullptr;
+    if (HostIsDevice(Text(path))) return nullptr;
     std::wstring binaryMode(mode, mode + std::strlen(mode));
     // Made before the file is opened: without memory for it, nobody could close that again.
     auto channel = std::make_unique<HostChannel>();
     channel->file = _wfopen(Text(path), (binaryMode + L"b").c_str());
-    return channel->file ? channel.release() : nullptr;
+    if (!channel->file) return nullptr;
+    if (*mode == 'r' && !IsOnDisk(channel->file)) {  // a device or a pipe by another name
+        std::fclose(channel->file);
+        return nullptr;
+    }
+    return channel.release();
 }
 
 size_t HostReadChannel(HostChannel* channel, void* bytes, size_t count) {

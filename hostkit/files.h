@@ -17,9 +17,26 @@ struct HostFilePath;
 HostOwned<HostFilePath> HostPathFromText(const char* text);
 HostOwned<char> HostTextFromPath(const HostFilePath* path);
 
+// COM1, NUL and the like, also as "com1:" or "C:\CON.txt". They are no files: reading from one may
+// never end.
+bool HostIsDevice(const wchar_t* path);
 bool HostFileExists(const HostFilePath* path);  // a file or a folder
 // Deletes a file or an empty folder; false when it is still there.
 bool HostDeleteFile(const HostFilePath* path);
+
+// To Windows replacing a file is more than one step: for a moment there is none, and whoever opens
+// it or replaces it, too, fails. So all processes take turns; one that hangs doesn't stop the
+// others.
+class HostReplacingTurn {
+  public:
+    HostReplacingTurn();
+    ~HostReplacingTurn();
+    HostReplacingTurn(const HostReplacingTurn&) = delete;
+
+  private:
+    void* mutex_;
+    bool isMine_;
+};
 
 // ---- Folders ----
 

@@ -10,6 +10,7 @@
 #include "core/text.h"
 #include "core/windows_api.h"
 #include "editor/files/ascii_case.h"
+#include "hostkit/files.h"
 
 namespace {
 
@@ -159,9 +160,10 @@ bool FilePath::IsLink() const {
 }
 
 FILE* FilePath::OpenStream(const char* mode) const {
-    if (!HasPath()) return nullptr;
-    FILE* stream = _wfopen(Wide(*this).c_str(), std::wstring(mode, mode + strlen(mode)).c_str());
-    // Reading from a device such as COM1 may never end.
+    const std::wstring path = Wide(*this);
+    if (!HasPath() || HostIsDevice(path.c_str())) return nullptr;
+    FILE* stream = _wfopen(path.c_str(), std::wstring(mode, mode + strlen(mode)).c_str());
+    // A pipe, or a device by another name: reading from it may never end, too.
     if (!stream || *mode != 'r' || IsOnDisk(stream)) return stream;
     fclose(stream);
     return nullptr;

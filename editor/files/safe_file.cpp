@@ -11,6 +11,7 @@
 #include "core/encodings.h"
 #include "core/format.h"
 #include "core/windows_api.h"
+#include "hostkit/files.h"
 
 namespace {
 
@@ -36,6 +37,7 @@ FILE* CreateFileBeside(const FilePath& path) {
 }  // namespace
 
 FILE* SafeFile::Open() {
+    if (HostIsDevice(Wide(target_).c_str())) return nullptr;
     const DWORD attributes = Attributes(target_);
     if (attributes & (FILE_ATTRIBUTE_READONLY | FILE_ATTRIBUTE_DIRECTORY)) return nullptr;
     if (!(attributes & FILE_ATTRIBUTE_REPARSE_POINT)) {
@@ -53,6 +55,7 @@ FILE* SafeFile::Open() {
 
 bool SafeFile::PutInPlace() {
     if (!beside_.HasPath()) return true;
+    const HostReplacingTurn turn;
     // What can't be written to can't be replaced either, though the folder would allow it.
     if (const DWORD attributes = Attributes(target_)) {
         FILE* writable = target_.OpenStream("r+b");

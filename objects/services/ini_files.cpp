@@ -4,6 +4,7 @@
 #include "core/paths.h"
 #include "core/streams.h"
 #include "core/windows_api.h"
+#include "hostkit/files.h"
 #include "objects/services/files.h"
 
 namespace {
@@ -22,6 +23,7 @@ std::wstring Read(const IniPlace& place, const std::string* section, const std::
     const std::wstring wideKey = key ? Wide(*key, place) : L"";
     const std::wstring wideOtherwise = Wide(otherwise, place);
     const std::wstring file = TextToWide(place.file.c_str());
+    if (HostIsDevice(file.c_str())) return wideOtherwise;
     std::wstring text(1000, L'\0');
     while (true) {
         const auto size = static_cast<DWORD>(text.size());
@@ -39,9 +41,11 @@ std::wstring Read(const IniPlace& place, const std::string* section, const std::
 WindowsError Write(const IniPlace& place, const std::string* key, const std::string* value) {
     const std::wstring wideKey = key ? Wide(*key, place) : L"";
     const std::wstring wideValue = value ? Wide(*value, place) : L"";
-    return WritePrivateProfileStringW(
-               Wide(place.section, place).c_str(), key ? wideKey.c_str() : nullptr,
-               value ? wideValue.c_str() : nullptr, TextToWide(place.file.c_str()).c_str())
+    const std::wstring file = TextToWide(place.file.c_str());
+    if (HostIsDevice(file.c_str())) return ERROR_FILE_NOT_FOUND;
+    return WritePrivateProfileStringW(Wide(place.section, place).c_str(),
+                                      key ? wideKey.c_str() : nullptr,
+                                      value ? wideValue.c_str() : nullptr, file.c_str())
                ? 0
                : GetLastError();
 }

@@ -46,6 +46,14 @@ struct Fenced<Function> {
         return (IsInside(arguments) && ...) ? original(arguments...) : Refuse<Result>();
     }
 };
+// The second text isn't a path but says how to open it.
+template <>
+struct Fenced<_wfopen> {
+    static inline decltype(&_wfopen) original;
+    static FILE* Call(const wchar_t* path, const wchar_t* mode) {
+        return IsInside(path) ? original(path, mode) : Refuse<FILE*>();
+    }
+};
 template <auto Function>
 struct Refused;
 template <class Result, class... Parameters, Result (*Function)(Parameters...)>

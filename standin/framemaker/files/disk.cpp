@@ -76,6 +76,7 @@ bool WriteWhole(const std::string& name, std::string_view bytes) {
     bool isWhole = HostWriteChannel(channel, bytes.data(), bytes.size()) == bytes.size();
     isWhole = HostFlushChannel(channel) && isWhole;
     isWhole = HostCloseChannel(channel) && isWhole;
+    const HostReplacingTurn turn;
     if (isWhole && MoveFileExW(Wide(beside).c_str(), Wide(name).c_str(), MOVEFILE_REPLACE_EXISTING))
         return true;
     DeleteFileW(Wide(beside).c_str());

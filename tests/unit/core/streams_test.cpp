@@ -1,5 +1,9 @@
 #include "core/streams.h"
 
+#include <atomic>
+#include <thread>
+#include <vector>
+
 #include "core/text_files.h"
 #include "core/text_settings.h"
 #include "tests/unit/core/temporary_folder.h"
@@ -47,6 +51,7 @@ TEST_F(Files, ReportsWhatCannotBeOpened) {
     EXPECT_EQ(output.Open(Path("none").c_str(), 10, true), -2404);
     EXPECT_EQ(output.Open(Path("none\\file").c_str(), 10, false), -2404);
     EXPECT_EQ(output.OpenUtf8(nullptr, 10, false), -2404);
+    EXPECT_EQ(output.Open("NUL", 10, false), -2404);
     EXPECT_EQ(output.WriteString("x"), 0u);
     EXPECT_EQ(Count(), 0u);
 }
@@ -91,6 +96,23 @@ TEST_F(Files, ReplacesAFileOnlyWhenItIsWhole) {
     ASSERT_EQ(reader.Open(path.c_str(), 2), 0);
     Make(path, "fourth");
     EXPECT_EQ(Read(path), "fourth");
+    EXPECT_EQ(Count(), 1u);
+}
+
+TEST_F(Files, SeveralCanSaveTheSameOne) {
+    const std::string path = Path("shared.txt");
+    Make(path, "first");
+    std::vector<std::thread> writers;
+    std::atomic<int> failures = 0;
+    for (char letter : {'a', 'b', 'c'})
+        writers.emplace_back([&, letter] {
+            for (size_t size = 1; size <= 40; ++size)
+                failures += WriteTextFile(std::string(size, letter), path.c_str()) != 0;
+        });
+    for (std::thread& writer : writers) writer.join();
+    EXPECT_EQ(failures, 0);
+    const std::string text = Read(path);
+    EXPECT_EQ(text, std::string(40, text[0]));
     EXPECT_EQ(Count(), 1u);
 }
 

@@ -3,6 +3,7 @@
 #include "core/windows_api.h"
 #include "editor/files/encoded_text.h"
 #include "editor/files/file_path.h"
+#include "editor/files/safe_file.h"
 #include "editor/files/text_layout.h"
 #include "tests/unit/support/test_folder.h"
 
@@ -40,6 +41,7 @@ TEST_F(Files, TellOfAFullDisk) {
 
 TEST_F(Files, AreNoDevices) {
     EXPECT_FALSE(FilePath("NUL").Exists());
+    EXPECT_FALSE(WriteWholeFile("CON.txt", "text"));
 }
 
 TEST_F(Files, KeepTheirEncoding) {

@@ -55,8 +55,12 @@ TEST_F(HostFiles, AFullDiskCanBePlayed) {
 }
 
 TEST_F(HostFiles, DevicesAreNoFiles) {
-    for (const char* name : {"COM1", "con", "C:\\NUL", "\\\\.\\COM1"})
-        EXPECT_FALSE(HostOpenChannel(HostPathFromText(name).get(), "r")) << name;
+    for (const char* name :
+         {"COM1", "con", "C:\\NUL", "CON.txt", "lpt1:", "nul .txt ", "\\\\.\\COM1"})
+        for (const char* mode : {"r", "w", "a"})
+            EXPECT_FALSE(HostOpenChannel(HostPathFromText(name).get(), mode)) << name;
+    // By another name.
+    EXPECT_FALSE(HostOpenChannel(HostPathFromText("Z:\\dev\\zero").get(), "r"));
 }
 
 TEST_F(HostFiles, AFolderListsItsEntriesByName) {
