@@ -94,9 +94,8 @@ void TypeCharacter(void* handle, uint16_t unit) {
     Pane& pane = Pane::Of(handle);
     pane.halfCharacter += QChar(unit);
     if (QChar::isHighSurrogate(unit)) return;
-    QString text = std::exchange(pane.halfCharacter, {});
-    if (!pane.IsUtf8()) text = QString::fromLatin1(pane.Encode(text));  // Qt writes it as Latin-1
-    if (text.size() == 1 && (text[0] < 0x80 || text[0].isPrint())) {
+    const QString text = std::exchange(pane.halfCharacter, {});
+    if (text.size() == 1) {
         QKeyEvent event(QEvent::KeyPress, 0, Qt::NoModifier, text);
         pane.keyPressEvent(&event);
     } else {  // no key types it, an input method does

@@ -5,7 +5,6 @@
 #include <QMimeData>
 #include <QPaintEvent>
 #include <QScrollBar>
-#include <QTextCodec>
 #include <utility>
 #include <vector>
 
@@ -111,26 +110,14 @@ bool Pane::IsUtf8() const {
     return SendScintilla(SCI_GETCODEPAGE) == SC_CP_UTF8;
 }
 
-// Qt takes Latin-1 for all that isn't UTF-8, and loses what Windows has beyond it: "€".
-static QTextCodec& WindowsCodePage() {
-    static QTextCodec* codec = QTextCodec::codecForName("windows-1252");
-    return *codec;
-}
-QByteArray Pane::Encode(const QString& text) const {
-    return IsUtf8() ? text.toUtf8() : WindowsCodePage().fromUnicode(text);
-}
-QString Pane::Decode(const QByteArray& bytes) const {
-    return IsUtf8() ? QString::fromUtf8(bytes) : WindowsCodePage().toUnicode(bytes);
-}
-
 QByteArray Pane::fromMimeData(const QMimeData*, bool& isRectangular) const {
     QString text(desktop->paste(nullptr, 0, isRectangular), QChar());
     desktop->paste(reinterpret_cast<uint16_t*>(text.data()), text.size(), isRectangular);
-    return Encode(text);
+    return IsUtf8() ? text.toUtf8() : text.toLatin1();
 }
 
 QMimeData* Pane::toMimeData(const QByteArray& bytes, bool isRectangular) const {
-    QString text = Decode(bytes);
+    QString text = IsUtf8() ? QString::fromUtf8(bytes) : QString::fromLatin1(bytes);
     desktop->copy(text.utf16(), text.size(), isRectangular);
     return QsciScintillaBase::toMimeData(bytes, isRectangular);
 }

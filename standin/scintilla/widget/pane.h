@@ -29,10 +29,6 @@ class Pane : public QsciScintillaBase {
     void TakePlace();
     void SetFocus(bool hasFocus);
     void Close();
-    // The bytes of a text in the document's code page, and back.
-    QByteArray Encode(const QString& text) const;
-    QString Decode(const QByteArray& bytes) const;
-    bool IsUtf8() const;
 
     using QsciScintillaBase::inputMethodEvent;
     using QsciScintillaBase::keyPressEvent;
@@ -61,4 +57,5 @@ class Pane : public QsciScintillaBase {
     void TellOfMouse();
     void TellOfLists();
     void TellCommands();
+    bool IsUtf8() const;
 };
