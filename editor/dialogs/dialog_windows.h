@@ -18,7 +18,7 @@ struct DialogWindows {
     int32_t onScreen = 0;  // message boxes and save dialogs that wait for an answer
 
     HistoryList findTexts, replaceTexts, filePatterns, directories;
-    int32_t openFilter = 0;     // the one chosen last
+    int32_t openFilter = 1;     // the one chosen last
     std::string parametersFor;  // the command that asks for parameters
 
     // True when one of them took the message.

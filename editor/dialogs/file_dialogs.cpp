@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <span>
 
 #include "core/encodings.h"
 #include "core/strings.h"
@@ -27,12 +28,23 @@ struct FileRequest {
     FilePath directory;                  // none: the system chooses
     const wchar_t* extension = nullptr;  // for names without one
     DWORD flags = 0;
-    int32_t filterIndex = 0;
+    int32_t filterIndex = 1;  // 0: the one that the user typed
 };
+
+// Where the system keeps the pattern that the user typed last. Without one to begin with, some show
+// no filters at all.
+std::span<wchar_t> TypedFilter(const ZarOZWin& editor) {
+    static wchar_t filter[200];
+    if (!*filter) {
+        const std::wstring name = TextToWide(Translate(editor, "Custom Filter").c_str());
+        (name + L'\0' + L"*.*").copy(filter, std::size(filter) - 2);
+    }
+    return filter;
+}
 
 // The names as the system has them: a path, or a folder and names in it. Empty when cancelled.
 std::vector<std::wstring> AskFile(ZarOZWin& editor, FileRequest& request, bool saves) {
-    static wchar_t typedFilter[200] = L"Custom Filter\0";
+    const std::span<wchar_t> typedFilter = TypedFilter(editor);
     const std::wstring title = TextToWide(Translate(editor, request.title).c_str());
     const std::wstring directory = TextToWide(request.directory.AsText());
     std::wstring names = TextToWide(request.name.c_str());
@@ -42,8 +54,8 @@ std::vector<std::wstring> AskFile(ZarOZWin& editor, FileRequest& request, bool s
         dialog.lpstrFilter = request.filter.empty() ? nullptr : request.filter.c_str();
         dialog.nFilterIndex = request.filterIndex;
         if (!saves) {
-            dialog.lpstrCustomFilter = typedFilter;
-            dialog.nMaxCustFilter = static_cast<DWORD>(std::size(typedFilter));
+            dialog.lpstrCustomFilter = typedFilter.data();
+            dialog.nMaxCustFilter = static_cast<DWORD>(typedFilter.size());
         }
         dialog.lpstrFile = names.data();
         dialog.nMaxFile = static_cast<DWORD>(room);
