@@ -102,6 +102,13 @@ FilePath AskSaveName(ZarOZWin& editor, const char* title, const std::string& fil
     return paths.empty() ? FilePath() : paths[0];
 }
 
+constexpr char CouldNotSave[] = "Could not save file '^0'.";
+
+void Tell(ZarOZWin& editor, const char* message, const FilePath& path) {
+    editor.ShowMessageBox(FormatTranslatedMessage(editor, message, path.AsText()),
+                          MB_OK | MB_ICONWARNING);
+}
+
 constexpr wchar_t SessionFilter[] = L"Session (.ses)\0*.ses\0";
 
 }  // namespace
@@ -140,10 +147,7 @@ bool ZarOZWin::ShowSaveAsDialog() {
 
 void ShowSaveCopyDialog(ZarOZWin& editor) {
     const FilePath path = AskSaveName(editor, "Save a Copy");
-    if (!path.HasPath() || WriteBufferToFile(editor, path)) return;
-    editor.ShowMessageBox(
-        FormatTranslatedMessage(editor, "Could not save file '^0'.", path.AsText()),
-        MB_OK | MB_ICONWARNING);
+    if (path.HasPath() && !WriteBufferToFile(editor, path)) Tell(editor, CouldNotSave, path);
 }
 
 // ---- Exports ----
@@ -185,7 +189,8 @@ void ShowLoadSessionDialog(ZarOZWin& editor) {
     FileRequest request{.title = "Load Session",
                         .filter = {SessionFilter, std::size(SessionFilter)}};
     const FilePathList paths = ToPaths(AskFile(editor, request, false));
-    if (!paths.empty()) ReadSessionFile(editor, paths[0]);
+    if (!paths.empty() && !ReadSessionFile(editor, paths[0]))
+        Tell(editor, "Could not open file '^0'.", paths[0]);
 }
 
 void ShowSaveSessionDialog(ZarOZWin& editor) {
@@ -195,5 +200,5 @@ void ShowSaveSessionDialog(ZarOZWin& editor) {
                         .extension = L"ses",
                         .flags = OFN_OVERWRITEPROMPT};
     const FilePathList paths = ToPaths(AskFile(editor, request, true));
-    if (!paths.empty()) WriteSessionFile(editor, paths[0]);
+    if (!paths.empty() && !WriteSessionFile(editor, paths[0])) Tell(editor, CouldNotSave, paths[0]);
 }

@@ -17,7 +17,7 @@ FilePath SessionPath(ZedOVOved& editor, const FilePath& name) {
 
 }  // namespace
 
-void WriteSessionFile(ZedOVOved& editor, const FilePath& name) {
+bool WriteSessionFile(ZedOVOved& editor, const FilePath& name) {
     StoreCurrentBufferState(editor);
     std::string text;
     for (int32_t i = 0; i < editor.buffers.Length(); ++i) {
@@ -28,12 +28,14 @@ void WriteSessionFile(ZedOVOved& editor, const FilePath& name) {
         text += FormatText("<pos=%d> ", isShown ? -place : place) + buffer.path.Text() + "\n";
     }
     const FilePath path = SessionPath(editor, name);
-    if (WriteWholeFile(path, text)) editor.EditorProperties.Define("SessionPath", path.Text());
+    if (!WriteWholeFile(path, text)) return false;
+    editor.EditorProperties.Define("SessionPath", path.Text());
+    return true;
 }
 
-void ReadSessionFile(ZedOVOved& editor, const FilePath& name) {
+bool ReadSessionFile(ZedOVOved& editor, const FilePath& name) {
     const FilePath path = SessionPath(editor, name);
-    if (!path.Exists()) return;
+    if (!path.Exists()) return false;
     const auto lines = ReadLines(path, OpenBufferTable::MostBuffers);
     CloseEveryBuffer(editor, true);
     int32_t shown = -1;
@@ -49,4 +51,5 @@ void ReadSessionFile(ZedOVOved& editor, const FilePath& name) {
     }
     editor.EditorProperties.Define("SessionPath", path.Text());
     SwitchToBuffer(editor, shown);
+    return true;
 }

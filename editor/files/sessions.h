@@ -9,6 +9,7 @@
 class FilePath;
 class ZedOVOved;
 
-// An empty name means the session that is kept when the editor closes.
-void ReadSessionFile(ZedOVOved& editor, const FilePath& name);
-void WriteSessionFile(ZedOVOved& editor, const FilePath& name);
+// An empty name means the session that is kept when the editor closes. False when the file can't be
+// read or written.
+bool ReadSessionFile(ZedOVOved& editor, const FilePath& name);
+bool WriteSessionFile(ZedOVOved& editor, const FilePath& name);

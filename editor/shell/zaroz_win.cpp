@@ -87,15 +87,28 @@ bool ZarOZWin::Start(const std::string& commandLine) {
     return true;
 }
 
+namespace {
+
+constexpr int32_t AnyPlace = static_cast<int32_t>(CW_USEDEFAULT);
+
+// Where the window was last, unless the screen that it was on has gone.
+Area SavedPlace(const EditorPropertyFile& properties) {
+    const auto read = [&](const char* key) { return properties.LookupNumber(key, AnyPlace); };
+    Area place{read("position.left"), read("position.top"), read("position.width"),
+               read("position.height")};
+    const RECT corner{place.left, place.top, place.left + 100, place.top + 20};
+    if (!MonitorFromRect(&corner, MONITOR_DEFAULTTONULL)) place.left = place.top = AnyPlace;
+    return place;
+}
+
+}  // namespace
+
 void ZarOZWin::CreateMainWindow() {
     AllocateBufferTable(*this);
-    const auto place = [&](const char* key) {
-        return EditorProperties.LookupNumber(key, static_cast<int32_t>(CW_USEDEFAULT));
-    };
+    const Area place = SavedPlace(EditorProperties);
     CreateWindowExW(WS_EX_ACCEPTFILES, L"ZarOZWindow", L"NorvStudio",
-                    WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, place("position.left"),
-                    place("position.top"), place("position.width"), place("position.height"),
-                    nullptr, nullptr, resources, this);
+                    WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, place.left, place.top, place.width,
+                    place.height, nullptr, nullptr, resources, this);
     if (!window) return;
     menuBar.Translate([this](const std::string& text) { return ::Translate(*this, text); });
     RebuildImportMenu(*this);

@@ -284,6 +284,12 @@ TEST_F(EditorWindow, RemembersItsSettings) {
     GetWindowRect(editor->window, &place);
     EXPECT_EQ(place.left, 50);
     EXPECT_EQ(place.bottom, 560);
+
+    // The second screen has gone.
+    EXPECT_TRUE(editor->CloseEditorWindow());
+    Write(File("NorvStudio.properties"), "position.left=9000\nposition.top=9000");
+    GetWindowRect(Start()->window, &place);
+    EXPECT_LT(place.left, 5000);
 }
 
 // ---- The layout ----
