@@ -9,11 +9,15 @@
 
 #include "core/value.h"
 
+class EVarData;
 struct THRSTR;
 
 struct NamedArgument {
     std::string_view name;
     Value value;
+    // The variable that a function call names here, for a method that changes it before it calls
+    // anybody; else null.
+    EVarData* variable = nullptr;
 };
 using Arguments = std::span<NamedArgument>;
 

@@ -86,8 +86,8 @@ class PositionalArguments {
     explicit PositionalArguments(size_t count)
         : many_(count > std::size(few_) ? count : 0),
           all_(many_.empty() ? few_ : many_.data(), count) {}
-    int32_t Set(size_t i, Result value) {
-        if (value) all_[i] = {NameOfArgument(i + 1), value.Take()};
+    int32_t Set(size_t i, Result value, EVarData* variable = nullptr) {
+        if (value) all_[i] = {NameOfArgument(i + 1), value.Take(), variable};
         return value.Status();
     }
     Arguments Get() const { return all_; }
@@ -105,7 +105,7 @@ Result CallMethodAsFunction(THRSTR* run, const Callable& callable,
     PositionalArguments named(arguments.size() + hasData);
     int32_t status = hasData ? named.Set(0, callable.methodData) : 0;
     for (size_t i = 0; i < arguments.size() && !status; ++i)
-        status = named.Set(i + hasData, ValueOfArgument(run, arguments[i]));
+        status = named.Set(i + hasData, ValueOfArgument(run, arguments[i]), arguments[i].place);
     if (status) return Failure{status};
     TraceCall(run, Topic, "Function", callable.method);
     Result result = CallMethod(run, callable, named.Get(), "Function");
@@ -171,7 +171,8 @@ Result CallMethod(THRSTR* run, ZymObjectInterface& target, const ObjectMethod& m
     constexpr auto Topic = &TraceObject::TraceSystemFunctions;
     PositionalArguments named(arguments.size());
     for (size_t i = 0; i < arguments.size(); ++i)
-        if (const int32_t status = named.Set(i, ValueOfArgument(run, arguments[i])))
+        if (const int32_t status =
+                named.Set(i, ValueOfArgument(run, arguments[i]), arguments[i].place))
             return Failure{status};
     ObjectCall object(&target);
     TraceCall(run, Topic, "Function", method.name);

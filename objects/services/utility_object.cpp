@@ -154,9 +154,13 @@ UTILITY(SetPropertyValue) {
     Given given(run, arguments);
     const std::string name = given.Text(1);
     if (given.status || name.empty() || !given.Has(0)) return Value();
-    Value whole = given.Take(0);
     const PartKey key{Value::Name(name), false};
-    AssignPart(run, whole, {&key, 1}, given.Take(2));
+    if (EVarData* variable = arguments[0].variable) {
+        AssignToSlot(run, *variable, {&key, 1}, given.Take(2));
+    } else {
+        Value whole = given.Take(0);
+        AssignPart(run, whole, {&key, 1}, given.Take(2));
+    }
     return Value();
 }
 
