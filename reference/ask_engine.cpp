@@ -238,6 +238,9 @@ void EngineProbe::AddHostObjects() {
             Term term{.name = property.name,
                       .type = isObject ? "Object" : DataTypeNameByCode(property.type)};
             texts_.Describe(term, {"FrameMaker properties"});
+            // Formats say of each property whether it is theirs.
+            if (term.about.empty() && term.name.starts_with("Use"))
+                term.about = "1: the format sets `" + term.name.substr(3) + "`.";
             if (term.about.empty()) term.about = WordsOfName(term.name, texts_);
             object.properties.push_back(std::move(term));
         }
@@ -334,7 +337,6 @@ void EngineProbe::AddEvents() {
         if (!found) continue;
         Term term{.name = row.name};
         texts_.Describe(term, {"notifications"});
-        if (term.about.empty()) term.about = WordsOfName(term.name.substr(4), texts_);
         language_.notifications.push_back(std::move(term));
     }
 }

@@ -202,7 +202,7 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
             page.Text(event.event.about);
             page.Table("variable", event.variables);
         }
-        page.Heading(2, "Notifications");
+        page.Heading(2, "All notifications");
         page.Table("event", language.notifications);
     }
     Page(folder / "system-variables.md", "System variables", "Names that always have a value.")
