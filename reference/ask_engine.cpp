@@ -145,6 +145,10 @@ void EngineProbe::AddStatement(const Term& keyword) {
 
 std::vector<Term> EngineProbe::OptionsOf(const std::string& statement, const std::string& subject) {
     Names options;
+    // The kinds of things that `New` makes share lists of options, and skip what means nothing to
+    // them. Their sections name those that do.
+    const Texts::Section* const used =
+        EqualNoCase(statement, "New") ? texts_.Find("New " + subject) : nullptr;
     std::vector<Names> lists = AnswersTo(statement + " " + subject + " " + Unknown + "(1);");
     // Behind the subject stand words that have no value, too.
     if (!subject.empty())
@@ -159,8 +163,10 @@ std::vector<Term> EngineProbe::OptionsOf(const std::string& statement, const std
             }
             std::erase(option.otherNames, PositionalOptionName);
             if (Has(options, option.name)) continue;
-            texts_.Describe(option, {statement + " " + subject, statement, "options", "operations",
-                                     "answers to questions"});
+            const size_t section =
+                texts_.Describe(option, {statement + " " + subject, statement, "options",
+                                         "operations", "answers to questions"});
+            if (used && section > 0) continue;
             options.push_back(option);
         }
     }
