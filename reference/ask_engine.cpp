@@ -283,14 +283,15 @@ void EngineProbe::AddScriptObjects() {
         if (isService) lists = members("x = " + name + member);
         if (lists.empty()) continue;
         ObjectEntry object{.type = {.name = name}, .isService = isService};
+        object.isSecondName = name == "eSystem";
         if (const Texts::Section* section = texts_.Find(name)) object.type.about = section->about;
         const bool hasProperties = lists.size() > 1 || !HasMethodsOnly(name);
         if (hasProperties) object.properties = lists[0];
         if (lists.size() > 1 || !hasProperties) object.methods = lists.back();
         for (Names* list : {&object.properties, &object.methods})
             for (Term& each : *list)
-                texts_.Describe(each, {name == "eSystem" ? "eSys" : name,  // one object, two names
-                                       "members", "members of values"});
+                texts_.Describe(
+                    each, {object.isSecondName ? "eSys" : name, "members", "members of values"});
         language_.scriptObjects.push_back(std::move(object));
     }
 }

@@ -36,8 +36,9 @@ struct StatementEntry {
 struct ObjectEntry {
     Term type;
     std::vector<Term> properties, methods;
-    bool isService = false;  // there is one, and its name stands for it
-    bool isOfForms = false;  // a form, or a part of one
+    bool isService = false;     // there is one, and its name stands for it
+    bool isSecondName = false;  // of another one, which tells its members
+    bool isOfForms = false;     // a form, or a part of one
 };
 
 // Of the second language.

@@ -166,6 +166,7 @@ void WriteObjects(Page& page, const std::vector<ObjectEntry>& objects) {
     for (const ObjectEntry& object : objects) {
         page.Heading(2, object.type.name);
         page.Text(object.type.about);
+        if (object.isSecondName) continue;
         page.Table("property", Owned(object.properties, ""));
         page.Table("method", Owned(object.methods, ""));
         page.Text(shared.Mention(object));
