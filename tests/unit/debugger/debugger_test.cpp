@@ -165,7 +165,7 @@ TEST_F(Debugger, CostsLittleWhereNothingStops) {
     CurrentEditor()->DispatchMenuCommand(Go);
     const double plain = CpuSeconds() - start;
     Debug({Go});
-    EXPECT_LT(CpuSeconds() - start - plain, 3 * plain + 5 * CpuTick);
+    EXPECT_LT(CpuSeconds() - start - plain, 2 * plain + 5 * CpuTick);
 }
 
 // ---- Quarrels ----
