@@ -97,8 +97,8 @@ class Parts {
     std::vector<ExamineItem> List();
 
   private:
-    void AddCharacters(const char* at);
-    void AddElements(int32_t count);
+    int32_t AddCharacters(const char* at);  // answers how many there are
+    void AddElements(const Value& value, int32_t count);
     void AddProperties(const Value& value);
     void Add(const std::string& label, const std::string& rest) {
         parts_.push_back(
@@ -110,19 +110,23 @@ class Parts {
     std::vector<ExamineItem> parts_;
 };
 
-void Parts::AddCharacters(const char* at) {
-    for (int32_t i = 1; *at && i <= MostChildren; ++i) {
-        const char* next = GetNextChar(at);
-        parts_.push_back(
-            {ExamineItemKind::Character, FormatText("[%d]", i), std::string(at, next)});
-        at = next;
+int32_t Parts::AddCharacters(const char* at) {
+    int32_t count = 0;
+    for (; *at; at = GetNextChar(at)) {
+        if (++count > MostChildren) continue;
+        parts_.push_back({ExamineItemKind::Character, FormatText("[%d]", count),
+                          std::string(at, GetNextChar(at))});
     }
+    return count;
 }
 
-void Parts::AddElements(int32_t count) {
+void Parts::AddElements(const Value& value, int32_t count) {
+    const ZymDataRecord* record =
+        value.Is(DataType::DataRecord) ? &value.As<DataType::DataRecord>() : nullptr;
     for (int32_t i = 1; i <= std::min(count, MostChildren); ++i) {
         const std::string index = FormatText("[%d]", i);
-        Add(index, index);
+        const EVar* member = record ? record->At(i - 1) : nullptr;
+        Add(member ? std::string(member->Name()) : index, index);
     }
 }
 
@@ -146,9 +150,9 @@ std::vector<ExamineItem> Parts::List() {
     int32_t count = 0;
     if (!GetValueChildCount(value, &count)) count = 0;
     if (value.Is(DataType::String))
-        AddCharacters(value.Characters());
+        count = AddCharacters(value.Characters());
     else
-        AddElements(count);
+        AddElements(value, count);
     if (count > MostChildren)
         parts_.push_back(
             {ExamineItemKind::Message, FormatText("%d more", count - MostChildren), ""});

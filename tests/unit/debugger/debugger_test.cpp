@@ -223,8 +223,8 @@ std::string Tree(THRSTR* run, const ExamineItem& item, int depth) {
 TEST_F(Debugger, ShowsValuesWithTheirParts) {
     Open(
         "Sub Look vParm;\n  Local vText;\n  vText = 'a\xC3\xBC';\n  Write 1;\nEndSub\n"
-        "New StringList NewVar(vText) 'out'; New StringList NewVar(vList) 'x' 'y';\nvLong = 'abc' "
-        "* 500;\nRun Look vParm(3);\n");
+        "New StringList NewVar(vText) 'out'; New StringList NewVar(vList) 'x' 'y';\nvLong = 'ab\xC3\xBC' "
+        "* 500; New DataRecord NewVar(vRec); vRec.City = 'Ulm';\nRun Look vParm(3);\n");
     Break(4);
     THRSTR* run = nullptr;
     const auto make = editorServices.newRunControl;
@@ -258,6 +258,7 @@ TEST_F(Debugger, ShowsValuesWithTheirParts) {
                   "vText(String) 'a\xC3\xBC' {[1] a  (97,0x61); [2] \xC3\xBC  (50108");
         EXPECT_EQ(watch("vList", 1).substr(0, 57),
                   "vList(Strings) Count(2) {[1](String) 'x'; [2](String) 'y'");
+        EXPECT_EQ(watch("vRec", 1), "vRec(DataRecord) Count(1) {City(String) 'Ulm'}");
         EXPECT_EQ(run->errors.count, 0);
         const auto parts = ChildrenOfExamineItem(run, {ExamineItemKind::Watch, "vLong", "vLong"});
         EXPECT_EQ(parts[1000].label, "500 more");
