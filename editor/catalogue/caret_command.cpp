@@ -41,9 +41,9 @@ int32_t CommandCode(const EditorToken& token) {
 
 // ---- Where a statement begins and ends ----
 
-class StatementFinder {
+class CaretCommandScanner {
   public:
-    StatementFinder(int32_t line, int32_t column) : line_(line), column_(column) {}
+    CaretCommandScanner(int32_t line, int32_t column) : line_(line), column_(column) {}
 
     void Take(const EditorToken& token);
     CaretPlace Finish(const TokenSpan& end);
@@ -75,21 +75,21 @@ bool BeginsStatement(const EditorToken& token) {
 }
 
 // Blanks and line ends still hold a caret that stands right behind them.
-bool StatementFinder::HoldsCaret(const EditorToken& token) const {
+bool CaretCommandScanner::HoldsCaret(const EditorToken& token) const {
     auto caret = std::tie(line_, column_);
     auto end = std::tie(token.span.endLine, token.span.endColumn);
     bool isBlank = token.kind == TokenKind::WhiteSpace || token.kind == TokenKind::Eol;
     return isBlank ? caret <= end : caret < end;
 }
 
-void StatementFinder::End(int32_t line, int32_t column) {
+void CaretCommandScanner::End(int32_t line, int32_t column) {
     inside_ = false;
     statement_.endLine = line;
     statement_.endColumn = column;
     if (found_) Decide(CaretStatus::InStatement);
 }
 
-void StatementFinder::Take(const EditorToken& token) {
+void CaretCommandScanner::Take(const EditorToken& token) {
     if (place_.status != CaretStatus::Undecided) return;
     uint32_t category = 0;
     if (token.kind == TokenKind::Character) FindHostConstant(token.text.c_str(), category);
@@ -117,7 +117,7 @@ void StatementFinder::Take(const EditorToken& token) {
 }
 
 // The last statement may lack its semicolon, and the caret may stand behind everything.
-CaretPlace StatementFinder::Finish(const TokenSpan& end) {
+CaretPlace CaretCommandScanner::Finish(const TokenSpan& end) {
     if (place_.status != CaretStatus::Undecided) return place_;
     found_ = true;
     if (inside_) {
@@ -292,7 +292,7 @@ const char* DescribeStatus(const CaretPlace& place) {
 
 CaretPlace FindCaretStatement(std::string_view text, int32_t line, int32_t column) {
     if (text.empty()) return {};
-    StatementFinder finder(line, column);
+    CaretCommandScanner finder(line, column);
     GenTokenInputStream stream(text);
     for (;;) {
         EditorToken token = stream.NextToken();

@@ -39,14 +39,14 @@ class WithoutPainting {
 
 // ---- The tree ----
 
-const ExamineItem* ExamineWindow::ItemOf(TreeItem item) const {
+const ExamineItem* ExamineDataWindow::ItemOf(TreeItem item) const {
     TVITEMW data{.mask = TVIF_PARAM, .hItem = item};
     const bool found =
         item && SendMessageW(tree_, TVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&data));
     return found ? reinterpret_cast<const ExamineItem*>(data.lParam) : nullptr;
 }
 
-void ExamineWindow::ShowLabel(TreeItem item) {
+void ExamineDataWindow::ShowLabel(TreeItem item) {
     const ExamineView view = ViewExamineItem(run_, *ItemOf(item));
     std::wstring text = TextToWide(view.text.c_str());
     TVITEMW data{.mask = TVIF_TEXT | TVIF_CHILDREN, .hItem = item, .pszText = text.data()};
@@ -55,7 +55,7 @@ void ExamineWindow::ShowLabel(TreeItem item) {
 }
 
 // The tree owns the item, and gives it back when it deletes its own.
-ExamineWindow::TreeItem ExamineWindow::Insert(TreeItem parent, ExamineItem item) {
+ExamineDataWindow::TreeItem ExamineDataWindow::Insert(TreeItem parent, ExamineItem item) {
     TVINSERTSTRUCTW insert{.hParent = parent, .hInsertAfter = TVI_LAST};
     insert.item.mask = TVIF_PARAM;
     insert.item.lParam = reinterpret_cast<LPARAM>(new ExamineItem(std::move(item)));
@@ -65,7 +65,7 @@ ExamineWindow::TreeItem ExamineWindow::Insert(TreeItem parent, ExamineItem item)
     return inserted;
 }
 
-void ExamineWindow::CollectOpen(TreeItem parent, std::set<std::string>& open) const {
+void ExamineDataWindow::CollectOpen(TreeItem parent, std::set<std::string>& open) const {
     for (HTREEITEM child = TreeView_GetChild(tree_, parent); child;
          child = TreeView_GetNextSibling(tree_, child)) {
         if (!IsOpen(tree_, child)) continue;
@@ -74,7 +74,7 @@ void ExamineWindow::CollectOpen(TreeItem parent, std::set<std::string>& open) co
     }
 }
 
-void ExamineWindow::Populate(TreeItem item) {
+void ExamineDataWindow::Populate(TreeItem item) {
     const ExamineItem parent = *ItemOf(item);
     // The user adds and removes these.
     if (parent.kind == ExamineItemKind::WatchGroup) return;
@@ -88,7 +88,7 @@ void ExamineWindow::Populate(TreeItem item) {
     }
 }
 
-void ExamineWindow::RefreshItem(TreeItem item) {
+void ExamineDataWindow::RefreshItem(TreeItem item) {
     const ExamineItemKind kind = ItemOf(item)->kind;
     if (kind == ExamineItemKind::Watch) ShowLabel(item);
     if (!IsOpen(tree_, item)) return;
@@ -99,7 +99,7 @@ void ExamineWindow::RefreshItem(TreeItem item) {
         RefreshItem(child);
 }
 
-void ExamineWindow::Refresh() {
+void ExamineDataWindow::Refresh() {
     if (!Window()) return;
     const WithoutPainting quiet(tree_);
     for (HTREEITEM root = TreeView_GetRoot(tree_); root;
@@ -109,7 +109,7 @@ void ExamineWindow::Refresh() {
 
 // ---- The window ----
 
-void ExamineWindow::Initialise() {
+void ExamineDataWindow::Initialise() {
     tree_ = Item(Tree);
     const TreeItem space = Insert(TVI_ROOT, {ExamineItemKind::DataSpace, "Data Space", ""});
     TreeView_Expand(tree_, space, TVE_EXPAND);
@@ -117,11 +117,11 @@ void ExamineWindow::Initialise() {
 }
 
 // Nobody hears any more of what the tree deletes with itself.
-void ExamineWindow::Finish() {
+void ExamineDataWindow::Finish() {
     TreeView_DeleteAllItems(tree_);
 }
 
-void ExamineWindow::Resize(int32_t width, int32_t height) {
+void ExamineDataWindow::Resize(int32_t width, int32_t height) {
     RECT button;
     GetWindowRect(Item(CloseButton), &button);
     POINT below{button.left, button.bottom};
@@ -130,7 +130,7 @@ void ExamineWindow::Resize(int32_t width, int32_t height) {
     MoveItem(Tree, 5, top, width - 10, height - top - 5);
 }
 
-void ExamineWindow::Command(int32_t id) {
+void ExamineDataWindow::Command(int32_t id) {
     if (id == CloseButton) return Close();
     if (id == AddButton) return AddWatch();
     const HTREEITEM selected = TreeView_GetSelection(tree_);
@@ -139,7 +139,7 @@ void ExamineWindow::Command(int32_t id) {
         TreeView_DeleteItem(tree_, selected);
 }
 
-void ExamineWindow::AddWatch() {
+void ExamineDataWindow::AddWatch() {
     char* typed = nullptr;
     const int32_t cancelled = ConvPromptString(&typed, "Enter a variable name or expression", "");
     const HeapText owned(typed);
@@ -150,7 +150,7 @@ void ExamineWindow::AddWatch() {
     TreeView_SelectItem(tree_, watch);
 }
 
-void ExamineWindow::Notify(int32_t control, uint32_t code, intptr_t notification) {
+void ExamineDataWindow::Notify(int32_t control, uint32_t code, intptr_t notification) {
     if (control != Tree) return;
     const auto& change = *reinterpret_cast<const NMTREEVIEWW*>(notification);
     switch (code) {

@@ -10,11 +10,11 @@
 
 struct _TREEITEM;
 
-class ExamineWindow : public ToolWindow {
+class ExamineDataWindow : public ToolWindow {
   public:
-    ExamineWindow(ZedOVOved& editor, THRSTR* run)
+    ExamineDataWindow(ZedOVOved& editor, THRSTR* run)
         : ToolWindow(editor, 107, "ExamineDataWin"), run_(run) {}
-    ~ExamineWindow() override { Close(); }  // while there is still somebody to free the items
+    ~ExamineDataWindow() override { Close(); }  // while there is still somebody to free the items
 
     // At every stop. What was open stays open.
     void Refresh();

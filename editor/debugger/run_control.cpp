@@ -49,7 +49,7 @@ int32_t EditorRunControl::AtMarker(ZymCommand* statement) {
     const int32_t line = marker.line - 1;
     EditorShowExecutionPoint(this, path.c_str(), line, marker.column, true);
     // Without a window nobody could end the pause.
-    if (EditorWindowHandle()) Pause();
+    if (EditorWindowHandle()) DebugPauseLoop();
     EditorShowExecutionPoint(this, path.c_str(), line, 0, false);
     marker_ = nullptr;
     return mode == StopRun ? -1 : 0;
@@ -57,7 +57,7 @@ int32_t EditorRunControl::AtMarker(ZymCommand* statement) {
 
 // ---- The pause ----
 
-void EditorRunControl::Pause() {
+void EditorRunControl::DebugPauseLoop() {
     constexpr DWORD IdleInterval = 20;  // milliseconds
     paused_ = true;
     if (examineWindow_) examineWindow_->Refresh();
@@ -103,7 +103,7 @@ void EditorRunControl::RunToLine(const FilePath& path, int32_t line) {
 void EditorRunControl::ShowExamineWindow() {
     const auto editor = CurrentEditor();
     if (!run_ || !editor) return;
-    if (!examineWindow_) examineWindow_ = std::make_unique<ExamineWindow>(*editor, run_);
+    if (!examineWindow_) examineWindow_ = std::make_unique<ExamineDataWindow>(*editor, run_);
     examineWindow_->Show(editor->resources, editor->window);
     if (!examineWindow_->Window())
         ConvConsolePrint(FormatText("Dlg Error-%s\n", GetSystemErrorText(GetLastError())).c_str());

@@ -42,7 +42,7 @@ class EditorRunControl : public DebugRunControl, public PausedRun {
         paused_ = false;
     }
     bool StopsAt(const ZymDebugCommand& marker) const;
-    void Pause();
+    void DebugPauseLoop();
 
     THRSTR* run_;
     DebugDisplayState state_ = DebugDisplayState::AtStatement;
@@ -55,5 +55,5 @@ class EditorRunControl : public DebugRunControl, public PausedRun {
     const ZymCommand* steppedOver_ = nullptr;
     const CallSpace* steppedOverIn_ = nullptr;
     const ZymDebugCommand* marker_ = nullptr;  // while paused
-    std::unique_ptr<ExamineWindow> examineWindow_;
+    std::unique_ptr<ExamineDataWindow> examineWindow_;
 };

@@ -115,7 +115,7 @@ void CommandQueue::PrepareExecution() {
     if (!window_) window_ = MakeCallWindow();
     constexpr unsigned StackSize = 0x100000;
     const auto run = [](void* queue) {
-        static_cast<CommandQueue*>(queue)->RunJobs();
+        static_cast<CommandQueue*>(queue)->ToolExecutionThread();
         return 0u;
     };
     cancel_ = false;
@@ -184,7 +184,7 @@ void CommandQueue::OnUserInterface(const std::function<void()>& call) {
     SendMessageW(window_, CallMessage, 0, reinterpret_cast<LPARAM>(&call));
 }
 
-void CommandQueue::RunJobs() {
+void CommandQueue::ToolExecutionThread() {
     if (editor_.options.outputScroll)
         SendOutput(editor_, SCI_GOTOPOS, SendOutput(editor_, SCI_GETLENGTH));
     const intptr_t caret = SendOutput(editor_, SCI_GETCURRENTPOS);
@@ -209,7 +209,7 @@ bool CommandQueue::RunJob(const CommandJob& job) {
             OnUserInterface([&] { ShowHelp(job.command, job.subsystem == Subsystem::HtmlHelp); });
             return true;
         case Subsystem::FindInFiles:
-            RunSearch(job);
+            RunInternalSearch(job);
             return !cancel_;
         default:
             return true;  // nobody extends the editor
@@ -261,7 +261,7 @@ bool CommandQueue::RunProgram(const CommandJob& job) {
 }
 
 // "wcdb", the patterns and the text, with a NUL between them; a letter that isn't there is off.
-void CommandQueue::RunSearch(const CommandJob& job) {
+void CommandQueue::RunInternalSearch(const CommandJob& job) {
     const std::string& parts = job.command;
     const size_t types = parts.find('\0') + 1, text = parts.find('\0', types) + 1;
     if (!types || !text) return;

@@ -65,10 +65,10 @@ class CommandQueue {
   private:
     bool TakeParameters();
     void ShowExecution();
-    void RunJobs();
+    void ToolExecutionThread();
     bool RunJob(const CommandJob& job);
     bool RunProgram(const CommandJob& job);
-    void RunSearch(const CommandJob& job);
+    void RunInternalSearch(const CommandJob& job);
     void ExecuteWithShell(const CommandJob& job);
     void OnUserInterface(const std::function<void()>& call);
 
