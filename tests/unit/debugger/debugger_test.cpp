@@ -158,6 +158,19 @@ TEST_F(Debugger, RunsToTheCursor) {
     EXPECT_EQ(Debug({StepOver}), "4 10 11");
 }
 
+TEST_F(Debugger, FollowsTheRunIntoOtherFiles) {
+    Store("part.inc", "vA = 1;\nSub Part;\n  vB = 2;\nEndSub\n");
+    Open("vC = 3;\n<#Include 'part.inc'>\nRun Part;\n");
+    std::string files;
+    for (int i = 0; i < 4; ++i)
+        person.acts.push_back([&files] {
+            files += CurrentEditor()->currentPath.NamePart().Text() + " ";
+            CurrentEditor()->DispatchMenuCommand(Step);
+        });
+    EXPECT_EQ(Debug({}), "1 1 3 3 4");
+    EXPECT_EQ(files, "a.dvq part.inc a.dvq part.inc ");
+}
+
 TEST_F(Debugger, CostsLittleWhereNothingStops) {
     Open("vI = 0;\nLoop While(vI < 300000);\n  vI = vI + 1;\n  vA = vI;\nEndLoop\n");
     CurrentEditor()->DispatchMenuCommand(Go);  // the first run also makes what later ones find
