@@ -17,6 +17,7 @@
 #include "standin/framemaker/session.h"
 #include "tests/scripts/script_host.h"
 #include "vm/binding/class_rows.h"
+#include "vm/classes/class_methods.h"
 
 namespace {
 
@@ -111,6 +112,7 @@ class EngineProbe {
     void AddScriptObjects();
     void AddExtensionObjects();
     void AddClasses();
+    std::vector<Term> MembersOf(const std::string& className);
     void AddEvents();
     void AddStructuredNames();
 
@@ -311,9 +313,38 @@ std::string Narrow(const char16_t* name) {
     return name ? std::string(name, name + std::char_traits<char16_t>::length(name)) : "";
 }
 
+// Those that are worked out. The others are properties of FrameMaker's objects.
+std::vector<Term> EngineProbe::MembersOf(const std::string& className) {
+    struct Finder {
+        std::string_view className;
+        KyxFm::MemberRow (*find)(const std::string& name);
+    };
+    constexpr Finder Finders[] = {
+        {"FM", KyxFm::FindFmMember},
+        {"FmDoc", KyxFm::FindDocMember},
+        {"FmFlow", KyxFm::FindFlowMember},
+        {"FmPgf", KyxFm::FindPgfMember},
+        {"FmTable", KyxFm::FindTableMember},
+        {"FmTableRow", KyxFm::FindTableRowMember},
+        {"FmTableCell", KyxFm::FindTableCellMember},
+        {"FmCommand", KyxFm::FindCommandMember},
+    };
+    const auto finder = std::ranges::find(Finders, className, &Finder::className);
+    if (finder == std::end(Finders)) return {};
+    answers.clear();
+    finder->find(Unknown);
+    std::vector<Term> members = answers.empty() ? Names() : answers.front();
+    for (Term& member : members)
+        texts_.Describe(member, {"methods of " + className, "members of classes"});
+    return members;
+}
+
 void EngineProbe::AddClasses() {
     for (const KyxFm::ClassRow& row : KyxFm::ClassRows) {
         ClassEntry entry{.name = Narrow(row.name)};
+        if (row.enclosing != KyxFm::FmClass::None) entry.name = "FM." + entry.name;
+        if (const Texts::Section* section = texts_.Find("methods of " + entry.name))
+            entry.about = section->about;
         if (row.base != KyxFm::FmClass::None)
             entry.base = Narrow(KyxFm::ClassRows[static_cast<size_t>(row.base)].name);
         uint32_t isType = 0;
@@ -327,6 +358,7 @@ void EngineProbe::AddClasses() {
             if (term.about.empty()) term.about = WordsOfName(term.name, texts_);
             (method.isOfClass ? entry.classMethods : entry.methods).push_back(std::move(term));
         }
+        entry.members = MembersOf(entry.name);
         language_.classes.push_back(std::move(entry));
     }
 }

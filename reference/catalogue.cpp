@@ -165,6 +165,7 @@ void WriteMachineNames(const Language& language, const std::filesystem::path& pa
     CompletionFile file;
     for (const ClassEntry& entry : language.classes) {
         file.Add(entry.name);
+        for (const Term& each : entry.members) file.Add(each.name);
         for (const Term& each : entry.methods) file.Add(each.name, "(...) " + each.about);
         for (const Term& each : entry.classMethods)
             file.Add(entry.name + "." + each.name, "(...) " + each.about);

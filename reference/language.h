@@ -43,8 +43,8 @@ struct ObjectEntry {
 
 // Of the second language.
 struct ClassEntry {
-    std::string name, base, hostType;  // that its objects have properties of
-    std::vector<Term> methods, classMethods;
+    std::string name, about, base, hostType;  // that its objects have properties of
+    std::vector<Term> members, methods, classMethods;
 };
 
 struct EventEntry {

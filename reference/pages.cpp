@@ -214,10 +214,12 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
                   "What scripts of the virtual machine (`.ulx`) know of FrameMaker.");
         for (const ClassEntry& entry : language.classes) {
             page.Heading(2, entry.name);
+            page.Text(entry.about);
             if (!entry.base.empty()) page.Text("Has everything that `" + entry.base + "` has.");
             if (!entry.hostType.empty())
                 page.Text("Its objects have the properties of [" + entry.hostType +
-                          "](framemaker-objects.md).");
+                          "](framemaker-objects.md#" + AsciiLower(entry.hostType) + ").");
+            page.Table("member", entry.members);
             page.Table("method", entry.methods);
             page.Table("method of the class itself", entry.classMethods);
         }

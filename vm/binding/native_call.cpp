@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "core/code_names.h"
 #include "core/strings.h"
 
 namespace KyxFm {
@@ -71,6 +72,7 @@ int32_t ResolveWith(MemberRow (*find)(const std::string& name), KYxResolveFrameT
 MemberRow FindMemberRow(FmMemberTable rows, const std::string& name) {
     for (const MemberRow& row : rows)
         if (EqualNoCase(row.name, name)) return row;
+    TellKnownNames(name, rows);
     return {};
 }
 
