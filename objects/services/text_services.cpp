@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "core/encodings.h"
 #include "core/strings.h"
@@ -105,11 +106,19 @@ std::string CodesToString(const std::vector<int32_t>& codes) {
 
 namespace {
 
+// 0.29 times 100 is a bit less than 29. What is that near to a whole or a half is taken as such.
+double Times(double value, double factor) {
+    constexpr double precision = 2 * std::numeric_limits<double>::epsilon();
+    const double product = value * factor;
+    const double halves = std::round(product * 2) / 2;
+    return std::fabs(product - halves) <= std::fabs(product) * precision ? halves : product;
+}
+
 double CutTo(double value, int32_t digits, double half) {
     constexpr double limit = 0x1p63;
     double factor = 1;
     for (int32_t i = 0; i < digits && factor < limit; ++i) factor *= 10;
-    const double product = value * factor + half;
+    const double product = Times(value, factor) + half;
     if (!(factor < limit && std::fabs(product) < limit)) return value;
     return std::trunc(product) / factor;
 }

@@ -134,6 +134,10 @@ TEST_F(Texts, HoldNumbers) {
     EXPECT_EQ(RoundTo(1e14), 1e14);
     EXPECT_EQ(RoundTo(0.5, 25), 0.5);
     EXPECT_EQ(TruncateTo(-1.99, 1), -1.9);
+    for (int cents = -20000; cents < 20000; ++cents) {
+        EXPECT_EQ(TruncateTo(cents / 100.0, 2), cents / 100.0);
+        EXPECT_EQ(RoundTo((cents * 10 + 5) / 1000.0, 2), (cents + 1) / 100.0);
+    }
     EXPECT_EQ(IntegerToString(255, 16), "FF");
     EXPECT_EQ(IntegerToString(5, 1), "101");
     EXPECT_EQ(IntegerToString(35, 99), "Z");
