@@ -241,7 +241,7 @@ TaggedToken XMLTaggedInputStream::ReadTag(std::string& text) {
     }
 }
 
-// Values stay as they are written, but for the quotes that the writer hides (xml_output.cpp).
+// Values stay as they are written, but for the quotes that the writer hides (tagged_output.cpp).
 TaggedToken XMLTaggedInputStream::ReadValue(std::string& text) {
     char character = ReadPastBlanks();
     if (!IsQuote(character)) {
