@@ -141,6 +141,7 @@ WindowsError DeleteRegistryValue(const RegistryPlace& place, const std::string& 
 // ---- Keys ----
 
 WindowsError CreateRegistryKey(const RegistryPlace& place, const std::string& subKey) {
+    if (place.isProducts) Key(place.root, ProductGroup);  // a user's first script finds none
     const Key key(place, KEY_ALL_ACCESS);
     return key.error ? key.error : Key(key, subKey).error;
 }
