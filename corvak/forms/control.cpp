@@ -75,14 +75,23 @@ int32_t EControl::SetName(const Value& value) {
     return 0;
 }
 
+// The engine would take every other text for 0, and "TRUE" would disable a control.
+static bool ReadState(const Value& value, bool& state) {
+    std::string text;
+    if (value.Is(extension::ZymTypeString) && !value.Get(text) &&
+        text.find_first_of("0123456789") == text.npos)
+        return false;
+    return value.Get(state) == 0;
+}
+
 int32_t EControl::SetEnabled(const Value& value) {
-    if (!value.Get(enabled_)) ApplyEnabled();
+    if (ReadState(value, enabled_)) ApplyEnabled();
     return 0;
 }
 
 int32_t EControl::SetVisible(const Value& value) {
     bool visible = false;
-    if (!value.Get(visible)) SetVisibleState(visible);
+    if (ReadState(value, visible)) SetVisibleState(visible);
     return 0;
 }
 

@@ -44,6 +44,7 @@ TEST_F(FormsTest, RefuseOrIgnoreWhatDoesNotFit) {
         Thing after;
     } cases[] = {
         {"Enabled", Texts(), 0, 1},
+        {"Enabled", "TRUE", 0, 1},
         {"NextControlInForm", 1, -2523, std::monostate()},
         {"NextControlInPanel", 1, -2506, std::monostate()},
         {"MinWidth", 20, 0, 20},
