@@ -210,8 +210,11 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
         .Table("variable", language.systemVariables);
 
     {
-        Page page(folder / "classes.md", "Classes of the second language",
-                  "What scripts of the virtual machine (`.ulx`) know of FrameMaker.");
+        Page page(
+            folder / "classes.md", "Classes of the second language",
+            "What scripts of the virtual machine (`.ulx`) know of FrameMaker. "
+            "`FmMetric(12, \"mm\")` makes an object of a class; what a class is made of stands "
+            "behind its name.");
         for (const ClassEntry& entry : language.classes) {
             page.Heading(2, entry.name);
             page.Text(entry.about);

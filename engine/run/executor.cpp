@@ -195,7 +195,11 @@ int32_t EndNestedCalls(THRSTR* run, ZymCommand* statement) {
 
 int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
     const Scoped currentStatement(run->currentStatement, first);
-    if (first && !HasStackLeft()) return EndNestedCalls(run, first);
+    if (first && !HasStackLeft()) {
+        // People don't know of the markers in between.
+        const bool isMarker = first->code == StatementCode::Debug && first->next;
+        return EndNestedCalls(run, isMarker ? static_cast<ZymCommand*>(first->next) : first);
+    }
     int32_t status = 0;
     for (ZymCommand* statement = first; !MustEnd(run);
          statement = static_cast<ZymCommand*>(statement->next)) {
