@@ -17,6 +17,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
+#include <new>
 #include <span>
 #include <string>
 #include <string_view>
@@ -34,7 +35,8 @@ struct THRSTR;
 class Value {
   public:
     Value() = default;  // Null
-    explicit Value(int32_t number) : type_(DataType::Integer), integer_(number) {}
+    explicit Value(int32_t number)
+        : type_(DataType::Integer), handle_(static_cast<uint32_t>(number)) {}
     explicit Value(double number) : type_(DataType::Real), real_(number) {}
     explicit Value(std::string_view text)
         : type_(DataType::String), isCounted_(true), block_(TextBlock::New(text)) {}
@@ -57,7 +59,7 @@ class Value {
     Value& operator=(Value&& other) noexcept {
         // The former content goes last: it may hold the place that is written to, or the source.
         Value former(*this, 0);
-        std::memcpy(static_cast<void*>(this), &other, sizeof other);
+        CopyWords(other);
         other.Forget();
         return *this;
     }
@@ -115,7 +117,7 @@ class Value {
     ContentOf<Code>& Change();
 
     // Changes to a number that is one already, where it stands.
-    void SetInteger(int32_t number) { integer_ = number; }
+    void SetInteger(int32_t number) { handle_ = static_cast<uint32_t>(number); }
     // Of a text: other bytes, none of them its own, where `removed` stand. Only if the text must
     // move does this cost more than the change.
     void ReplaceText(uint32_t at, uint32_t removed, std::span<const std::string_view> pieces);
@@ -136,7 +138,12 @@ class Value {
 
   private:
     friend struct ValueContents;
-    Value(const Value& other, int) { std::memcpy(static_cast<void*>(this), &other, sizeof other); }
+    Value(const Value& other, int) { CopyWords(other); }
+    // As it was written, by words. Reading all 16 bytes at once would have to wait for them.
+    void CopyWords(const Value& other) {
+        std::memcpy(static_cast<void*>(this), &other, sizeof(uint64_t));
+        handle_ = other.handle_;
+    }
     Value(uint32_t type, SharedBlock* block)
         : type_(static_cast<uint16_t>(type)), isCounted_(true), block_(block) {}
     template <uint32_t Code>
@@ -147,11 +154,8 @@ class Value {
         std::memcpy(value.bytes_, &content, sizeof content);
         return value;
     }
-    void Forget() {
-        type_ = DataType::Null;
-        isCounted_ = false;
-        handle_ = 0;
-    }
+    // Written as a whole, for whoever reads it next.
+    void Forget() { new (static_cast<void*>(this)) Value; }
     void LetGo() {
         if (--block_->holders == 0 || type_ == DataType::ZymObject) Free();
     }
@@ -160,6 +164,7 @@ class Value {
 
     uint16_t type_ = DataType::Null;
     bool isCounted_ = false;
+    uint8_t unused_ = 0;
     mutable NameId name_ = NoName;
     union {
         int32_t integer_;

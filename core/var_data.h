@@ -24,7 +24,13 @@ class EVarData {
           flags(source.flags & (Constant | Named)) {}
     EVarData& operator=(const EVarData&) = delete;
 
-    int32_t SetData(THRSTR* run, Value value);
+    int32_t SetData(THRSTR* run, Value value) {
+        const bool takesAll = !(flags & (Constant | ByReference));
+        if (!takesAll || (declaredType && !value.Is(declaredType)))
+            return ConvertAndSet(run, std::move(value));
+        value_ = std::move(value);
+        return 0;
+    }
     // A value that refers to a script object which is gone becomes Null.
     const Value& GetData() {
         if (value_.Type() >= DataType::ZymObject) DropDeadObject();
@@ -43,6 +49,7 @@ class EVarData {
     LinkRecord* HoldLink() { return links_.HoldLink(this); }
 
   private:
+    int32_t ConvertAndSet(THRSTR* run, Value value);
     void DropDeadObject();
 
     Value value_;

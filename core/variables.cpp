@@ -14,13 +14,9 @@
 
 // ---- Slots ----
 
-int32_t EVarData::SetData(THRSTR* run, Value value) {
+int32_t EVarData::ConvertAndSet(THRSTR* run, Value value) {
     if (flags & Constant) return Status::ReadOnly;
     if (flags & ByReference) return engineServices.assignThrough(run, value_, std::move(value));
-    if (!declaredType || value.Is(declaredType)) {
-        value_ = std::move(value);
-        return 0;
-    }
     Result converted = ConvertValue(run, declaredType, std::move(value));
     value_ = converted.Take();
     return converted.Status();
