@@ -147,7 +147,7 @@ class StatementParser {
     Expression ReadExpression(bool stopAtEquals = false);
     void ReadAssignment();
     bool ReadOption();
-    void AddValue(Expression expression) {
+    void AddValue(const Expression& expression) {
         command_.options.push_back(
             {.value = std::move(expression.text), .valueSpan = expression.span});
     }

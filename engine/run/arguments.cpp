@@ -63,31 +63,38 @@ Expression::Expression(const ZymCommandOption* option)
 
 // ---- Evaluation ----
 
+// The short way for an expression that was evaluated before.
+static bool IsWholeNumber(THRSTR* run, const Expression& expression, int32_t* number) {
+    const PreparedSlot* slot = expression.Prepared();
+    return slot && slot->form &&
+           EvaluateWholeNumbers(run, static_cast<const PreparedExpression&>(*slot->form), number);
+}
+
 static Result Evaluate(THRSTR* run, const Expression& expression, bool followObjects) {
-    const Prepared prepared(expression);
     int32_t number = 0;
-    if (EvaluateWholeNumbers(run, *prepared, &number)) return Value(number);
+    if (IsWholeNumber(run, expression, &number)) return Value(number);
+    const Prepared prepared(expression);
     Evaluation evaluation(run, *prepared);
     const int32_t status = evaluation.CarryOut();
     return status ? Result(Failure{status}) : evaluation.TakeValue(followObjects);
 }
-Result EvalExpr(THRSTR* run, Expression expression) {
+Result EvalExpr(THRSTR* run, const Expression& expression) {
     return Evaluate(run, expression, false);
 }
-Result EvalExprValue(THRSTR* run, Expression expression) {
+Result EvalExprValue(THRSTR* run, const Expression& expression) {
     return Evaluate(run, expression, true);
 }
-Result EvalExprAs(THRSTR* run, Expression expression, uint32_t type) {
+Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type) {
     return Convert(run, EvalExprValue(run, expression), type);
 }
-Result EvalExprToTarget(THRSTR* run, Expression expression) {
+Result EvalExprToTarget(THRSTR* run, const Expression& expression) {
     const Prepared prepared(expression);
     Evaluation evaluation(run, *prepared);
     const int32_t status = evaluation.CarryOut();
     return status ? Result(Failure{status}) : evaluation.TakePlace();
 }
 
-int32_t AssignToExprTarget(THRSTR* run, Expression target, Value value) {
+int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value) {
     if (!target.Text()) return Status::InternalError;
     const Prepared prepared(target);
     Evaluation evaluation(run, *prepared);
@@ -97,59 +104,68 @@ int32_t AssignToExprTarget(THRSTR* run, Expression target, Value value) {
 
 // ---- Getters ----
 
-int32_t GetArgAsBool(THRSTR* run, Expression expression, int32_t* error) {
+int32_t GetArgAsBool(THRSTR* run, const Expression& expression, int32_t* error) {
+    int32_t number = 0;
+    if (IsWholeNumber(run, expression, &number)) {
+        Report(error, 0);
+        return number != 0;
+    }
     const Result value = EvalExprValue(run, expression);
     Report(error, value.Status());
     return value && IsTrue(*value);
 }
-int32_t GetArgAsInt(THRSTR* run, Expression expression, int32_t* error) {
-    return Read<DataType::Integer>(run, expression, error);
+int32_t GetArgAsInt(THRSTR* run, const Expression& expression, int32_t* error) {
+    int32_t number = 0;
+    if (!IsWholeNumber(run, expression, &number))
+        return Read<DataType::Integer>(run, expression, error);
+    Report(error, 0);
+    return number;
 }
-double GetArgAsReal(THRSTR* run, Expression expression, int32_t* error) {
+double GetArgAsReal(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::Real>(run, expression, error);
 }
-HostMetric GetArgAsMetric(THRSTR* run, Expression expression, int32_t* error) {
+HostMetric GetArgAsMetric(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::Metric>(run, expression, error);
 }
-HostPoint GetArgAsPoint(THRSTR* run, Expression expression, int32_t* error) {
+HostPoint GetArgAsPoint(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::Point>(run, expression, error);
 }
-IdValue GetArgAsId(THRSTR* run, Expression expression, int32_t* error) {
+IdValue GetArgAsId(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::Id>(run, expression, error);
 }
-TextLocValue GetArgAsTextLoc(THRSTR* run, Expression expression, int32_t* error) {
+TextLocValue GetArgAsTextLoc(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::TextLoc>(run, expression, error);
 }
-TextRangeValue GetArgAsTextRange(THRSTR* run, Expression expression, int32_t* error) {
+TextRangeValue GetArgAsTextRange(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::TextRange>(run, expression, error);
 }
-int32_t GetArgAsFileChannel(THRSTR* run, Expression expression, int32_t* error) {
+int32_t GetArgAsFileChannel(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::File>(run, expression, error);
 }
-ElementLocValue GetArgAsElementLoc(THRSTR* run, Expression expression, int32_t* error) {
+ElementLocValue GetArgAsElementLoc(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::ElementLoc>(run, expression, error);
 }
-ElementRangeValue GetArgAsElementRange(THRSTR* run, Expression expression, int32_t* error) {
+ElementRangeValue GetArgAsElementRange(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::ElementRange>(run, expression, error);
 }
-HostStringList GetArgAsStrings(THRSTR* run, Expression expression, int32_t* error) {
+HostStringList GetArgAsStrings(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::Strings>(run, expression, error);
 }
-HostIntList GetArgAsInts(THRSTR* run, Expression expression, int32_t* error) {
+HostIntList GetArgAsInts(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::Ints>(run, expression, error);
 }
-PropertyListValue GetArgAsPropertyList(THRSTR* run, Expression expression, int32_t* error) {
+PropertyListValue GetArgAsPropertyList(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::PropertyList>(run, expression, error);
 }
 
-HostTab GetArgAsTab(THRSTR* run, Expression expression, int32_t* error) {
+HostTab GetArgAsTab(THRSTR* run, const Expression& expression, int32_t* error) {
     int32_t status = 0;
     const HostTab tab = Read<DataType::Tab>(run, expression, &status);
     Report(error, status);
     return status ? HostTab{0, 1, nullptr, 0} : tab;
 }
 
-char* GetArgAsString(THRSTR* run, Expression expression, int32_t* error) {
+char* GetArgAsString(THRSTR* run, const Expression& expression, int32_t* error) {
     const Result value = EvalExprAs(run, expression, DataType::String);
     Report(error, value.Status());
     if (!value) return nullptr;
@@ -163,7 +179,7 @@ uint32_t DocOrBookOf(IdValue id) {
     return IsDocumentOrBook(document) ? document : 0;
 }
 
-IdValue GetArgAsDocOrBookId(THRSTR* run, Expression expression, int32_t* error) {
+IdValue GetArgAsDocOrBookId(THRSTR* run, const Expression& expression, int32_t* error) {
     int32_t status = 0;
     const uint32_t document = DocOrBookOf(GetArgAsId(run, expression, &status));
     if (!document && !status) status = Status::InvalidDataType;
@@ -171,13 +187,13 @@ IdValue GetArgAsDocOrBookId(THRSTR* run, Expression expression, int32_t* error) 
     return {document, document};
 }
 
-ZymObjectInterface* GetArgAsObject(THRSTR* run, Expression expression, int32_t* error) {
+ZymObjectInterface* GetArgAsObject(THRSTR* run, const Expression& expression, int32_t* error) {
     const Result value = EvalExpr(run, expression);
     Report(error, value.Status());
     return value ? value->AsObject() : nullptr;
 }
 
-char* GetArgAsIdOrString(THRSTR* run, Expression expression, uint32_t* kind, IdValue* id,
+char* GetArgAsIdOrString(THRSTR* run, const Expression& expression, uint32_t* kind, IdValue* id,
                          int32_t* error) {
     Result value = EvalExprValue(run, expression);
     const bool isPlace = value && (value->Is(DataType::Id) || value->Is(DataType::TextLoc) ||
@@ -189,7 +205,7 @@ char* GetArgAsIdOrString(THRSTR* run, Expression expression, uint32_t* kind, IdV
     return *kind == DataType::String ? StrDup(value->AsText()) : nullptr;
 }
 
-FileOrObject GetArgAsFileOrObject(THRSTR* run, Expression expression, int32_t* error) {
+FileOrObject GetArgAsFileOrObject(THRSTR* run, const Expression& expression, int32_t* error) {
     Result value = EvalExprValue(run, expression);
     const bool isFile = value && value->Is(DataType::File);
     value = Convert(run, std::move(value), isFile ? DataType::File : DataType::Id);
@@ -214,12 +230,9 @@ static EVar* FindTarget(THRSTR* run, const PreparedExpression& target) {
     return name && name->isPlain ? FindVarInScopes(run->dataSpace, name->id) : nullptr;
 }
 
-int32_t SetVarFromExpr(THRSTR* run, Expression target, Expression value) {
+static int32_t EvaluateAndSet(THRSTR* run, const Expression& target, const Expression& value) {
     const Prepared place(target), source(value);
     const bool isTraced = IsTraced(run, &TraceObject::TraceData);
-    int32_t number = 0;
-    if (!isTraced && EvaluateWholeNumbers(run, *source, &number))
-        if (EVar* variable = FindTarget(run, *place)) return variable->SetData(run, Value(number));
     Evaluation evaluation(run, *source);
     const EVar* former = FindTarget(run, *place);
     const bool holdsNumber = former && former->IsNumber();
@@ -239,6 +252,16 @@ int32_t SetVarFromExpr(THRSTR* run, Expression target, Expression value) {
     return status ? status : targetEvaluation.AssignHere(result.Take());
 }
 
+int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value) {
+    const PreparedSlot* slot = target.Prepared();
+    int32_t number = 0;
+    if (slot && slot->form && !run->traceObject && IsWholeNumber(run, value, &number)) {
+        const auto& place = static_cast<const PreparedExpression&>(*slot->form);
+        if (EVar* variable = FindTarget(run, place)) return variable->SetData(run, Value(number));
+    }
+    return EvaluateAndSet(run, target, value);
+}
+
 static int32_t DeclareVar(THRSTR* run, const char* name, const Expression* value, const char* trace,
                           decltype(&SetLocalVar) setVar) {
     Result initial = value ? EvalExprValue(run, *value) : Result(Value());
@@ -255,7 +278,8 @@ int32_t SetGlobalVarFromExpr(THRSTR* run, const char* name, const Expression* va
     return DeclareVar(run, name, value, "SetGlobalVar", &SetGlobalVar);
 }
 
-int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const char* property, Expression value) {
+int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const char* property,
+                                const Expression& value) {
     const Result result = EvalExprValue(run, value);
     return result ? SetHostObjectPropertyByName(run, id, property, *result) : result.Status();
 }

@@ -29,36 +29,38 @@ class Expression {
 // The value of an expression: `EvalExpr` leaves objects as they are, `EvalExprValue` takes the
 // value that an object stands for. `EvalExprToTarget` answers a reference to what the expression
 // names, for an assignment.
-Result EvalExpr(THRSTR* run, Expression expression);
-Result EvalExprValue(THRSTR* run, Expression expression);
-Result EvalExprToTarget(THRSTR* run, Expression expression);
+Result EvalExpr(THRSTR* run, const Expression& expression);
+Result EvalExprValue(THRSTR* run, const Expression& expression);
+Result EvalExprToTarget(THRSTR* run, const Expression& expression);
 // The value as that type.
-Result EvalExprAs(THRSTR* run, Expression expression, uint32_t type);
-int32_t AssignToExprTarget(THRSTR* run, Expression target, Value value);
+Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type);
+int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value);
 
 // Getters: the value converted to the wanted type; 0, null or an empty record with a negative code.
-int32_t GetArgAsBool(THRSTR* run, Expression expression, int32_t* error = nullptr);
-int32_t GetArgAsInt(THRSTR* run, Expression expression, int32_t* error = nullptr);
-double GetArgAsReal(THRSTR* run, Expression expression, int32_t* error = nullptr);
-HostMetric GetArgAsMetric(THRSTR* run, Expression expression, int32_t* error = nullptr);
-HostPoint GetArgAsPoint(THRSTR* run, Expression expression, int32_t* error = nullptr);
-HostTab GetArgAsTab(THRSTR* run, Expression expression, int32_t* error = nullptr);
-char* GetArgAsString(THRSTR* run, Expression expression, int32_t* error = nullptr);
-IdValue GetArgAsId(THRSTR* run, Expression expression, int32_t* error = nullptr);
+int32_t GetArgAsBool(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+int32_t GetArgAsInt(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+double GetArgAsReal(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+HostMetric GetArgAsMetric(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+HostPoint GetArgAsPoint(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+HostTab GetArgAsTab(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+char* GetArgAsString(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+IdValue GetArgAsId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 uint32_t DocOrBookOf(IdValue id);  // 0 when it names neither
-IdValue GetArgAsDocOrBookId(THRSTR* run, Expression expression, int32_t* error = nullptr);
-TextLocValue GetArgAsTextLoc(THRSTR* run, Expression expression, int32_t* error = nullptr);
-TextRangeValue GetArgAsTextRange(THRSTR* run, Expression expression, int32_t* error = nullptr);
-int32_t GetArgAsFileChannel(THRSTR* run, Expression expression, int32_t* error = nullptr);
-HostStringList GetArgAsStrings(THRSTR* run, Expression expression, int32_t* error = nullptr);
-HostIntList GetArgAsInts(THRSTR* run, Expression expression, int32_t* error = nullptr);
-PropertyListValue GetArgAsPropertyList(THRSTR* run, Expression expression,
+IdValue GetArgAsDocOrBookId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+TextLocValue GetArgAsTextLoc(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+TextRangeValue GetArgAsTextRange(THRSTR* run, const Expression& expression,
+                                 int32_t* error = nullptr);
+int32_t GetArgAsFileChannel(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+HostStringList GetArgAsStrings(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+HostIntList GetArgAsInts(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+PropertyListValue GetArgAsPropertyList(THRSTR* run, const Expression& expression,
                                        int32_t* error = nullptr);
-ElementLocValue GetArgAsElementLoc(THRSTR* run, Expression expression, int32_t* error = nullptr);
-ElementRangeValue GetArgAsElementRange(THRSTR* run, Expression expression,
+ElementLocValue GetArgAsElementLoc(THRSTR* run, const Expression& expression,
+                                   int32_t* error = nullptr);
+ElementRangeValue GetArgAsElementRange(THRSTR* run, const Expression& expression,
                                        int32_t* error = nullptr);
 // An object's Id (kind 4, no text) or a text (kind 3); kind 0 with a negative code.
-char* GetArgAsIdOrString(THRSTR* run, Expression expression, uint32_t* kind, IdValue* id,
+char* GetArgAsIdOrString(THRSTR* run, const Expression& expression, uint32_t* kind, IdValue* id,
                          int32_t* error = nullptr);
 
 // A file that the run has open or, without a channel, an object of FrameMaker. One getter for both,
@@ -68,33 +70,35 @@ struct FileOrObject {
     int32_t channel = NoChannel;
     IdValue object{};
 };
-FileOrObject GetArgAsFileOrObject(THRSTR* run, Expression expression, int32_t* error = nullptr);
+FileOrObject GetArgAsFileOrObject(THRSTR* run, const Expression& expression,
+                                  int32_t* error = nullptr);
 
 // Setters: each assigns a new value of its type to what the target names.
-inline int32_t SetVarAsInt(THRSTR* run, Expression target, int32_t value) {
+inline int32_t SetVarAsInt(THRSTR* run, const Expression& target, int32_t value) {
     return AssignToExprTarget(run, target, Value(value));
 }
-inline int32_t SetVarAsReal(THRSTR* run, Expression target, double value) {
+inline int32_t SetVarAsReal(THRSTR* run, const Expression& target, double value) {
     return AssignToExprTarget(run, target, Value(value));
 }
-inline int32_t SetVarAsString(THRSTR* run, Expression target, const char* value) {
+inline int32_t SetVarAsString(THRSTR* run, const Expression& target, const char* value) {
     return AssignToExprTarget(run, target, Value(value));
 }
-inline int32_t SetVarAsId(THRSTR* run, Expression target, IdValue value) {
+inline int32_t SetVarAsId(THRSTR* run, const Expression& target, IdValue value) {
     return AssignToExprTarget(run, target, Value(value));
 }
-inline int32_t SetVarAsTextLoc(THRSTR* run, Expression target, const TextLocValue& value) {
+inline int32_t SetVarAsTextLoc(THRSTR* run, const Expression& target, const TextLocValue& value) {
     return AssignToExprTarget(run, target, Value(value));
 }
-inline int32_t SetVarAsFileChannel(THRSTR* run, Expression target, int32_t channel) {
+inline int32_t SetVarAsFileChannel(THRSTR* run, const Expression& target, int32_t channel) {
     return AssignToExprTarget(run, target, Value::File(channel));
 }
-inline int32_t SetVarAsStrings(THRSTR* run, Expression target, const HostStringList* value) {
+inline int32_t SetVarAsStrings(THRSTR* run, const Expression& target, const HostStringList* value) {
     return AssignToExprTarget(run, target, Value::CopyOf<DataType::Strings>(*value));
 }
 
 // Assignments from expressions, with their trace lines.
-int32_t SetVarFromExpr(THRSTR* run, Expression target, Expression value);
+int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value);
 int32_t SetLocalVarFromExpr(THRSTR* run, const char* name, const Expression* value);
 int32_t SetGlobalVarFromExpr(THRSTR* run, const char* name, const Expression* value);
-int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const char* property, Expression value);
+int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const char* property,
+                                const Expression& value);

@@ -26,8 +26,7 @@ const Value* Evaluation::Find(PreparedOperand operand) {
     switch (operand.kind) {
         case PreparedOperand::Literal: {
             static const Value null;
-            return operand.place < 0 ? &null
-                                     : &expression_.literals[static_cast<size_t>(operand.place)];
+            return operand.place < 0 ? &null : &expression_.LiteralOf(operand);
         }
         case PreparedOperand::Result:
             return &results_[operand.place];
@@ -39,8 +38,22 @@ const Value* Evaluation::Find(PreparedOperand operand) {
     }
 }
 
+// A member of one of the engine's own containers.
+const Value* Evaluation::FindInContainer(const PreparedPart& part) {
+    if (part.keys.size() != 1 || part.isAboutName) return nullptr;
+    const Value* whole = Find(part.base);
+    ZymObjectInterface* object =
+        whole && whole->Is(DataType::ZymObject) ? whole->AsObject() : nullptr;
+    if (!object) return nullptr;
+    const PreparedKey& key = part.keys.front();
+    const bool isName = !key.isIndex && key.operand.kind == PreparedOperand::Name;
+    const Value* found = isName ? &NameOf(key.operand).value : FindPlain(key.operand);
+    return found ? object->FindPlace(found, key.isIndex) : nullptr;
+}
+
 const Value* Evaluation::FindPlain(PreparedOperand operand) {
-    const Value* value = Find(operand);
+    const Value* value =
+        operand.kind == PreparedOperand::Part ? FindInContainer(PartOf(operand)) : Find(operand);
     if (!value || IsPlain(*value)) return value;
     if (!value->Is(DataType::VarDataReference)) return nullptr;
     EVarData* slot = ReferenceOf(*value).slot.Get();  // of a parameter by reference
@@ -63,22 +76,23 @@ Result Evaluation::Read(PreparedOperand operand, bool followObjects) {
 
 // ---- Whole numbers ----
 
-static bool ReadWholeNumber(THRSTR* run, const PreparedExpression& expression,
-                            PreparedOperand operand, const int32_t* results, int32_t* number) {
-    const auto place = static_cast<size_t>(operand.place);
-    const Value* value = nullptr;
-    switch (operand.kind) {
-        case PreparedOperand::Result:
-            *number = results[place];
-            return true;
-        case PreparedOperand::Name:
-            if (EVar* variable = FindVarInScopes(run->dataSpace, expression.names[place].id))
-                value = &variable->GetData();
-            break;
-        default:
-            value = &expression.literals[place];
+[[gnu::always_inline]] static inline bool ReadWholeNumber(EDataSpace& space,
+                                                          const PreparedExpression& expression,
+                                                          PreparedOperand operand,
+                                                          const int32_t* results, int32_t* number) {
+    if (operand.kind == PreparedOperand::Result) {
+        *number = results[operand.place];
+        return true;
     }
-    if (!value || !value->Is(DataType::Integer)) return false;
+    const Value* value = nullptr;
+    if (operand.kind == PreparedOperand::Literal) {
+        value = &expression.LiteralOf(operand);
+    } else {
+        EVar* variable = FindVarInScopes(space, expression.NameOf(operand).id);
+        if (!variable) return false;
+        value = &variable->GetData();
+    }
+    if (!value->Is(DataType::Integer)) return false;
     *number = value->AsInteger();
     return true;
 }
@@ -86,12 +100,12 @@ static bool ReadWholeNumber(THRSTR* run, const PreparedExpression& expression,
 bool EvaluateWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_t* number) {
     constexpr uint8_t enoughMisses = 20;
     if (!expression.isArithmetic || expression.missedNumbers == enoughMisses) return false;
+    EDataSpace& space = run->dataSpace;
     int32_t results[MostWholeNumbers];
     for (const PreparedStep& step : expression.steps) {
-        const PreparedOperand* operands = &expression.operands[static_cast<size_t>(step.operands)];
         int32_t a = 0, b = 0;
-        if (!ReadWholeNumber(run, expression, operands[1], results, &b) ||
-            !ReadWholeNumber(run, expression, operands[0], results, &a) ||
+        if (!ReadWholeNumber(space, expression, expression.Operand(step, 1), results, &b) ||
+            !ReadWholeNumber(space, expression, expression.Operand(step, 0), results, &a) ||
             !CombineIntegers(step.code, a, b, &results[step.result])) {
             ++expression.missedNumbers;
             return false;

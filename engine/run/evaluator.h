@@ -70,19 +70,20 @@ class Evaluation {
     Result CallFunction(const PreparedStep& step);
 
     const PreparedOperand& OperandOf(const PreparedStep& step, int32_t i) const {
-        return expression_.operands[static_cast<size_t>(step.operands + i)];
+        return expression_.Operand(step, i);
     }
     const PreparedName& NameOf(PreparedOperand operand) const {
-        return expression_.names[static_cast<size_t>(operand.place)];
+        return expression_.NameOf(operand);
     }
     const PreparedPart& PartOf(PreparedOperand operand) const {
-        return expression_.parts[static_cast<size_t>(operand.place)];
+        return expression_.PartOf(operand);
     }
     // The variable that a plain name stands for; null for anything else.
     EVar* VariableOf(PreparedOperand operand) const;
     // The operand as it stands, references included; null when it must be looked up or read.
     const Value* Find(PreparedOperand operand);
-    // The same when there is nothing to follow.
+    const Value* FindInContainer(const PreparedPart& part);
+    // The same when there is nothing to follow, and members of containers, too.
     const Value* FindPlain(PreparedOperand operand);
     Result Read(PreparedOperand operand, bool followObjects);
     Result ReadKeys(const PreparedPart& part, size_t count);

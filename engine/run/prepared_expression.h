@@ -118,6 +118,18 @@ class PreparedExpression : public PreparedForm {
     // them are `additions`.
     bool BeginsWithSame(const PreparedExpression& target) const;
 
+    // The places are the preparation's own, so nobody checks them again.
+    const PreparedOperand& Operand(const PreparedStep& step, int32_t i) const {
+        return operands.data()[step.operands + i];
+    }
+    const Value& LiteralOf(PreparedOperand operand) const { return literals.data()[operand.place]; }
+    const PreparedName& NameOf(PreparedOperand operand) const {
+        return names.data()[operand.place];
+    }
+    const PreparedPart& PartOf(PreparedOperand operand) const {
+        return parts.data()[operand.place];
+    }
+
     std::vector<PreparedStep> steps;
     std::vector<PreparedOperand> operands;
     std::vector<Value> literals;

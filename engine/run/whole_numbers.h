@@ -9,7 +9,8 @@ inline int32_t Wrap(int64_t value) {
 }
 
 // The operators whose result follows from two whole numbers alone. False for the others.
-inline bool CombineIntegers(int32_t code, int32_t a, int32_t b, int32_t* result) {
+[[gnu::always_inline]] inline bool CombineIntegers(int32_t code, int32_t a, int32_t b,
+                                                   int32_t* result) {
     switch (code) {
         case Operator::Add:
             *result = Wrap(int64_t{a} + b);

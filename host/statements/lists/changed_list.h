@@ -12,7 +12,7 @@
 // Lets `change` work on the list, which stays where it is when the engine can reach that place.
 // Whatever could run a script or ask FrameMaker comes before.
 template <class Change>
-int32_t ChangeList(THRSTR* run, Expression target, Change change) {
+int32_t ChangeList(THRSTR* run, const Expression& target, Change change) {
     const Result place = EvalExprToTarget(run, target);
     if (!place) return place.Status();
     if (Value* list = FindDesignated(*place)) return change(*list);

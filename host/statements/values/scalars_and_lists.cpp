@@ -10,7 +10,7 @@ namespace {
 
 template <class Item>
 struct ItemReaders {
-    using Reader = Item (*)(THRSTR* run, Expression expression, int32_t* error);
+    using Reader = Item (*)(THRSTR* run, const Expression& expression, int32_t* error);
 
     Reader ReaderOf(int32_t code) const {
         switch (code) {
@@ -70,7 +70,7 @@ int32_t MakeList(THRSTR* run, ZymCommand* command, const ItemReaders<Item>& read
 
 // ---- Characters and their codes, in the engine's encoding ----
 
-int32_t GetArgAsCharCode(THRSTR* run, Expression expression, int32_t* error) {
+int32_t GetArgAsCharCode(THRSTR* run, const Expression& expression, int32_t* error) {
     const HeapText text(GetArgAsString(run, expression, error));
     return text ? static_cast<int32_t>(DecodeCharCode(text.get())) : 0;
 }
@@ -82,14 +82,14 @@ char* NewText(const char* text, int32_t* error) {
     return copy;
 }
 
-char* GetArgAsCharOfCode(THRSTR* run, Expression expression, int32_t* error) {
+char* GetArgAsCharOfCode(THRSTR* run, const Expression& expression, int32_t* error) {
     const int32_t code = GetArgAsInt(run, expression, error);
     char character[8] = {};
     EncodeCharCode(static_cast<uint32_t>(code), character, sizeof character);
     return NewText(character, error);
 }
 
-char* GetArgAsByteText(THRSTR* run, Expression expression, int32_t* error) {
+char* GetArgAsByteText(THRSTR* run, const Expression& expression, int32_t* error) {
     const char byte[2] = {ArgAs<char, GetArgAsInt>(run, expression, error), 0};
     return NewText(byte, error);
 }
@@ -126,7 +126,7 @@ int32_t NewIdValue(THRSTR* run, ZymCommand* command) {
     return SetVarAsId(run, target, id);
 }
 
-int32_t SetVarAsText(THRSTR* run, Expression target, const char* text) {
+int32_t SetVarAsText(THRSTR* run, const Expression& target, const char* text) {
     return SetVarAsString(run, target, text ? text : "");
 }
 
@@ -138,8 +138,9 @@ int32_t NewScalarValue(THRSTR* run, ZymCommand* command, int32_t kind) {
             return MakeScalar<int32_t>(run, command, {GetArgAsInt, GetArgAsInt, GetArgAsCharCode},
                                        SetVarAsInt);
         case DataType::Metric:
-            return MakeScalar<HostMetric>(
-                run, command, {GetArgAsMetric, GetArgAsMetric, GetArgAsMetric}, AssignValue<DataType::Metric>);
+            return MakeScalar<HostMetric>(run, command,
+                                          {GetArgAsMetric, GetArgAsMetric, GetArgAsMetric},
+                                          AssignValue<DataType::Metric>);
         case DataType::Real:
             return MakeScalar<double>(run, command, {GetArgAsReal, GetArgAsReal, GetArgAsReal},
                                       SetVarAsReal);
@@ -155,8 +156,9 @@ int32_t NewScalarValue(THRSTR* run, ZymCommand* command, int32_t kind) {
 int32_t NewListValue(THRSTR* run, ZymCommand* command, int32_t kind) {
     switch (kind) {
         case DataType::Metrics:
-            return MakeList<HostMetric>(
-                run, command, {GetArgAsMetric, GetArgAsMetric, GetArgAsMetric}, AssignValue<DataType::Metrics>);
+            return MakeList<HostMetric>(run, command,
+                                        {GetArgAsMetric, GetArgAsMetric, GetArgAsMetric},
+                                        AssignValue<DataType::Metrics>);
         case DataType::Strings:
             return MakeList<char*>(run, command, {GetArgAsString, GetArgAsByteText, GetArgAsString},
                                    AssignValue<DataType::Strings>);
@@ -165,13 +167,15 @@ int32_t NewListValue(THRSTR* run, ZymCommand* command, int32_t kind) {
                                      AssignValue<DataType::Ints>);
         case DataType::UInts: {
             constexpr auto number = ArgAs<uint32_t, GetArgAsInt>;
-            return MakeList<uint32_t>(
-                run, command, {number, number, ArgAs<uint32_t, GetArgAsFirstByte>}, AssignValue<DataType::UInts>);
+            return MakeList<uint32_t>(run, command,
+                                      {number, number, ArgAs<uint32_t, GetArgAsFirstByte>},
+                                      AssignValue<DataType::UInts>);
         }
         case DataType::UBytes: {
             constexpr auto number = ArgAs<uint8_t, GetArgAsInt>;
-            return MakeList<uint8_t>(
-                run, command, {number, number, ArgAs<uint8_t, GetArgAsFirstByte>}, AssignValue<DataType::UBytes>);
+            return MakeList<uint8_t>(run, command,
+                                     {number, number, ArgAs<uint8_t, GetArgAsFirstByte>},
+                                     AssignValue<DataType::UBytes>);
         }
     }
     return 0;

@@ -48,17 +48,17 @@ int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPrope
                           HostPropValList& list);
 
 template <uint32_t Type>
-int32_t AssignValue(THRSTR* run, Expression target, const ContentOf<Type>& content) {
+int32_t AssignValue(THRSTR* run, const Expression& target, const ContentOf<Type>& content) {
     return AssignToExprTarget(run, target, Value::CopyOf<Type>(content));
 }
 
 // A getter's value in a narrower type.
 template <class Number, auto Getter>
-Number ArgAs(THRSTR* run, Expression expression, int32_t* error) {
+Number ArgAs(THRSTR* run, const Expression& expression, int32_t* error) {
     return static_cast<Number>(Getter(run, expression, error));
 }
 // The first byte of a text; 0 when it is empty.
-inline int32_t GetArgAsFirstByte(THRSTR* run, Expression expression, int32_t* error) {
+inline int32_t GetArgAsFirstByte(THRSTR* run, const Expression& expression, int32_t* error) {
     const HeapText text(GetArgAsString(run, expression, error));
     return text ? static_cast<uint8_t>(*text.get()) : 0;
 }
