@@ -21,8 +21,7 @@ class Sorter {
         for (size_t limit = order_.size(); limit > 1 && !status_; --limit) {
             if (!Pass(limit)) break;
             if (!status_ && HasCompleteOrder()) {
-                std::stable_sort(order_.begin(), order_.end(),
-                                 [this](int32_t a, int32_t b) { return MustChange(b, a); });
+                SortAtOnce();
                 break;
             }
         }
@@ -50,12 +49,43 @@ class Sorter {
         }
         return ascending_ ? order > 0 : order < 0;
     }
+    void SortAtOnce() {
+        const Value& last = At(order_.back());
+        if (last.Is(DataType::Integer)) return SortNumbers<DataType::Integer>();
+        if (last.Is(DataType::Metric)) return SortNumbers<DataType::Metric>();
+        if (last.Is(DataType::Real)) return SortNumbers<DataType::Real>();
+        std::stable_sort(order_.begin(), order_.end(),
+                         [this](int32_t a, int32_t b) { return MustChange(b, a); });
+    }
+    // Taken out of their values, numbers are compared much faster.
+    template <uint32_t Type>
+    void SortNumbers() {
+        using Number = std::remove_cvref_t<decltype(At(0).template As<Type>())>;
+        struct Element {
+            Number number;
+            int32_t place;
+        };
+        const auto first = std::stable_partition(
+            order_.begin(), order_.end(), [this](int32_t place) { return At(place).IsEmpty(); });
+        std::vector<Element> elements;
+        elements.reserve(order_.end() - first);
+        for (auto place = first; place != order_.end(); ++place)
+            elements.push_back({At(*place).template As<Type>(), *place});
+        std::stable_sort(elements.begin(), elements.end(),
+                         [this](const Element& a, const Element& b) {
+                             return ascending_ ? a.number < b.number : b.number < a.number;
+                         });
+        std::ranges::transform(elements, first, &Element::place);
+    }
     bool HasCompleteOrder() const {
         const Value& last = At(order_.back());
         switch (last.Type()) {
             case DataType::Integer:
             case DataType::Metric:
+            case DataType::Handle:
             case DataType::String:
+            case DataType::Id:
+            case DataType::TextLoc:
                 return true;
             case DataType::Real:
                 return std::none_of(values_.begin(), values_.end(), [](const Value& value) {

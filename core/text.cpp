@@ -222,6 +222,11 @@ int32_t CompareTextNNoCase(const char* a, const char* b, int32_t n) {
     a = a ? a : "";
     b = b ? b : "";
     for (; n > 0 && (*a || *b); --n) {
+        // Single bytes in every encoding, and most of what texts are made of.
+        if (Byte(a) < 0x80 && Byte(b) < 0x80) {
+            if (int32_t order = Sign(FoldCase(*a++) - FoldCase(*b++))) return order;
+            continue;
+        }
         int32_t order = CompareCharAt(a, b, TextMode::IgnoreCase);
         if (order != 0) return order;
         a = GetNextChar(a);

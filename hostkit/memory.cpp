@@ -18,8 +18,13 @@ void* HostAllocateZeroed(size_t count, size_t size) {
     return Noted(HeapAlloc(GetProcessHeap(), HEAP_ZERO_MEMORY, count * size));
 }
 
+// Lists grow by one item at a time and don't know their room. So a block that grows gets more than
+// was asked for, or a list of n items would be copied n times.
 void* HostReallocate(void* block, size_t size) {
-    return block ? Noted(HeapReAlloc(GetProcessHeap(), 0, block, size)) : HostAllocate(size);
+    if (!block) return HostAllocate(size);
+    const HANDLE heap = GetProcessHeap();
+    if (HeapSize(heap, 0, block) >= size) return block;
+    return Noted(HeapReAlloc(heap, 0, block, size + size / 2));
 }
 
 void HostFree(void* block) {
