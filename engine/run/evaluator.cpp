@@ -392,15 +392,17 @@ bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
     // The text is the one that stands there when the first piece is added. While the others are
     // evaluated it is held: who changes it then makes another one.
     Value former;
-    std::vector<Value> pieces;
+    const size_t count = expression_.additions.size();
+    StepResults pieces(static_cast<int32_t>(count));
     size_t from = 0;
-    for (const int32_t addition : expression_.additions) {
-        const PreparedStep& step = expression_.steps[static_cast<size_t>(addition)];
-        *status = CarryOut(from, static_cast<size_t>(addition));
+    for (size_t i = 0; i < count; ++i) {
+        const auto addition = static_cast<size_t>(expression_.additions[i]);
+        const PreparedStep& step = expression_.steps[addition];
+        *status = CarryOut(from, addition);
         if (*status) return true;
-        from = static_cast<size_t>(addition) + 1;
+        from = addition + 1;
         Result piece = Read(OperandOf(step, 1), true);
-        if (pieces.empty() && piece) {
+        if (!i && piece) {
             const Value* text = find();
             if (!text) {
                 *status = AddAsUsual(step, piece.Take(), target);
@@ -411,10 +413,12 @@ bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
         if (piece) piece = ConvertValue(run_, DataType::String, piece.Take());
         *status = piece.Status();
         if (*status) return true;
-        pieces.push_back(piece.Take());
+        pieces[static_cast<int32_t>(i)] = piece.Take();
     }
-    std::vector<std::string_view> texts;
-    for (const Value& piece : pieces) texts.push_back(piece.AsText());
+    std::string_view few[4];
+    std::vector<std::string_view> many(count > std::size(few) ? count : 0);
+    const std::span<std::string_view> texts(many.empty() ? few : many.data(), count);
+    for (size_t i = 0; i < count; ++i) texts[i] = pieces[static_cast<int32_t>(i)].AsText();
     Value* text = find();
     if (text && &text->TextOf() == &former.TextOf()) {
         former = Value();

@@ -8,7 +8,8 @@ static bool HasMembers(uint32_t type) {
            type == DataType::DataList;
 }
 
-int32_t GetListMemberIntoVar(THRSTR* run, const Value& list, int32_t n, Expression variable) {
+int32_t GetListMemberIntoVar(THRSTR* run, const Value& list, int32_t n,
+                             const Expression& variable) {
     if (!HasMembers(list.Type())) return Status::InvalidDataType;
     if (n < 1 || n > GetValueSize(list))
         return list.Is(DataType::DataRecord) ? 0 : Status::OutOfRange;

@@ -4,4 +4,4 @@
 #include "engine/run/arguments.h"
 
 // Gives the member at position `n`, from 1, to the variable.
-int32_t GetListMemberIntoVar(THRSTR* run, const Value& list, int32_t n, Expression variable);
+int32_t GetListMemberIntoVar(THRSTR* run, const Value& list, int32_t n, const Expression& variable);

@@ -158,8 +158,8 @@ int32_t FindByBisection(Visit& visit, int32_t* found) {
 
 }  // namespace
 
-int32_t FindInList(THRSTR* run, const Value& list, Expression member, const ListSearch& search,
-                   int32_t* found) {
+int32_t FindInList(THRSTR* run, const Value& list, const Expression& member,
+                   const ListSearch& search, int32_t* found) {
     *found = -1;
     const MemberOrder& order = Orders[list.Type()];
     if (!order.compare) return Status::InvalidDataType;

@@ -12,5 +12,5 @@ struct ListSearch {
 
 // The member's position from 0, or -1. The member is read as the list's type wants it: a name for
 // what has names, a number for numbers.
-int32_t FindInList(THRSTR* run, const Value& list, Expression member, const ListSearch& search,
-                   int32_t* found);
+int32_t FindInList(THRSTR* run, const Value& list, const Expression& member,
+                   const ListSearch& search, int32_t* found);
