@@ -74,10 +74,13 @@ void ZymLoopCommand::ParseLoopOptions() {
         {"FOREACH", &ZymLoopCommand::forEachText}, {"IN", &ZymLoopCommand::inText},
         {"WHILE", &ZymLoopCommand::whileText},     {"UNTIL", &ZymLoopCommand::untilText},
     };
-    for (const ZymCommandOption& option : options) {
-        if (option.IsPositional()) forever |= StrEqualNoCase(option.value.c_str(), "FOREVER");
+    for (ZymCommandOption& option : options) {
+        if (option.IsPositional() && StrEqualNoCase(option.value.c_str(), "FOREVER"))
+            forever = option.used = 1;
         for (const auto& row : Fields) {
-            if (StrEqualNoCase(option.name.c_str(), row.name)) this->*row.field = &option;
+            if (!StrEqualNoCase(option.name.c_str(), row.name)) continue;
+            this->*row.field = &option;
+            option.used = 1;
         }
     }
     if (!loopVarText || !incrText) return;

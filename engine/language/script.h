@@ -199,7 +199,7 @@ class ZymLoopCommand : public ZymCommand {
   public:
     ZymLoopCommand();
     void GiveUpBlocks(ZymCommandList& list) override;
-    // Fills the fields below from the options.
+    // Fills the fields below from the options, and marks those that a loop knows as used.
     void ParseLoopOptions();
 
     ZymCommandList body;

@@ -1,10 +1,24 @@
 // Loop: every form of it, alone or combined. The loop goes on while any of its tests says so.
 #include "core/format.h"
+#include "engine/language/errors.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
 #include "engine/run/debugger.h"
 #include "engine/run/for_each.h"
 #include "engine/run/run_state.h"
+
+// A loop runs without the options that it doesn't know, and ErrorCode stays as it was. But they are
+// reported: without a semicolon after the head, the first statement of the body is one of them.
+static int32_t ReportUnknownOptions(THRSTR* run, const ZymLoopCommand* loop) {
+    const int32_t errorCode = run->GetErrorCode();
+    for (const ZymCommandOption& option : loop->options) {
+        if (option.used) continue;
+        if (ReportCommandParmError(run, loop, &option, nullptr) == Status::StopRun)
+            return Status::StopRun;
+        run->SetErrorCode(errorCode);
+    }
+    return 0;
+}
 
 // A WHILE test that can't be evaluated counts as 0; an UNTIL test would then never end the loop, so
 // its error does.
@@ -57,7 +71,8 @@ static int32_t RunRounds(THRSTR* run, ZymLoopCommand* loop, ForEach* items, Step
 int32_t ExecuteLoop(THRSTR* run, ZymLoopCommand* loop, Flow& flow) {
     SteppedBlock stepped(run->debugger.get());
     std::unique_ptr<ForEach> items;
-    int32_t status = loop->forEachText ? MakeForEach(run, *loop, &items) : 0;
+    int32_t status = ReportUnknownOptions(run, loop);
+    if (!status && loop->forEachText) status = MakeForEach(run, *loop, &items);
     if (!status && loop->loopVarText && loop->initText)
         status = SetVarFromExpr(run, loop->loopVarText, loop->initText);
     if (!status && items) status = items->MoveToNext();
