@@ -8,6 +8,7 @@
 #include "core/program_info.h"
 #include "core/status.h"
 #include "engine/client/engine_state.h"
+#include "engine/client/event_delivery.h"
 #include "engine/client/events.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/client/messages.h"
@@ -30,9 +31,19 @@ void RunUserScript(const std::string& path) {
     RunScriptFile(path.c_str(), {.runName = "StandardScript", .runMode = RunMode::Ordinary});
 }
 
-void RunSystemScript(const char* file, const char* runName) {
+void RunSystemScript(const char* file, const char* runName, ParameterSpace parameters = {}) {
     const std::string path = JoinPath(programInfo.engineDirectory.c_str(), file);
-    RunScriptFile(path.c_str(), {.runName = runName, .runMode = RunMode::SystemScript});
+    RunScriptFile(path.c_str(), {.runName = runName,
+                                 .runMode = RunMode::SystemScript,
+                                 .parameters = std::move(parameters)});
+}
+
+// The script itself sees only what is installed now.
+void ChooseAndUninstall() {
+    const HostStringList waiting = MakeHostStringList(ListWaitingScriptNames(*engineState));
+    RunSystemScript(
+        "SysScripts\\UninstallScript", "UninstallScript",
+        EventVariables().Add("vWaiting", Value::Adopt<DataType::Strings>(waiting)).Take());
 }
 
 void ChooseAndRun() {
@@ -114,7 +125,7 @@ void HandleCommand(int32_t number) {
         case ProductCommand::Install:
             return RunSystemScript("SysScripts\\InstallScript", "InstallScript");
         case ProductCommand::Uninstall:
-            return RunSystemScript("SysScripts\\UninstallScript", "UninstallScript");
+            return ChooseAndUninstall();
         case ProductCommand::ScriptWindow:
             return EditorShow();
         case ProductCommand::Options:

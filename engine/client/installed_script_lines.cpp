@@ -84,11 +84,24 @@ void InstallListedScripts(EngineState& state) {
     if (state.menus.scripts.isShown) InstallListed(state.standardScriptsToInstall);
 }
 
+// A line without a name goes by its path.
+static const std::string& NameOf(const InstallRequest& listed) {
+    return listed.name.empty() ? listed.path : listed.name;
+}
+
+std::vector<std::string> ListWaitingScriptNames(const EngineState& state) {
+    std::vector<std::string> names;
+    for (const auto* lines : {&state.eventScriptsToInstall, &state.standardScriptsToInstall})
+        for (const std::string& line : *lines) names.push_back(NameOf(ReadInstallLine(line)));
+    return names;
+}
+
 void ForgetListedScripts(EngineState& state, const std::string& name, const std::string& path) {
     if (name.empty()) return;
     const auto isMeant = [&](const std::string& line) {
         const InstallRequest listed = ReadInstallLine(line);
-        return EqualNoCase(listed.name, name) && (path.empty() || EqualNoCase(listed.path, path));
+        return EqualNoCase(NameOf(listed), name) &&
+               (path.empty() || EqualNoCase(listed.path, path));
     };
     for (auto* lines : {&state.eventScriptsToInstall, &state.standardScriptsToInstall})
         if (std::erase_if(*lines, isMeant)) programInfo.optionsChanged = true;

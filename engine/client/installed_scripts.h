@@ -41,7 +41,9 @@ void ReleaseUnlessInstalled(ZymScript* script);
 // ---- The options file ----
 
 void InstallListedScripts(EngineState& state);
-// Those that are listed without being installed now. An empty path stands for any.
+// Those that are listed without being installed now: they are missing, or left at once. An empty
+// path stands for any.
+std::vector<std::string> ListWaitingScriptNames(const EngineState& state);
 void ForgetListedScripts(EngineState& state, const std::string& name, const std::string& path = {});
 std::vector<std::string> ListEventScriptLines(const EngineState& state);
 std::vector<std::string> ListStandardScriptLines(const EngineState& state);

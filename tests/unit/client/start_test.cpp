@@ -132,7 +132,10 @@ TEST_F(Sessions, KeepAListedScriptThatLeavesWhileItIsInstalled) {
     EXPECT_NE(Options("[EventScriptsToInstall]").find(line), std::string::npos);
     StartAgain();
     EXPECT_EQ(Console(), "not now\n");
-    UninstallInstalledScript("Shy");
+    EXPECT_EQ(Run("Write InstalledScriptList.Count;"), "0\n");
+    // The menu's script is told of it.
+    Store("Client/SysScripts/UninstallScript.dvq", "Uninstall Script Name(vWaiting[1]);");
+    framemaker::ChooseCommand(ProductCommand::Uninstall);
     Quit();
     EXPECT_EQ(Options("[EventScriptsToInstall]").find("shy"), std::string::npos);
 }
