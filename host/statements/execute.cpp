@@ -86,11 +86,13 @@ int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOpti
     ScriptSource source;
     if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
     if (source.file)
-        return RunScriptFile(source.file.get(),
-                             {.runName = "ExecScriptFile", .runMode = RunMode::Ordinary});
+        return RunScriptFile(source.file.get(), {.runName = "ExecScriptFile",
+                                                 .runMode = RunMode::Ordinary,
+                                                 .keepsCalledScripts = true});
     if (source.text)
-        return RunScriptMemory(source.text.get(),
-                               {.runName = "ExecScriptText", .runMode = RunMode::Ordinary});
+        return RunScriptMemory(source.text.get(), {.runName = "ExecScriptText",
+                                                   .runMode = RunMode::Ordinary,
+                                                   .keepsCalledScripts = true});
     return MissingParameter(run, command, "Missing Filename or Script text");
 }
 

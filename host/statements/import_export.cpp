@@ -252,7 +252,7 @@ class ObjectExport {
         SetParamInt(list_.record, ExportParameter::AlertUserAboutFailure, 1);
 
         // There is no object that properties could be set of.
-        const OperationWords known = {ExportWords, ScriptParamKind::Export, 0};
+        const OperationWords known = {ExportWords, ScriptParamKind::Export, 0, false};
         const auto take = [this](int32_t code, ZymCommandOption& option) {
             return Take(code, option);
         };

@@ -28,6 +28,7 @@ struct OperationWords {
     CodeNameTable words;  // the statement's own, for names and for bare words
     int32_t parameters;   // ScriptParamKind: whose names are options as well
     int32_t objectType;   // whose properties are left to ApplyPropertyOptions
+    bool takesBareParameters = true;
 };
 
 // Takes the statement's own options and words, sets parameters, and leaves properties alone.
@@ -46,7 +47,9 @@ int32_t WalkOperationOptions(THRSTR* run, ZymCommand* command, const OperationWo
         int32_t status = 0;
         if (found) {
             status = take(code, option);
-        } else if (const auto* parameter = FindScriptParamByName(name, known.parameters)) {
+        } else if (const auto* parameter = bare && !known.takesBareParameters
+                                               ? nullptr
+                                               : FindScriptParamByName(name, known.parameters)) {
             option.used = 1;
             const Expression value = bare ? Expression("True") : Expression(&option);
             status = SetParamFromScript(run, list, *parameter, value,
