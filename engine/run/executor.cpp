@@ -16,6 +16,7 @@
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"
+#include "hostkit/memory.h"
 #include "hostkit/records.h"
 
 static std::array<StatementHandler, StatementCode::Debug + 1> handlers{};
@@ -131,8 +132,17 @@ static int32_t Dispatch(THRSTR* run, ZymCommand* statement, int32_t formerStatus
     return CallHandler(run, statement, formerStatus);
 }
 
+// Not just for one large thing: there is hardly any left.
+static bool IsMemoryUsedUp() {
+    constexpr size_t Little = 1 << 20;
+    const HostOwned<void> block(HostAllocate(Little));
+    hostMemoryWasShort = false;
+    return !block;
+}
+
 // A shortage of memory is an error of the statement that met it, also where part of the work was
-// left out without a word; the script goes on as after others.
+// left out without a word; the script goes on as after others. But nested calls may use up the
+// memory before the stack: then all end but the first, as they do without stack.
 static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t formerStatus,
                                     Flow& flow) {
     int32_t status = Status::MemoryFailure;
@@ -141,6 +151,10 @@ static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t 
     } catch (const std::bad_alloc&) {
     }
     if (!std::exchange(hostMemoryWasShort, false)) return status;
+    if (RunningProcedure::AreDeep() && !RunningProcedure::MustEnd() && IsMemoryUsedUp()) {
+        RunningProcedure::EndAllButFirst();
+        return IsReportedAlready(status) ? status : Status::MemoryFailure;
+    }
     const bool isTold = IsReportedAlready(status) || run->GetErrorCode() == Status::MemoryFailure;
     return isTold ? status : Status::MemoryFailure;
 }

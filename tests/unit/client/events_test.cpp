@@ -1,5 +1,6 @@
 // Events of installed scripts, as far as a script can't bring them about itself.
 #include "engine/client/installed_scripts.h"
+#include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/client/client_fixture.h"
 
 namespace {
@@ -30,6 +31,21 @@ TEST_F(Client, AnEventWithoutEndEndsAlone) {
             call + " Write 'sub'; EndSub");
     EXPECT_NE(console.find("Too many nested calls"), std::string::npos);
     EXPECT_TRUE(console.ends_with("\nsub\nfunction\n")) << console;
+}
+
+// Each level would go on with its next call otherwise, and fail there again.
+TEST_F(Client, AnEventThatUsesUpTheMemoryEndsAlone) {
+    const std::string call = "CallClient FrameClient('Zym') Message('caller again');";
+    Store("event.dvq",
+          "Event NoteClientCall; Local lA lB lC lD; lA = 'x' * 100000; lB = 'x' * 10000; "
+          "lC = 'x' * 1000; lD = 'x' * 100; " +
+              call + call + " EndEvent");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",caller\n");
+    SetHeapLimit(16 << 20);
+    const std::string console = Run(call + " Write 'after';");
+    SetHeapLimit(SIZE_MAX);
+    EXPECT_NE(console.find("Memory Failure"), std::string::npos);
+    EXPECT_TRUE(console.ends_with("\nafter\n")) << console;
 }
 
 // Its own event is still running then, and must be able to end.
