@@ -18,9 +18,12 @@ namespace fs = std::filesystem;
 static constexpr HostObjectType menuItemTypes[] = {ObjectType::Menu, ObjectType::Command,
                                                    ObjectType::MenuItemSeparator};
 
+ScriptHost::TemporaryFolder::TemporaryFolder() {
+    _putenv_s("TMP", Folder().string().c_str());
+}
+
 ScriptHost::ScriptHost(const std::vector<Assignment>& options, const char* clientDirectory)
     : profile_(options, HostEncoding::FrameRoman) {
-    _putenv_s("TMP", Folder().string().c_str());  // what scripts write goes with the host
     framemaker::TheSession().clientDirectory = fs::absolute(clientDirectory).string();
     _putenv_s("KyxLoc", KYX_FOLDER);
     RegisterHostStatements();

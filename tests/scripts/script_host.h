@@ -28,7 +28,14 @@ class ScriptHost {
     static std::filesystem::path Folder();
 
   private:
+    // What scripts write goes with the host, too. The window makes the session, which looks for the
+    // folder then.
+    struct TemporaryFolder {
+        TemporaryFolder();
+    };
+
     RunProfile profile_;
+    TemporaryFolder temporaryFolder_;
     framemaker::MainWindow window_{false};
     framemaker::FormUser user_{HostEncoding::FrameRoman, false};
     std::map<HostObjectType, HostId> lastMenuItems_;  // that were there before any script
