@@ -1,5 +1,6 @@
 #include "engine/run/operators.h"
 
+#include <algorithm>
 #include <climits>
 
 #include "core/conversions.h"
@@ -151,8 +152,12 @@ Result RepeatText(std::string_view text, int32_t count) {
     const uint64_t length = uint64_t{text.size()} * static_cast<uint32_t>(count);
     if (length >= INT32_MAX) return Failure{Status::MemoryFailure};
     Value repeated{std::string_view()};
-    const std::vector<std::string_view> pieces(text.empty() ? 0 : static_cast<size_t>(count), text);
-    repeated.AppendText(pieces);
+    const std::vector<std::string_view> pieces(std::min<size_t>(length, 4096), text);
+    for (size_t rest = text.empty() ? 0 : static_cast<size_t>(count); rest;) {
+        const size_t now = std::min(rest, pieces.size());
+        repeated.AppendText({pieces.data(), now});
+        rest -= now;
+    }
     return repeated;
 }
 
