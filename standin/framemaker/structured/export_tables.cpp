@@ -52,7 +52,8 @@ void XmlExport::DescribeCell(ConversionObject& object, const Object& cell) {
 void XmlExport::WriteTable(const TextObject& table) {
     const WriteKind& kind = KindOfObject(ObjectType::Tbl);
     const bool hasElement = table.Id(PropertyCode::Element) != 0;
-    if (!hasElement) TellOf(kind.begin, BeginObject(kind, "table", nullptr, false));
+    if (!hasElement && !TellBegin(kind.begin, BeginObject(kind, "table", nullptr, false)))
+        return EndObject();
     ConversionObject& object = *Innermost();
     WriteTitle(table);
     WriteColumns(table);
@@ -69,8 +70,8 @@ void XmlExport::WriteTable(const TextObject& table) {
 void XmlExport::WriteTitle(const TextObject& table) {
     if (!table.first) return;
     const bool hasElement = table.Id(HighestLevelElement) != 0;
-    if (!hasElement) TellOf(titleKind.begin, BeginObject(titleKind, "title", nullptr, false));
-    WriteText(table);
+    if (hasElement || TellBegin(titleKind.begin, BeginObject(titleKind, "title", nullptr, false)))
+        WriteText(table);
     if (!hasElement) EndObject();
 }
 
@@ -115,9 +116,9 @@ void XmlExport::WriteTablePart(const Object& table, const PartKind& part) {
     const Object* element = contents.Find(table.Id(part.element));
     ConversionObject& object =
         BeginObject(part.kind, element ? TagOf(element) : part.tag, element, false);
-    TellOf(part.kind.begin, object);
+    const bool isWritten = TellBegin(part.kind.begin, object);
     for (HostId row : rows)
-        if (const Object* found = IsAlive() ? DocumentContents().Find(row) : nullptr)
+        if (const Object* found = isWritten && IsAlive() ? DocumentContents().Find(row) : nullptr)
             WriteRow(*found);
     EndObject();
 }
@@ -128,8 +129,7 @@ void XmlExport::WriteRow(const Object& row) {
     ConversionObject& object =
         BeginObject(rowKind, element ? TagOf(element) : "row", element, false);
     object.object = row.id;
-    TellOf(rowKind.begin, object);
-    const bool isWritten = !(object.flags & StructProcessing::DropContent);
+    const bool isWritten = TellBegin(rowKind.begin, object);
     for (HostId id = row.Id(FirstCellInRow); id && isWritten && IsAlive();) {
         const Object* found = DocumentContents().Find(id);
         if (!found) break;
@@ -138,13 +138,14 @@ void XmlExport::WriteRow(const Object& row) {
         if (cell.Int(CellIsStraddled)) continue;
         const WriteKind& kind = KindOfObject(ObjectType::Cell);
         const bool hasElement = cell.Id(HighestLevelElement) != 0;
+        bool isCellWritten = true;
         if (!hasElement) {
             ConversionObject& entry = BeginObject(kind, "entry", nullptr, false);
             entry.object = cell.id;
             DescribeCell(entry, cell);
-            TellOf(kind.begin, entry);
+            isCellWritten = TellBegin(kind.begin, entry);
         }
-        WriteText(static_cast<const TextObject&>(cell));
+        if (isCellWritten) WriteText(static_cast<const TextObject&>(cell));
         if (!hasElement) EndObject();
     }
     EndObject();

@@ -106,6 +106,7 @@ HostId XmlImport::AttachObject(ConversionObject& object, HostId made) {
 
 int32_t XmlImport::Make(ConversionObject& object) {
     const bool isUnwrapped = object.flags & StructProcessing::Unwrap;
+    if (isUnwrapped && object.flags & StructProcessing::DropContent) return 0;
     switch (object.type) {
         case SrObjTable:
             if (!isUnwrapped) MakeTable(object);

@@ -1,7 +1,8 @@
 // Which elements of an XML file are paragraphs, and which white space means something.
 //
 // A declaration that would tell may be missing, so the file itself tells: an element with text of
-// its own is a paragraph, or stands in one when there is text around it.
+// its own is a paragraph, or stands in one when there is text around it. Names that are usual for
+// paragraphs tell more than the text around them.
 #include <algorithm>
 #include <set>
 
@@ -18,6 +19,11 @@ constexpr std::string_view blanks = " \x08\t\n\r";  // tabs and line ends as the
 
 bool IsBlank(const std::string& text) {
     return text.find_first_not_of(blanks) == text.npos;
+}
+
+bool IsUsualParagraph(std::string_view name) {
+    constexpr std::string_view names[] = {"para", "simpara", "p", "title"};
+    return std::ranges::count(names, name) != 0;
 }
 
 // These keep their lines.
@@ -75,12 +81,46 @@ class Spaces {
         });
     }
 
-    // In the text of another element, with text or with nothing in them.
+    // In the text of another element, with text or with nothing in them; then those that hold such
+    // elements only.
     void FindInline() {
+        std::vector<SourceEvent*> groups;
         Walk([&](SourceEvent& event, SourceEvent* around) {
             if (event.type != SrEvtBeginElement || !around || !around->isMixed) return;
-            if (event.isMixed || IsEmpty(event) || IsFootnote(event)) inline_.insert(event.text);
+            if (IsUsualParagraph(event.text)) return;
+            if (event.isMixed || IsEmpty(event) || IsFootnote(event))
+                inline_.insert(event.text);
+            else
+                groups.push_back(&event);
         });
+        FindParagraphs();
+        for (const SourceEvent* group : groups) {
+            std::set<std::string> names;
+            if (!HoldsParagraph(*group, names)) inline_.merge(names);
+        }
+    }
+
+    // The names of elements with text that stand in no other text.
+    void FindParagraphs() {
+        for (size_t i = 0; i < events_.size(); ++i) {
+            if (!events_[i].isMixed || inline_.contains(events_[i].text)) continue;
+            paragraphs_.insert(events_[i].text);
+            i = events_[i].partner;
+        }
+    }
+
+    // Beside those in footnotes. Collects the names of all elements.
+    bool HoldsParagraph(const SourceEvent& element, std::set<std::string>& names) const {
+        const SourceEvent* end = &events_[element.partner];
+        for (const SourceEvent* event = &element; event != end; ++event) {
+            if (event->type != SrEvtBeginElement) continue;
+            const bool isTable = KindOfElement(event->text).definitionType == HostConstant::FOTBL;
+            if (isTable || IsUsualParagraph(event->text) || paragraphs_.contains(event->text))
+                return true;
+            names.insert(event->text);
+            if (IsFootnote(*event)) event = &events_[event->partner];
+        }
+        return false;
     }
 
     void DropBlanks() {
@@ -130,6 +170,7 @@ class Spaces {
 
     std::vector<SourceEvent>& events_;
     std::set<std::string> inline_;  // names of elements
+    std::set<std::string> paragraphs_;
 };
 
 }  // namespace

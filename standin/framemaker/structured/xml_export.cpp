@@ -314,6 +314,11 @@ void XmlExport::EndElement(const Element& element) {
     EndObject();
 }
 
+bool XmlExport::TellBegin(int32_t type, ConversionObject& object) {
+    TellOf(type, object);
+    return !(object.flags & StructProcessing::DropContent);
+}
+
 void XmlExport::EndObject() {
     ConversionObject& object = *Innermost();
     if (object.endEvent) TellOf(object.endEvent, object);
@@ -355,8 +360,8 @@ void XmlExport::DescribeObject(ConversionObject& object, const Element& element)
 void XmlExport::WriteFootnote(const TextObject& footnote) {
     const bool hasElement = footnote.Id(PropertyCode::Element) || footnote.Id(HighestLevelElement);
     const WriteKind& kind = KindOfObject(ObjectType::Fn);
-    if (!hasElement) TellOf(kind.begin, BeginObject(kind, "footnote", nullptr, true));
-    WriteText(footnote);
+    if (hasElement || TellBegin(kind.begin, BeginObject(kind, "footnote", nullptr, true)))
+        WriteText(footnote);
     if (!hasElement) EndObject();
 }
 

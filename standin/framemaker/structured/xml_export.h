@@ -48,6 +48,8 @@ class XmlExport final : public Conversion {
     bool IsTransparent(const Element& element) const;
     ConversionObject& BeginObject(const WriteKind& kind, const std::string& tag,
                                   const Object* element, bool isInline);
+    // Tells of the begin; false when the client wants nothing of the content.
+    bool TellBegin(int32_t type, ConversionObject& object);
     void EndObject();
     void DescribeObject(ConversionObject& object, const Element& element);
 

@@ -50,6 +50,11 @@ TEST_F(Xml, ComesBackAsItWas) {
         {"paragraphs", "<a>\n<p>one</p>\n<p>two</p>\n</a>\n", "one|two"},
         {"text in a text", "<a>\n<p>x <b>y</b> z</p>\n<p><b>v</b> <b>w</b></p>\n</a>\n",
          "x y z|v w"},
+        {"elements without text of their own in a text",
+         "<a>\n<p>(<g><k>x</k><k>y</k></g>)</p>\n<p>z\n<l>\n<i>\n<p>v</p>\n</i>\n</l></p>\n</a>\n",
+         "(xy)|z|v"},
+        {"a paragraph beside a text", "<a>\n<p>x</p>\n<l>\n<i>y\n<p>z</p></i>\n</l>\n</a>\n",
+         "x|y|z"},
         {"attributes", "<a id=\"i\">\n<p k=\"1 &#60;&#34;&#10;\" l=\"\">t</p>\n</a>\n", "t"},
         {"empty elements", "<a>\n<p>x<br/>y</p>\n<e/>\n</a>\n", "xy|"},
         {"markup in the text", "<a>1 &#60; 2 &#38; 3</a>\n", "1 < 2 & 3"},
@@ -387,6 +392,23 @@ TEST_F(XmlEvents, TellOfColumns) {
     const std::string saved = Saved();
     EXPECT_EQ(widths, "1*-");
     EXPECT_NE(saved.find("<colspec colname=\"x\" colwidth=\"1*\"/>\n<tbody>"), saved.npos) << saved;
+}
+
+TEST_F(XmlEvents, LeavePartsOfTablesOut) {
+    const std::string row = "<row>\n<entry>2</entry>\n</row>\n";
+    const std::string xml = "<a>\n<table>\n<tgroup cols=\"1\">\n<colspec colname=\"c\"/>\n";
+    change = [](int32_t, uint64_t object, const std::string& name) {
+        if (name == "row" && StructApiGetReadEvent(object)->attributes.count)
+            StructApiSetReadProcessingFlags(object, StructProcessing::UnwrapAndDropContent);
+    };
+    OpenXml(xml + "<thead>" + row + "</thead><tbody>" + row +
+            "<row id='x'><entry>3</entry></row></tbody></tgroup></table></a>");
+    EXPECT_EQ(HostGetInt(document, HostGetId(document, document, FirstTblInDoc), TblNumRows), 2);
+    change = [](int32_t event, uint64_t object, const std::string&) {
+        if (event == StructWriteEvent::SwEvtBeginTableHeading)
+            StructApiSetWriteProcessingFlags(object, StructProcessing::UnwrapAndDropContent);
+    };
+    EXPECT_EQ(Saved(), xml + "<tbody>\n" + row + "</tbody>\n</tgroup>\n</table>\n</a>\n");
 }
 
 TEST_F(XmlEvents, GoOnBehindWhatIsDeletedMeanwhile) {
