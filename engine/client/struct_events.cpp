@@ -77,9 +77,9 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
     const bool isTraced = IsTraced(run, &TraceObject::TraceSubs);
     if (isTraced) TraceLine(run, "ETrace--EntityHandler Event(StructEntityHandler)");
     const ParameterSpace variables = EventVariables()
-                                         .Text("pvEntityName", entityName)
+                                         .Text("pvEntityName", TextFor(*run, entityName).get())
                                          .Text("pvEntityScope", scope)
-                                         .Text("pvFileName", fileName)
+                                         .Text("pvFileName", TextFor(*run, fileName).get())
                                          .Take();
     CallSpace space(variables.get());
     const Scoped frame(run->dataSpace.call, &space);
@@ -87,8 +87,9 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
     const int32_t status = ExecuteCommandList(run, procedure, procedure->commands.First());
     const Value result = TakeResultValue(run->dataSpace);
     if (isTraced) TraceLine(run, "ETrace--End EntityHandler Event(StructEntityHandler)");
-    const bool isNamed = status >= 0 && result.Is(DataType::String);
-    return HeapText(isNamed ? StrDup(result.AsText()) : nullptr);
+    if (status < 0 || !result.Is(DataType::String)) return nullptr;
+    return HeapText(run->GetPlatformEncodingMode() ? DupToHostCharset(result.Characters())
+                                                   : StrDup(result.AsText()));
 }
 
 // ---- The table ----

@@ -1,8 +1,8 @@
 // Which elements of an XML file are paragraphs, and which white space means something.
 //
 // A declaration that would tell may be missing, so the file itself tells: an element with text of
-// its own is a paragraph, or stands in one when there is text around it. Names that are usual for
-// paragraphs tell more than the text around them.
+// its own is a paragraph, or stands in one when there is text around it. Only a few names are
+// known.
 #include <algorithm>
 #include <set>
 
@@ -169,7 +169,8 @@ class Spaces {
     }
 
     std::vector<SourceEvent>& events_;
-    std::set<std::string> inline_;  // names of elements
+    // Names of elements. The first ones may stand in a paragraph without any text beside them.
+    std::set<std::string> inline_{"emphasis", "inlinegraphic", "ulink", "xref"};
     std::set<std::string> paragraphs_;
 };
 

@@ -65,7 +65,11 @@ TEST_F(Messages, HandOnStructuredEvents) {
           "Event StructReadEvent; Write pvSrObject; EndEvent "
           "Event StructWriteEvent; Write pvSwObject; Return Value(5); EndEvent "
           "Event StructEntityHandler; Result = pvEntityName + pvEntityScope + '.xml'; EndEvent");
-    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",converter\n");
+    Store("ansi.dvq",
+          "Event Initialize; PlatformEncodingMode = 1; EndEvent "
+          "Event StructEntityHandler; Result = '\xFC' + pvFileName; EndEvent");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",converter\n2=" + Path("ansi.dvq") +
+          ",ansi\n");
     void (*functions[143])() = {};
     functions[25] = reinterpret_cast<void (*)()>(NoEvent);
     functions[133] = reinterpret_cast<void (*)()>(EventOfObject);
@@ -96,6 +100,9 @@ TEST_F(Messages, HandOnStructuredEvents) {
     EXPECT_EQ(table->write("nobody", 5, 6), 30);
     char* file = table->findEntity("converter", "logo", 1, "logo.gif");
     EXPECT_STREQ(file, "logoGeneral.xml");
+    table->free(file);
+    file = table->findEntity("ansi", "logo", 1, "\x9F.gif");
+    EXPECT_STREQ(file, "\x9F\x9F.gif");
     table->free(file);
     EXPECT_EQ(table->findEntity("converter", "logo", 0, "LOGOPARAMETER.XML"), nullptr);
     EXPECT_EQ(table->findEntity("nobody", "logo", 1, "logo.gif"), nullptr);

@@ -53,6 +53,8 @@ TEST_F(Xml, ComesBackAsItWas) {
         {"elements without text of their own in a text",
          "<a>\n<p>(<g><k>x</k><k>y</k></g>)</p>\n<p>z\n<l>\n<i>\n<p>v</p>\n</i>\n</l></p>\n</a>\n",
          "(xy)|z|v"},
+        {"nothing but elements that are known to stand in a text",
+         "<a>\n<para><emphasis>x</emphasis><emphasis>y</emphasis></para>\n</a>\n", "xy"},
         {"a paragraph beside a text", "<a>\n<p>x</p>\n<l>\n<i>y\n<p>z</p></i>\n</l>\n</a>\n",
          "x|y|z"},
         {"attributes", "<a id=\"i\">\n<p k=\"1 &#60;&#34;&#10;\" l=\"\">t</p>\n</a>\n", "t"},
