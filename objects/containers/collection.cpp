@@ -49,7 +49,8 @@ CollectionZymObject::CollectionZymObject() : ZymObjectInterface("ECollection") {
 const ObjectMembers& CollectionZymObject::Members() const {
     using Collection = CollectionZymObject;
     static constexpr ObjectProperty properties[] = {
-        {"FirstMember", Get<&Collection::GetFirst>}, {"LastMember", Get<&Collection::GetLast>},
+        {"FirstMember", Get<&Collection::GetFirst>, Set<&Collection::AddFirst>},
+        {"LastMember", Get<&Collection::GetLast>, Set<&Collection::AddLast>},
         {"ObjectName", Get<&Collection::GetObjectName>},
         {"ObjectSize", Get<&Collection::GetCount>},  {"Size", Get<&Collection::GetCount>},
         {"Count", Get<&Collection::GetCount>},
@@ -91,6 +92,13 @@ Result CollectionZymObject::GetFirst(THRSTR*) {
 }
 Result CollectionZymObject::GetLast(THRSTR*) {
     return ValueOf(members.Last());
+}
+
+int32_t CollectionZymObject::AddFirst(THRSTR* run, Value value) {
+    return InsertMember(run, nullptr, true, std::move(value));
+}
+int32_t CollectionZymObject::AddLast(THRSTR* run, Value value) {
+    return InsertMember(run, nullptr, false, std::move(value), Value(0));
 }
 
 Result CollectionZymObject::GetValueByIndex(THRSTR*, const Value& index) {
@@ -180,7 +188,7 @@ Result CollectionZymObject::PopFront(THRSTR*, Arguments) {
 Result CollectionZymObject::PushBack(THRSTR* run, Arguments arguments) {
     int32_t status = 0;
     for (NamedArgument& argument : arguments)
-        status = InsertMember(run, nullptr, false, std::move(argument.value), Value(0));
+        status = AddLast(run, std::move(argument.value));
     return status ? Result(Failure{status}) : Value();
 }
 
@@ -188,7 +196,7 @@ Result CollectionZymObject::PushBack(THRSTR* run, Arguments arguments) {
 Result CollectionZymObject::PushFront(THRSTR* run, Arguments arguments) {
     int32_t status = 0;
     for (size_t i = arguments.size(); i-- > 0;)
-        status = InsertMember(run, nullptr, true, std::move(arguments[i].value));
+        status = AddFirst(run, std::move(arguments[i].value));
     return status ? Result(Failure{status}) : Value();
 }
 

@@ -79,6 +79,9 @@ class CollectionZymObject : public ZymObjectInterface {
     Result GetCount(THRSTR* run);
     Result GetFirst(THRSTR* run);
     Result GetLast(THRSTR* run);
+    // Assigning to the first or last member adds another one there.
+    int32_t AddFirst(THRSTR* run, Value value);
+    int32_t AddLast(THRSTR* run, Value value);
     Result PopBack(THRSTR* run, Arguments arguments);
     Result PopFront(THRSTR* run, Arguments arguments);
     Result PushBack(THRSTR* run, Arguments arguments);

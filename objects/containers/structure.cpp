@@ -146,7 +146,8 @@ Result StructZymObject::AddMemberWithName(THRSTR* run, Arguments arguments) {
     std::optional<std::string> pendingName;
     Value pendingValue(0);
     const auto store = [&] {
-        if (pendingName) SetOrCreateVar(members, run, *pendingName, std::move(pendingValue));
+        if (!pendingName) return;  // a value may come before its name
+        SetOrCreateVar(members, run, *pendingName, std::move(pendingValue));
         pendingName.reset();
         pendingValue = Value(0);
     };
