@@ -5,7 +5,7 @@
 #include "core/format.h"
 #include "core/streams.h"
 #include "core/strings.h"
-#include "objects/xml/expat.h"
+#include "core/expat.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <exception>
 #include <utility>
 
+#include "core/expat.h"
 #include "standin/framemaker/files/disk.h"
-#include "standin/framemaker/structured/expat.h"
 #include "standin/framemaker/structured/xml_characters.h"
 
 namespace framemaker {
@@ -56,9 +56,9 @@ class Parsing {
         expat_.StopParser(parser_, false);
     }
 
-    void Parse(ExpatParser parser, std::string_view text) {
+    void Parse(XML_Parser parser, std::string_view text) {
         if (!parser) throw std::bad_alloc();
-        ExpatParser outer = std::exchange(parser_, parser);
+        XML_Parser outer = std::exchange(parser_, parser);
         SetHandlers();
         if (!expat_.Parse(parser, text.data(), static_cast<int32_t>(text.size()), true))
             Fail(expat_.ErrorString(expat_.GetErrorCode(parser)));
@@ -201,12 +201,12 @@ class Parsing {
         return true;
     }
 
-    const Expat& expat_ = *LoadExpat();
+    const ExpatLibrary& expat_ = *LoadExpat();
     XmlSource& source_;
     std::vector<std::string> files_;  // that are being read, the inner one last
     const FindEntityFile& findFile_;
     std::string_view text_;  // of the whole file
-    ExpatParser parser_ = nullptr;
+    XML_Parser parser_ = nullptr;
     std::exception_ptr failure_;
     int32_t subsetBegin_ = 0;
     std::map<std::string, uint32_t> attributeFlags_;  // by "element attribute"
@@ -235,7 +235,7 @@ void Parsing::SetHandlers() {
             Of(data).Try([&] { Of(data).BeginDocType(name, systemId, publicId, hasSubset); });
         },
         [](void* data) { Of(data).Try([&] { Of(data).EndDocType(); }); });
-    expat_.SetElementDeclHandler(parser_, [](void* data, const char* name, void* model) {
+    expat_.SetElementDeclHandler(parser_, [](void* data, const char* name, XML_Content* model) {
         Of(data).Try([&] { Of(data).DeclareName(&XmlDeclarations::elements, name); });
         Of(data).expat_.FreeContentModel(Of(data).parser_, model);
     });
@@ -260,12 +260,13 @@ void Parsing::SetHandlers() {
         parser_, [](void* data, const char* name, const char*, const char*, const char*) {
             Of(data).Try([&] { Of(data).DeclareName(&XmlDeclarations::notations, name); });
         });
-    expat_.SetElementHandler(
-        parser_,
-        [](void* data, const char* name, const char** attributes) {
+    expat_.SetStartElementHandler(
+        parser_, [](void* data, const char* name, const char** attributes) {
             Of(data).Try([&] { Of(data).BeginElement(name, attributes); });
-        },
-        [](void* data, const char* name) { Of(data).Try([&] { Of(data).EndElement(name); }); });
+        });
+    expat_.SetEndElementHandler(parser_, [](void* data, const char* name) {
+        Of(data).Try([&] { Of(data).EndElement(name); });
+    });
     expat_.SetCharacterDataHandler(parser_, [](void* data, const char* text, int32_t length) {
         Of(data).Try([&] { Of(data).AddText({text, static_cast<size_t>(length)}); });
     });
@@ -279,18 +280,20 @@ void Parsing::SetHandlers() {
     expat_.SetCommentHandler(parser_, [](void* data, const char* text) {
         Of(data).Try([&] { Of(data).Add(SrEvtComment, NameFromXml(text)); });
     });
-    expat_.SetCdataSectionHandler(
-        parser_,
-        [](void* data) { Of(data).Try([&] { Of(data).Add(SrEvtBeginCDataSection, ""); }); },
-        [](void* data) { Of(data).Try([&] { Of(data).Add(SrEvtEndCDataSection, ""); }); });
+    expat_.SetStartCdataSectionHandler(parser_, [](void* data) {
+        Of(data).Try([&] { Of(data).Add(SrEvtBeginCDataSection, ""); });
+    });
+    expat_.SetEndCdataSectionHandler(
+        parser_, [](void* data) { Of(data).Try([&] { Of(data).Add(SrEvtEndCDataSection, ""); }); });
     expat_.SetDefaultHandler(parser_, [](void* data, const char* text, int32_t length) {
         Of(data).Try([&] { Of(data).Refer({text, static_cast<size_t>(length)}); });
     });
     expat_.SetExternalEntityRefHandlerArg(parser_, this);
     expat_.SetExternalEntityRefHandler(
         parser_,
-        [](void* data, const char* context, const char*, const char* systemId,
-           const char*) -> int32_t {
+        // Of what was set as the argument, whatever its type says.
+        [](XML_Parser data, const char* context, const char*, const char* systemId,
+           const char*) -> int {
             bool isRead = false;
             Of(data).Try([&] { isRead = Of(data).ReadEntityFile(context, systemId); });
             return isRead;
@@ -317,8 +320,8 @@ XmlSource ReadXml(const std::string& file, std::string_view bytes, const FindEnt
 }
 
 std::string WhyNotWellFormed(std::string_view utf8, int32_t& line) {
-    const Expat* expat = LoadExpat();
-    ExpatParser parser = expat ? expat->ParserCreate("UTF-8") : nullptr;
+    const ExpatLibrary* expat = LoadExpat();
+    XML_Parser parser = expat ? expat->ParserCreate("UTF-8") : nullptr;
     if (!parser) return {};
     std::string why;
     if (!expat->Parse(parser, utf8.data(), static_cast<int32_t>(utf8.size()), true)) {

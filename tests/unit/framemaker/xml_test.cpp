@@ -8,7 +8,7 @@
 #include "host/symbols/symbols.h"
 #include "hostkit/error_word.h"
 #include "standin/framemaker/objects/contents.h"
-#include "standin/framemaker/structured/expat.h"
+#include "core/expat.h"
 #include "standin/framemaker/structured/struct_calls.h"
 #include "tests/unit/framemaker/file_fixture.h"
 
@@ -20,7 +20,7 @@ class Xml : public FileFixture {
   protected:
     void SetUp() override {
         FileFixture::SetUp();
-        ASSERT_TRUE(framemaker::LoadExpat()) << "libexpat.dll isn't there";
+        ASSERT_TRUE(LoadExpat()) << "libexpat.dll isn't there";
         HostClose(document, true);
     }
     HostId OpenXml(const std::string& xml) {

@@ -1,4 +1,4 @@
-#include "objects/xml/expat.h"
+#include "core/expat.h"
 
 #include "core/windows_api.h"
 
