@@ -8,6 +8,7 @@
 #include "editor/lexers/host_names.h"
 #include "engine/client/engine_state.h"
 #include "engine/language/script.h"
+#include "engine/members/member_rows.h"
 #include "host/statements/new_rows.h"
 #include "host/symbols/tables.h"
 #include "hostkit/run_exports.h"
@@ -75,6 +76,7 @@ class EngineProbe {
         for (const Term& keyword : keywords_) AddStatement(keyword);
         AddHostObjects();
         AddScriptObjects();
+        AddConversionObjects();
         AddExtensionObjects();
         AddClasses();
         AddEvents();
@@ -110,6 +112,7 @@ class EngineProbe {
     std::vector<Term> OptionsOf(const std::string& statement, const std::string& subject);
     void AddHostObjects();
     void AddScriptObjects();
+    void AddConversionObjects();
     void AddExtensionObjects();
     void AddClasses();
     std::vector<Term> MembersOf(const std::string& className);
@@ -298,6 +301,21 @@ void EngineProbe::AddScriptObjects() {
     }
 }
 
+// They come with the events of structured import and export, and can't be asked for otherwise.
+void EngineProbe::AddConversionObjects() {
+    constexpr std::pair<const char*, uint32_t> Variables[] = {
+        {"pvSrObject", DataType::StructReadObject},
+        {"pvSwObject", DataType::StructWriteObject},
+    };
+    for (const auto& [name, type] : Variables) {
+        ObjectEntry object{.type = {.name = name}, .isService = true};
+        if (const Texts::Section* section = texts_.Find(name)) object.type.about = section->about;
+        for (const Member& member : MembersOfType(type)->rows)
+            texts_.Describe(object.properties.emplace_back(member.name), {name});
+        language_.scriptObjects.push_back(std::move(object));
+    }
+}
+
 void EngineProbe::AddExtensionObjects() {
     for (ObjectEntry& object : AskExtension(texts_))
         language_.scriptObjects.push_back(std::move(object));
@@ -382,10 +400,10 @@ void EngineProbe::AddEvents() {
 
 void EngineProbe::AddStructuredNames() {
     constexpr std::pair<const char*, const char*> Groups[] = {
-        {"SrEvt", "Events of reading"},
-        {"SrObj", "Objects that are read"},
-        {"SwEvt", "Events of writing"},
-        {"SwObj", "Objects that are written"},
+        {"SrEvt", "Events of structured import"},
+        {"SrObj", "Objects of structured import"},
+        {"SwEvt", "Events of structured export"},
+        {"SwObj", "Objects of structured export"},
     };
     for (const auto& [prefix, title] : Groups) {
         std::vector<std::string> names;

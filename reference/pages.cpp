@@ -205,6 +205,10 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
         }
         page.Heading(2, "All notifications");
         page.Table("event", language.notifications);
+        for (const auto& [title, names] : language.structured) {
+            page.Heading(2, title);
+            page.Text('`' + Joined(names, "`, `") + '`');
+        }
     }
     Page(folder / "system-variables.md", "System variables", "Names that always have a value.")
         .Table("variable", language.systemVariables);

@@ -116,10 +116,10 @@ void RecordToTextItem(const ZymDataRecord& record, HostStructTextItem& item) {
     const int32_t kind =
         type.Is(DataType::String) ? LookupCodeByName(textItemTypes, type.Characters(), &found) : 0;
     item.kind = found ? static_cast<uint32_t>(kind) : plainText;
-    if (item.kind == characterNumber)
-        item.character = static_cast<uint8_t>(*text.Characters());
-    else
-        item.text = StructTextOf(text);
+    char* const converted = StructTextOf(text);
+    if (item.kind != characterNumber) return void(item.text = converted);
+    item.character = static_cast<uint8_t>(*converted);
+    StructApiFreeString(converted);
 }
 
 template <class Item, class Fill>

@@ -72,18 +72,17 @@ void XmlExport::WriteItem(const ConversionText& item) {
     }
 }
 
-// A reference, whose entity is declared unless somebody else does it.
+// A reference. The entity is declared unless somebody else does it: an unknown one can't be.
 std::string XmlExport::EntityText(const std::string& name) {
     const std::string xmlName = NameToXml(name);
     const std::string reference = '&' + xmlName + ';';
     const Contents& contents = DocumentContents();
     const std::string declaration = "<!ENTITY " + xmlName + ' ';
     const Object* format = contents.FindNamed(ObjectType::VarFmt, name);
-    const bool isDeclared = name.starts_with('#') || !docTypeSysId.empty() ||
+    const bool isDeclared = !format || name.starts_with('#') || !docTypeSysId.empty() ||
                             contents.markup.subset.find(declaration) != std::string::npos ||
                             declared_.find(declaration) != std::string::npos;
-    if (!isDeclared)
-        declared_ += '\n' + declaration + '"' + ValueToXml(format ? format->Text(Fmt) : "") + "\">";
+    if (!isDeclared) declared_ += '\n' + declaration + '"' + ValueToXml(format->Text(Fmt)) + "\">";
     return reference;
 }
 

@@ -34,6 +34,14 @@ int32_t SetCVElementTag(uint64_t handle, const char* tag) {
     return tag && *tag ? SetText<ElementTag>(handle, tag) : FailStruct(InvalidValue);
 }
 
+// The reference takes the place of what would be written.
+int32_t SetCVEntityName(uint64_t handle, const char* name) {
+    if (!name || !*name) return FailStruct(InvalidValue);
+    if (const int32_t error = SetText<EntityName>(handle, name)) return error;
+    Conversion::Find(handle)->content = {{entityReference, name}};
+    return 0;
+}
+
 template <ConversionField field>
 int32_t GetNumber(uint64_t handle) {
     const ConversionObject* object = Conversion::Find(handle);
@@ -149,7 +157,7 @@ void ServeConversionFields(StructCalls& calls) {
     calls.GetCVStructuredGi = GetText<StructuredGi>;
     calls.SetCVStructuredGi = SetText<StructuredGi>;
     calls.GetCVEntityName = GetText<EntityName>;
-    calls.SetCVEntityName = SetText<EntityName>;
+    calls.SetCVEntityName = SetCVEntityName;
     calls.GetCVPI = GetText<ProcessingInstruction>;
     calls.SetCVPI = SetText<ProcessingInstruction>;
     calls.GetCVGfxEntityName = GetText<GfxEntityName>;

@@ -2,13 +2,13 @@
 #include <functional>
 #include <random>
 
+#include "core/expat.h"
 #include "core/strings.h"
 #include "core/windows_api.h"
 #include "host/operations/struct_functions.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/error_word.h"
 #include "standin/framemaker/objects/contents.h"
-#include "core/expat.h"
 #include "standin/framemaker/structured/struct_calls.h"
 #include "tests/unit/framemaker/file_fixture.h"
 
@@ -359,6 +359,20 @@ TEST_F(XmlEvents, ChangeWhatIsWritten) {
     const std::string before = Stored("b.xml");
     EXPECT_EQ(Saved(), "error " + std::to_string(HostErrors::FailedExportedFileInvalid));
     EXPECT_EQ(Stored("b.xml"), before);
+}
+
+TEST_F(XmlEvents, ReferToOtherEntities) {
+    OpenXml("<!DOCTYPE a [<!ENTITY e 'ee'><!ENTITY f 'ff'>]><a>&e;</a>");
+    std::string name = "f";
+    change = [&](int32_t event, uint64_t object, const std::string&) {
+        if (event == StructWriteEvent::SwEvtVariable)
+            StructApiSetCVEntityName(object, name.c_str());
+    };
+    const std::string saved = Saved();
+    EXPECT_EQ(saved.substr(saved.find("<a>")), "<a>&f;</a>\n");
+    // Nobody knows its text, and without one the word would be gone.
+    name = "unknown";
+    EXPECT_EQ(Saved(), "error " + std::to_string(HostErrors::FailedExportedFileInvalid));
 }
 
 TEST_F(XmlEvents, CanCancel) {
