@@ -20,7 +20,25 @@ class Unknown(Exception):
     pass
 
 
-# ---- Values: int, str, None for Null, and what follows ----
+class Way(Exception):
+    """A statement that leaves others behind it out."""
+
+
+class Next(Way):
+    pass
+
+
+class Leave(Way):
+    def __init__(self, levels):
+        self.levels = levels
+
+
+class Return(Way):
+    def __init__(self, value=None):
+        self.value = value
+
+
+# ---- Values: int, float, str, None for Null, and what follows ----
 
 
 class Items:
@@ -124,12 +142,18 @@ def text(value):
         return ""
     if isinstance(value, (int, str)):
         return str(value)
+    if isinstance(value, float):
+        return f"{value:f}"
     raise Unknown
 
 
 def number(value):
     if value is None:
         return 0
+    if isinstance(value, float):
+        if abs(value) >= 2**31:
+            raise Unknown
+        return int(value)
     if isinstance(value, str):
         if not value.isdigit():
             raise Unknown
@@ -137,6 +161,12 @@ def number(value):
     if isinstance(value, int):
         return (value + 2**31) % 2**32 - 2**31
     raise Unknown
+
+
+def truth(value):
+    if isinstance(value, Shared) and not size(value):
+        raise Unknown
+    return size(value) > 0 if isinstance(value, (Items, Fields)) else bool(value)
 
 
 def size(value):
@@ -149,6 +179,18 @@ def size(value):
     if value is None:
         raise Unknown
     return 1
+
+
+def copied(value, room=5000):
+    """Programs that grow without end prove nothing."""
+    left = [value]
+    for each in left:
+        room -= len(each) if isinstance(each, str) else 1
+        if room < 0:
+            raise Unknown
+        if isinstance(each, (Items, Fields)) and not isinstance(each, Shared):
+            left += each.items if isinstance(each, Items) else each.fields.values()
+    return copy.deepcopy(value)
 
 
 # ---- Parts ----
@@ -166,7 +208,7 @@ def get_part(value, key):
         return value.get(key)
     if isinstance(value, str):
         return Items(value).get(key)
-    if not isinstance(key, int):
+    if not isinstance(key, int) or isinstance(value, float):
         raise Unknown
     return value if key == 1 else 0
 
@@ -273,29 +315,64 @@ COMPARISONS = {
     "=": operator.eq,
     "<>": operator.ne,
     "<": operator.lt,
+    "<=": operator.le,
+    ">": operator.gt,
     ">=": operator.ge,
 }
 
 
+def quotient(left, right):
+    if not right:
+        return 0
+    return left / right if isinstance(left, float) else int(left / right)
+
+
 def remainder(left, right):
-    return left - right * int(left / right) if right else 0
+    return left - right * quotient(left, right) if right else 0
 
 
-ARITHMETIC = {"+": operator.add, "-": operator.sub, "*": operator.mul, "%": remainder}
+def power(base, exponent):
+    if exponent >= 0:
+        return pow(base, exponent, 2**32)
+    try:
+        return 1 / float(base) ** -exponent
+    except (OverflowError, ZeroDivisionError):
+        return 0.0
+
+
+ARITHMETIC = {"+": operator.add, "-": operator.sub, "*": operator.mul, "/": quotient}
+WHOLE_ONLY = {"%": remainder, "^": power}
+BITS = {
+    "#&": operator.and_,
+    "#|": operator.or_,
+    "<<": lambda left, right: left << (right & 31),
+    ">>": lambda left, right: left >> (right & 31),
+}
 
 
 def apply(sign, left, right):
     if sign == ",":
-        return EVector(copy.deepcopy([left, right]))
+        return EVector([copied(left), copied(right)])
     if sign in "&|":
-        both = [bool(value) for value in (left, right)]
+        both = [truth(value) for value in (left, right)]
         return int(all(both) if sign == "&" else any(both))
     if isinstance(left, str) or isinstance(right, str):
         return apply_to_texts(sign, left, right)
-    left, right = number(left), number(right)
+    if isinstance(left, float) or isinstance(right, float):
+        left, right = (each if isinstance(each, float) else float(number(each))
+                       for each in (left, right))
+        if sign in WHOLE_ONLY:
+            raise Fault
+        if sign in ARITHMETIC:
+            return float(ARITHMETIC[sign](left, right))
+    else:
+        left, right = number(left), number(right)
     if sign in COMPARISONS:
         return int(COMPARISONS[sign](left, right))
-    return number(ARITHMETIC[sign](left, right))
+    if sign in BITS:
+        return number(BITS[sign](number(left), number(right)))
+    result = {**ARITHMETIC, **WHOLE_ONLY}[sign](left, right)
+    return result if isinstance(result, float) else number(result)
 
 
 def apply_to_texts(sign, left, right):
@@ -304,12 +381,25 @@ def apply_to_texts(sign, left, right):
     if sign == "+":
         return text(left) + text(right)
     if sign == "*" and (isinstance(left, int) or isinstance(right, int)):
-        if min(value for value in (left, right) if isinstance(value, int)) < 0:
+        count = min(value for value in (left, right) if isinstance(value, int))
+        if count < 0:
             raise Fault
+        if count > 1000:
+            raise Unknown
         return left * right
     for value in (left, right):
         text(value)
     raise Fault
+
+
+def apply_prefix(sign, value):
+    if sign == "!":
+        return int(not truth(value))
+    if sign == "~":
+        if not isinstance(value, int):
+            raise Fault
+        return ~value
+    return -value if isinstance(value, float) else number(-number(value))
 
 
 # ---- Programs: tuples, whose first word says what they are ----
@@ -324,13 +414,13 @@ class Run:
     def __init__(self, functions):
         self.functions = functions  # name: (parameters, statements, result)
         self.variables = {}
-        self.scopes = [{}]
+        self.scopes = [({}, {})]  # the local variables and the parameters of each call
         self.output = []
         self.changes = 0  # so far
         self.left = self.MOST_STATEMENTS
 
     def find(self, name):
-        for scope in self.scopes[-1], self.variables:
+        for scope in *self.scopes[-1], self.variables:
             if name in scope:
                 return scope[name]
         raise Unknown
@@ -378,15 +468,32 @@ class Run:
         return key
 
     def operation(self, sign, left, right):
-        left = self.evaluate(left)
+        try:
+            left = self.evaluate(left)
+        except Fault:
+            self.check_silence(right)
+            raise
         before = self.changes
         right = self.value(right)
         self.check_depth(left, before)
         return apply(sign, self.follow(left), right)
 
+    def prefix(self, sign, operand):
+        return apply_prefix(sign, self.value(operand))
+
     def check_depth(self, operand, before):
         """Whether a part of a part is read before or after what stands behind it is open."""
         if self.changes != before and isinstance(operand, Place) and operand.depth() > 1:
+            raise Unknown
+
+    def check_silence(self, expression):
+        """Whether it is still evaluated when the operand before it has failed is open."""
+        before = self.changes, len(self.output)
+        try:
+            self.evaluate(expression)
+        except Fault:
+            pass
+        if before != (self.changes, len(self.output)):
             raise Unknown
 
     def call(self, name, arguments):
@@ -396,7 +503,7 @@ class Run:
             while argument[0] == "parentheses":
                 argument = argument[1]
             given.append(self.name(argument[1]) if argument[0] == "name" else
-                         Variable(copy.deepcopy(self.value(argument))))
+                         Variable(copied(self.value(argument))))
         scope = {}
         failed = False
         for (by_reference, parameter), operand in zip(parameters, given):
@@ -407,18 +514,22 @@ class Run:
                 scope[parameter] = operand.refer()
                 continue
             try:
-                scope[parameter] = Variable(copy.deepcopy(operand.read()))
+                scope[parameter] = Variable(copied(operand.read()))
             except Fault:
                 failed = True
         if failed:
             raise Fault
-        self.scopes.append(scope)
+        try:
+            self.run_call(scope, statements + [("return", result)])
+        except Return as way:
+            return way.value
+
+    def run_call(self, scope, statements):
+        self.scopes.append(({}, scope))
         try:
             self.run(statements)
-            return copy.deepcopy(self.value(result))
-        except Fault:
-            self.output.append(self.FAULT)
-            return None
+        except (Next, Leave):
+            pass
         finally:
             self.scopes.pop()
 
@@ -450,7 +561,7 @@ class Run:
     def do_set(self, target, expression):
         if target[0] == "literal":
             raise Unknown
-        value = copy.deepcopy(self.value(expression))
+        value = copied(self.value(expression))
         place = self.place(target)
         self.changes += 1
         place.assign(value)
@@ -474,21 +585,17 @@ class Run:
         for number, (by_reference, expression) in enumerate(arguments, 1):
             try:
                 scope[f"PARM{number}"] = (self.place(expression).refer() if by_reference else
-                                          Variable(copy.deepcopy(self.value(expression))))
+                                          Variable(copied(self.value(expression))))
                 failed = False
             except Fault:
                 failed = True
         if failed:
             raise Fault
-        self.scopes.append(scope)
-        try:
-            self.run(self.functions[name][1])
-        finally:
-            self.scopes.pop()
+        self.run_call(scope, self.functions[name][1])
 
     def do_push(self, name, end, expression):
         items = self.vector(name)
-        value = copy.deepcopy(self.value(expression))
+        value = copied(self.value(expression))
         self.changes += 1
         items.insert(0 if end == "Front" else len(items), value)
 
@@ -500,6 +607,73 @@ class Run:
         at, count = 1, size(members)
         while at <= min(count, size(members)):
             self.changes += 1
-            self.find(name).assign(copy.deepcopy(members.get(at)))
-            self.run(statements)
+            self.find(name).assign(copied(members.get(at)))
+            if not self.goes_on_after(statements):
+                break
             at += 1
+
+    def goes_on_after(self, statements):
+        """Carries out one round of a loop."""
+        self.left -= 1
+        try:
+            self.run(statements)
+        except Next:
+            pass
+        except Leave as way:
+            if way.levels > 1:
+                raise Leave(way.levels - 1)
+            return False
+        return True
+
+    def do_loop(self, options, statements):
+        """options: (name, expression)"""
+        options = dict(options)
+        variable = options.get("LoopVar")
+        if variable and "Init" in options:
+            self.do_set(variable, options["Init"])
+        while self.has_reason(**options):
+            if not self.goes_on_after(statements):
+                break
+            if variable and "Incr" in options:
+                self.do_set(variable, ("operation", "+", variable, options["Incr"]))
+
+    def has_reason(self, While=None, Until=None, Forever=None, **_):
+        """A test that fails counts as 0 for While, and ends the loop for Until."""
+        if Forever:
+            return True
+        try:
+            if While and number(self.value(While)) == 1:
+                return True
+        except Fault:
+            pass
+        return Until is not None and number(self.value(Until)) == 0
+
+    def do_if(self, cases, otherwise):
+        """cases: (condition, statements)"""
+        for condition, statements in cases:
+            try:
+                holds = truth(self.value(condition))
+            except Fault:
+                holds = False
+            if holds:
+                return self.run(statements)
+        self.run(otherwise)
+
+    def do_leave(self, levels):
+        raise Leave(levels)
+
+    def do_next(self):
+        raise Next
+
+    def do_return(self, expression):
+        value = None
+        try:
+            value = copied(self.value(expression))
+        except Fault:
+            self.output.append(self.FAULT)
+        raise Return(value)
+
+    def do_local(self, name, expression):
+        value = copied(self.value(expression)) if expression else None
+        self.changes += 1
+        self.scopes[-1][0].setdefault(name, Variable()).assign(value)

@@ -32,6 +32,12 @@ def prepared_variables():
 
 NAMES = list(prepared_variables())
 
+# Of the operators between two operands. A sign in front of one is as strong as a power.
+PRECEDENCES = {sign: strength for strength, signs in enumerate(
+    ["& |", "= <> < <= > >= << >>", "+ -", "* / %", "^ #& #|"]) for sign in signs.split()}
+
+ALL_LOOPS = 99999
+
 
 class Writer:
     """Makes up a program."""
@@ -41,20 +47,26 @@ class Writer:
         self.functions = {}
         self.callable = []
         self.subs = []
-        self.names = NAMES
+        # Half of the programs have few lists: they come further in their loops.
+        self.variables = self.names = NAMES if self.chance(0.5) else ["vI", "vI", "vI", "vT"]
+        self.loops = 0  # around the statement that is being written
+        self.kind = "main"
 
     def program(self):
         for letter in "ABC"[: self.random.randint(0, 3)]:
             parameters = [(self.chance(0.4), name) for name in "pq"[: self.random.randint(0, 2)]]
-            self.names = NAMES + [name for _, name in parameters] * 4
-            function = parameters, self.statements(2), self.expression(1)
+            self.names = self.variables + [name for _, name in parameters] * 4
+            self.kind = "function"
+            function = parameters, self.statements(4), self.expression(1)
             self.functions["F" + letter] = function
             self.callable.append("F" + letter)
         for name in "SA", "SB":
-            self.names = NAMES + ["PARM1", "PARM2"] * 4
+            self.names = self.variables + ["PARM1", "PARM2"] * 4
+            self.kind = "sub"
             self.functions[name] = [], self.statements(3), None
             self.subs.append(name)
-        self.names = NAMES
+        self.names = self.variables
+        self.kind = "main"
         return self.functions, self.statements(12)
 
     def chance(self, share):
@@ -68,17 +80,20 @@ class Writer:
     def expression(self, depth):
         if not depth:
             return getattr(self, self.pick(literal=3, name=4, part=5))(0)
-        kind = self.pick(literal=1, name=2, part=4, operation=6, parentheses=1, call=4, pop=1)
+        kind = self.pick(literal=1, name=2, part=4, operation=8, prefix=1, parentheses=1, call=4,
+                         pop=1)
         return getattr(self, kind)(depth - 1)
 
     def literal(self, _):
-        return "literal", self.random.choice([0, 1, 2, 3, 9, "x", "yz", "", "5"])
+        return "literal", self.random.choice([0, 1, 2, 3, 9, 1.5, "x", "yz", "", "5"])
 
     def name(self, _):
         return "name", self.random.choice(self.names)
 
     def part(self, depth):
         whole = self.name(0)
+        if self.variables is not NAMES and self.chance(0.8):
+            return whole
         for _ in range(self.pick(a=5, aa=2, aaa=1).count("a")):
             whole = "part", whole, self.key(depth)
         return whole
@@ -92,8 +107,11 @@ class Writer:
         return "." + (self.random.choice("abc") if kind == "member" else "Size")
 
     def operation(self, depth):
-        sign = self.random.choice("+++++-*%=<&|,")
+        sign = self.random.choice(["+"] * 8 + [",", *PRECEDENCES])
         return "operation", sign, self.expression(depth), self.expression(depth)
+
+    def prefix(self, depth):
+        return "prefix", self.random.choice("--!~"), self.expression(depth)
 
     def parentheses(self, depth):
         return "parentheses", self.expression(depth)
@@ -117,7 +135,18 @@ class Writer:
         return [self.statement() for _ in range(self.random.randint(1, most))]
 
     def statement(self):
-        kind = self.pick(set=8, write=5, push=1, call=1, run=2, each=1)
+        kind = self.pick(set=8, write=5, push=1, call=1, run=2, local=1, way=2,
+                         **{"each": 1, "loop": 1, "if": 2} if self.loops < 3 else {})
+        if kind == "if":
+            cases = [(self.expression(1), self.statements(2))
+                     for _ in self.pick(a=5, aa=2, aaa=1)]
+            return kind, cases, self.statements(2) if self.chance(0.5) else []
+        if kind == "loop":
+            return kind, self.loop_options(), self.body()
+        if kind == "way":
+            return self.way()
+        if kind == "local" and self.kind != "main":
+            return kind, self.random.choice(self.variables), self.chance(0.8) and self.expression(1)
         if kind == "write":
             return kind, self.expression(2)
         if kind == "push":
@@ -129,8 +158,36 @@ class Writer:
             return kind, self.random.choice(self.subs), arguments
         if kind == "each":
             name = self.random.choice(["vI", "vT"])
-            return kind, name, self.expression(0), self.statements(2)
+            return kind, name, self.expression(0), self.body()
         return "set", self.part(0) if self.chance(0.7) else self.name(0), self.expression(2)
+
+    def body(self):
+        self.loops += 1
+        statements = self.statements(3)
+        self.loops -= 1
+        return statements
+
+    def loop_options(self):
+        variable = self.name(0) if self.chance(0.8) else self.part(0)
+        limit = "operation", self.random.choice(["<", "<=", "<>"]), variable, ("literal", 3)
+        options = [("LoopVar", variable), ("Init", ("literal", self.random.randint(0, 2))),
+                   ("Incr", ("literal", 1)), ("While", limit)]
+        for option in "Init", "Incr", "While", "Until":
+            if self.chance(0.1):
+                options.append((option, self.expression(1)))
+        if self.chance(0.1):
+            options.append(("Forever", True))
+        self.random.shuffle(options)
+        return [option for option in options if self.chance(0.95)]
+
+    def way(self):
+        """Out of here; the main procedure must go on to its end."""
+        ways = [("next",), ("leave", 1), ("leave", self.loops)] if self.loops else []
+        if self.kind != "main":
+            ways += [("next",), ("leave", 2), ("leave", ALL_LOOPS)]
+        if self.kind == "function":
+            ways += [("return", self.expression(1))] * 3
+        return self.random.choice(ways or [("write", self.expression(1))])
 
 
 # ---- The text ----
@@ -139,11 +196,13 @@ class Writer:
 class Text:
     """The program as a script. Its names end in the number of the program."""
 
+    WORDS = {"if": "cases", "return": "do_return"}  # those that Python needs
+
     def __init__(self, number):
         self.number = number
 
     def of(self, thing):
-        return getattr(self, thing[0])(*thing[1:])
+        return getattr(self, self.WORDS.get(thing[0], thing[0]))(*thing[1:])
 
     def literal(self, value):
         if isinstance(value, str):
@@ -161,14 +220,21 @@ class Text:
         return whole + key if isinstance(key, str) else f"{whole}[{self.of(key)}]"
 
     def operation(self, sign, left, right):
-        sides = [f"({self.of(side)})" if side[0] == "operation" else self.of(side)
-                 for side in (left, right)]
-        return f"{sides[0]} {sign} {sides[1]}"
+        strength = PRECEDENCES.get(sign, 9)
+        return f"{self.side(left, strength)} {sign} {self.side(right, strength + 1)}"
+
+    def side(self, expression, strength):
+        """In parentheses, unless it is at least that strong."""
+        is_weak = (expression[0] == "operation" and PRECEDENCES.get(expression[1], -1) < strength or
+                   expression[0] == "prefix" and expression[1] != "-")
+        return f"({self.of(expression)})" if is_weak else self.of(expression)
+
+    def prefix(self, sign, operand):
+        return sign + self.side(operand, 9)
 
     def whole(self, expression):
         """In front of options and other arguments."""
-        is_list = expression[:2] == ("operation", ",")
-        return f"({self.of(expression)})" if is_list else self.of(expression)
+        return self.side(expression, 0)
 
     def call(self, name, arguments):
         return f"{name}{self.number}{{{', '.join(map(self.whole, arguments))}}}"
@@ -193,6 +259,30 @@ class Text:
     def each(self, name, expression, statements):
         return (f"Loop ForEach(Member) In({self.of(expression)}) LoopVar({self.name(name)}); "
                 f"{self.all(statements)}EndLoop")
+
+    def loop(self, options, statements):
+        head = " ".join(name if value is True else f"{name}({self.of(value)})"
+                        for name, value in options)
+        return f"Loop {head}; {self.all(statements)}EndLoop"
+
+    def cases(self, cases, otherwise):
+        text = "Else".join(f"If {self.whole(condition)}\n{self.all(statements)}"
+                           for condition, statements in cases)
+        if not cases:
+            return self.all(otherwise)
+        return text + (f"Else {self.all(otherwise)}" if otherwise else "") + "EndIf"
+
+    def next(self):
+        return "LoopNext"
+
+    def leave(self, levels):
+        return "LeaveSub" if levels == ALL_LOOPS else f"LeaveLoop {levels}"
+
+    def do_return(self, expression):
+        return f"Return {self.whole(expression)}"
+
+    def local(self, name, expression):
+        return f"Local {self.name(name)}" + (f"({self.of(expression)})" if expression else "")
 
     def all(self, statements):
         return "".join(self.of(statement) + ";\n" for statement in statements)
