@@ -1,6 +1,7 @@
 // Between the Windows code page and FrameRoman, the host's single-byte encoding.
 #include <cstdint>
 #include <iterator>
+#include <span>
 
 #include "core/strings.h"
 #include "core/text.h"
@@ -9,26 +10,26 @@
 namespace {
 
 template <uint8_t (*Map)(uint8_t)>
-void ConvertCharset(char* text) {
+void ConvertCharset(std::span<char> text) {
     if (textSettings.EncodingMode != EncodingModes::FrameRoman) return;
-    for (; text && *text; ++text) *text = static_cast<char>(Map(static_cast<uint8_t>(*text)));
+    for (char& each : text) each = static_cast<char>(Map(static_cast<uint8_t>(each)));
 }
 
 }  // namespace
 
 void ConvertToHostCharset(char* text) {
-    ConvertCharset<AnsiToFrameRomanByte>(text);
+    ConvertCharset<AnsiToFrameRomanByte>({text, StrLength(text)});
 }
 void ConvertFromHostCharset(char* text) {
-    ConvertCharset<FrameRomanToAnsiByte>(text);
+    ConvertCharset<FrameRomanToAnsiByte>({text, StrLength(text)});
 }
 
 std::string ToHostCharset(std::string text) {
-    ConvertToHostCharset(text.data());
+    ConvertCharset<AnsiToFrameRomanByte>(text);
     return text;
 }
 std::string FromHostCharset(std::string text) {
-    ConvertFromHostCharset(text.data());
+    ConvertCharset<FrameRomanToAnsiByte>(text);
     return text;
 }
 

@@ -46,10 +46,11 @@ EventVariables& EventVariables::Id(const char* name, uint32_t document, uint32_t
 EventVariables& EventVariables::Integer(const char* name, int32_t value) {
     return Add(name, Value(value));
 }
-EventVariables& EventVariables::Text(const char* name, const char* value) {
+EventVariables& EventVariables::Text(const char* name, std::string_view value) {
     return Add(name, Value(value));
 }
 
-HeapText TextFor(THRSTR& run, const char* text) {
-    return HeapText(run.GetPlatformEncodingMode() ? DupFromHostCharset(text) : StrDup(text));
+std::string TextFor(THRSTR& run, std::string_view text) {
+    std::string copy(text);
+    return run.GetPlatformEncodingMode() ? FromHostCharset(std::move(copy)) : copy;
 }

@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "core/strings.h"
 #include "engine/run/parameters.h"
@@ -52,7 +53,7 @@ class EventVariables {
 
     EventVariables& Id(const char* name, uint32_t document, uint32_t object);
     EventVariables& Integer(const char* name, int32_t value);
-    EventVariables& Text(const char* name, const char* value);
+    EventVariables& Text(const char* name, std::string_view value);
     EventVariables& Add(const char* name, Value value);
     ParameterSpace Take() { return std::move(space_); }
 
@@ -61,4 +62,4 @@ class EventVariables {
 };
 
 // In the encoding that the run keeps its texts in.
-HeapText TextFor(THRSTR& run, const char* text);
+std::string TextFor(THRSTR& run, std::string_view text);

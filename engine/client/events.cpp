@@ -51,7 +51,7 @@ void RunNotifyEvent(int32_t code, uint32_t document, const char* fileName, int32
     ForEachInstalledRun([&](THRSTR& run) {
         if (!run.subscriptions[code]) return true;
         EventVariables variables;
-        variables.Id("FRAMEDOC", document, document).Text("FILENAME", TextFor(run, fileName).get());
+        variables.Id("FRAMEDOC", document, document).Text("FILENAME", TextFor(run, View(fileName)));
         if (HasNumber(code))
             variables.Integer("IPARM", parameter);
         else
@@ -87,11 +87,11 @@ bool RunMenuCommandEvent(int32_t commandNumber) {
 }
 
 static Answer CallClientProcedure(THRSTR& run, const char* title, uint32_t document,
-                                  const char* text, int32_t parameter) {
+                                  std::string_view text, int32_t parameter) {
     return Deliver(run, {"NoteClientCall", title,
                          EventVariables()
                              .Id("FRAMEDOC", document, document)
-                             .Text("FILENAME", TextFor(run, text).get())
+                             .Text("FILENAME", TextFor(run, text))
                              .Integer("IPARM", parameter)
                              .Take()});
 }
@@ -102,13 +102,13 @@ int32_t RunClientCallEvent(const char* scriptName, uint32_t document, const char
     if (!run) return Status::ItemNotFound;
     if (!run->subscriptions[Notification::NoteClientCall]) return 0;
     const Answer answer =
-        CallClientProcedure(*run, "CallClient Event(NoteClientCall)", document, text, parameter);
+        CallClientProcedure(*run, "CallClient Event(NoteClientCall)", document, View(text), parameter);
     if (answer.isSet) HostSetReply(answer.value);
     return 0;
 }
 
-int32_t SendNoteClientCallToScript(const char* scriptName, uint32_t document, const char* text,
-                                   int32_t* answer) {
+int32_t SendNoteClientCallToScript(const char* scriptName, uint32_t document,
+                                   std::string_view text, int32_t* answer) {
     THRSTR* run = FindInstalledRun(scriptName);
     if (!run) return Status::MissingCalledScript;
     *answer = CallClientProcedure(*run, "NoteClientCall Event", document, text, -1).value;
@@ -122,7 +122,7 @@ void RunMessageEvent(const char* scriptName, uint32_t document, uint32_t object,
                           EventVariables()
                               .Id("FRAMEDOC", document, document)
                               .Id("FRAMEOBJECT", document, object)
-                              .Text("MESSAGE", TextFor(*run, text).get())
+                              .Text("MESSAGE", TextFor(*run, View(text)))
                               .Take()});
 }
 

@@ -77,9 +77,9 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
     const bool isTraced = IsTraced(run, &TraceObject::TraceSubs);
     if (isTraced) TraceLine(run, "ETrace--EntityHandler Event(StructEntityHandler)");
     const ParameterSpace variables = EventVariables()
-                                         .Text("pvEntityName", TextFor(*run, entityName).get())
-                                         .Text("pvEntityScope", scope)
-                                         .Text("pvFileName", TextFor(*run, fileName).get())
+                                         .Text("pvEntityName", TextFor(*run, View(entityName)))
+                                         .Text("pvEntityScope", View(scope))
+                                         .Text("pvFileName", TextFor(*run, View(fileName)))
                                          .Take();
     CallSpace space(variables.get());
     const Scoped frame(run->dataSpace.call, &space);

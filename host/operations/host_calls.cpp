@@ -23,10 +23,8 @@ int32_t ConvCallClient(const char* client, std::string_view message) {
     const ToHost<char*> name(const_cast<char*>(client));
     if (!name.IsComplete()) return RefuseHostCall();
     std::string text(message);
+    if (ConvertsTexts()) text = ToHostCharset(std::move(text));
     text += '\0';
-    if (ConvertsTexts())
-        for (size_t at = 0; at < text.size(); at += StrLength(&text[at]) + 1)
-            ConvertToHostCharset(&text[at]);
     return HostCallClient(name.Get(), text.c_str());
 }
 

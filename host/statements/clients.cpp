@@ -26,7 +26,7 @@ int32_t FillReceiver(THRSTR* run, ZymCommandOption& option, ClientCall& call) {
     return FillField<GetArgAsString, Name>(run, option, call);
 }
 
-// Texts of a list follow each other with a NUL behind each, and one more at the end.
+// The texts of a list are joined with NULs.
 int32_t FillMessage(THRSTR* run, ZymCommandOption& option, ClientCall& call) {
     option.used = 1;
     Result value = EvalExprValue(run, &option);
@@ -39,7 +39,10 @@ int32_t FillMessage(THRSTR* run, ZymCommandOption& option, ClientCall& call) {
     }
     const HostStringList& texts = value->As<DataType::Strings>();
     call.message.clear();
-    for (uint32_t i = 0; i < texts.count; ++i) call.message.append(texts.items[i]).push_back('\0');
+    for (uint32_t i = 0; i < texts.count; ++i) {
+        if (i) call.message += '\0';
+        call.message += View(texts.items[i]);
+    }
     return 0;
 }
 
@@ -56,7 +59,7 @@ int32_t CallScript(THRSTR* run, const ClientCall& call, int32_t* answer) {
     const char* name = call.script.get();
     const HeapText converted(run->GetPlatformEncodingMode() ? nullptr : DupFromHostCharset(name));
     return SendNoteClientCallToScript(converted ? converted.get() : name, ActiveDocumentOrBook(),
-                                      call.message.c_str(), answer);
+                                      call.message, answer);
 }
 
 }  // namespace
