@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "host/symbols/numbers.h"
+#include "hostkit/record_copies.h"
 #include "standin/framemaker/books/books.h"
 #include "standin/framemaker/books/generated_lists.h"
+#include "standin/framemaker/call_families.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/opening.h"
-#include "standin/framemaker/files/saved_document.h"
 #include "standin/framemaker/objects/contents.h"
+#include "standin/framemaker/objects/parameter_lists.h"
 
 namespace framemaker {
 
@@ -27,7 +29,12 @@ void Open(BookFile& file) {
     file.document = FindOpenDocument(file.name);
     if (file.document) return;
     const auto bytes = ReadWhole(file.name);
-    file.document = bytes ? DocumentFromFile(file.name, *bytes, "") : 0;
+    file.isMade = bytes.has_value();
+    const FileKind kind = bytes ? KindOfFile(file.name, *bytes) : FileKind::Other;
+    file.isText = kind == FileKind::Text;
+    const bool isSource = file.isText && !file.isGenerated;
+    if (kind == FileKind::Document || kind == FileKind::Xml || isSource)
+        file.document = DocumentFromFile(file.name, *bytes, "");
     if (!file.document) return;
     file.ours = std::make_unique<UnfinishedFile>(file.document);
     SessionObjects().Find(file.document)->Set(Name, Value::String(file.name));
@@ -54,21 +61,21 @@ BookFiles::BookFiles(HostId bookId) {
 bool BookFiles::Save() {
     bool areSaved = true;
     for (BookFile& file : files) {
-        if (!file.ours || !file.document) continue;
-        Object& document = *SessionObjects().Find(file.document);
-        if (!document.Int(DocIsModified)) continue;
-        if (WriteWhole(file.name, SavedText(document)))
-            document.Set(DocIsModified, Value::Integer(0));
-        else
+        if (!file.ours || !file.document || file.isText) continue;
+        const Object* document = SessionObjects().Find(file.document);
+        if (!document || !document->Int(DocIsModified)) continue;
+        OwnedRecord<HostPropValList> parameters(MakeParameterList(1)), returned;
+        AppendParameter(parameters.record, SaveParameter::DontNotifyAPIClients, Value::Integer(1));
+        if (!Services().Save(file.document, file.name.c_str(), parameters.record, &returned.record))
             areSaved = false;
     }
     return areSaved;
 }
 
-// Lists that were never made are no loss.
+// Lists that were never made are no loss. What stands under the name of a list and isn't one is.
 const BookFile* BookFiles::Missing() const {
     auto missing = std::ranges::find_if(
-        files, [](const BookFile& file) { return !file.document && !file.isGenerated; });
+        files, [](const BookFile& file) { return !file.document && (file.isMade || !file.isGenerated); });
     return missing != files.end() ? &*missing : nullptr;
 }
 

@@ -14,6 +14,8 @@ struct BookFile {
     std::string title;                     // as the book names it
     std::string name;                      // with its folder
     HostId document = 0;                   // 0 when it can't be opened
+    bool isMade = false;                   // there is such a file, whatever is in it
+    bool isText = false;                   // plain text, which keeps no numbers
     bool isGenerated = false;              // a list or an index
     std::unique_ptr<UnfinishedFile> ours;  // null when it was open already
 };

@@ -70,6 +70,8 @@ std::optional<std::string> ReadWhole(const std::string& name) {
 }
 
 bool WriteWhole(const std::string& name, std::string_view bytes) {
+    const DWORD former = GetFileAttributesW(Wide(name).c_str());
+    if (former != INVALID_FILE_ATTRIBUTES && former & FILE_ATTRIBUTE_READONLY) return false;
     const std::string beside = UnusedName(name);
     HostChannel* channel = Open(beside, "w");
     if (!channel) return false;

@@ -1,5 +1,7 @@
 // Printing. There is no printer and no layout: a document that is printed to a file leaves its text
 // there, and one that goes to a printer only the journal's line.
+#include <optional>
+
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/books/book_files.h"
 #include "standin/framemaker/files/disk.h"
@@ -15,10 +17,12 @@ namespace {
 
 using namespace PropertyCode;
 
-std::string PrintedText(HostId file) {
+// Nothing when a file of the book can't be opened: its pages would be missing.
+std::optional<std::string> PrintedText(HostId file) {
     if (HostTypeOf(file) != ObjectType::Book) return PlainTextOf(*FindContents(file));
     std::string text;
     const BookFiles book(file);
+    if (book.Missing()) return std::nullopt;
     for (const BookFile& one : book.files)
         if (one.document) text += PlainTextOf(*FindContents(one.document));
     return text;
@@ -39,8 +43,10 @@ int32_t Print(HostId file) {
     contents = FindContents(file);
     if (!contents) return TheSession().error;
     const std::string target = contents->file.Text(PrintFileName);
-    if (contents->file.Int(PrintToFile) && !target.empty() &&
-        !WriteWhole(FullName(target, name), PrintedText(file)))
+    const bool isToFile = contents->file.Int(PrintToFile) && !target.empty();
+    const std::optional<std::string> text = PrintedText(file);
+    if (!text) return Fail(HostErrors::MissingFile);
+    if (isToFile && !WriteWhole(FullName(target, name), *text))
         return Fail(HostErrors::SystemError);
     TellClient(Notification::NotePostPrint, file, name);
     return 0;

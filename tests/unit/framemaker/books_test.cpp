@@ -239,6 +239,38 @@ TEST_F(BookUpdates, AMissingFileLeavesAllAsItWas) {
     EXPECT_EQ(status, std::vector<int32_t>{UpdateBookStatus::FileInBookNotOpened});
     EXPECT_EQ(Stored("one.fm"), before);
     EXPECT_FALSE(std::filesystem::exists(Path("toc.fm")));
+
+    HostSetInt(0, book, PrintToFile, 1);
+    HostSetString(0, book, PrintFileName, "printed.ps");
+    EXPECT_EQ(HostPrint(book), HostErrors::MissingFile);
+    EXPECT_FALSE(std::filesystem::exists(Path("printed.ps")));
+}
+
+TEST_F(BookUpdates, AListReplacesNoOtherFile) {
+    Write("one.fm", {"Title:First"});
+    AddList("toc.fm", HostConstant::BKTOC, {"Title"});
+    const std::string picture("\x89PNG\0\1\2", 7);
+    Store("toc.fm", picture);
+    EXPECT_EQ(HostGenerateBookFiles(book, false, false), HostErrors::MissingFile);
+    EXPECT_EQ(Stored("toc.fm"), picture);
+
+    std::filesystem::remove(Path("toc.fm"));
+    EXPECT_EQ(HostGenerateBookFiles(book, false, false), 0);
+    const std::string list = Stored("toc.fm");
+    using std::filesystem::perms;
+    std::filesystem::permissions(Path("toc.fm"), perms::owner_read);
+    EXPECT_EQ(HostGenerateBookFiles(book, false, false), HostErrors::SystemError);
+    EXPECT_EQ(Stored("toc.fm"), list);
+    std::filesystem::permissions(Path("toc.fm"), perms::owner_all);
+}
+
+// What isn't FrameMaker's own stays what it is, whatever the update changes.
+TEST_F(BookUpdates, TextsStayTexts) {
+    Write("one.fm", {"Title:First"});
+    Store("two.txt", "Second");
+    HostNewBookComponent(book, "two.txt", {}, 0);
+    EXPECT_EQ(Update(), 0);
+    EXPECT_EQ(Stored("two.txt"), "Second");
 }
 
 TEST_F(BookUpdates, AListThatCannotBeWrittenIsTold) {
