@@ -1,4 +1,7 @@
 // Files that become a part of a document, and objects that become files.
+#include <algorithm>
+
+#include "core/strings.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
@@ -166,6 +169,8 @@ void ExportFile(Operation& exported, HostId document, HostId object, const std::
     if (!FindObject(document, object))
         return refuse(TheSession().error, ExportStatus::BadExportObjectId);
     if (name.empty()) return refuse(HostErrors::BadSaveFileName, ExportStatus::BadExportFileName);
+    if (!HasExportFilter(exported.Text(ExportParameter::ExportFileTypeHint)))
+        return refuse(HostErrors::BadFilterType, ExportStatus::InvalidExportFilter);
     exported.name = FullName(name);
     switch (exported.Ask(notices, document)) {
         case Verdict::Cancelled:
@@ -189,6 +194,16 @@ int32_t Export(HostId document, HostId object, const char* file, const HostPropV
 }
 
 }  // namespace
+
+bool HasExportFilter(const std::string& hint) {
+    const auto formatOf = [](std::string_view filter) {
+        return filter.size() < 12 ? "" : filter.substr(8, 4);
+    };
+    const HostStringList& filters = SessionObject().Find(ExportFilters)->Record().strings;
+    return std::any_of(filters.items, filters.items + filters.count, [&](const char* filter) {
+        return !formatOf(hint).empty() && EqualNoCase(formatOf(filter), formatOf(hint));
+    });
+}
 
 void ServeImporting(HostCallTable& calls) {
     calls.Import = Import;

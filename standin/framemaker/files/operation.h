@@ -58,4 +58,7 @@ class Operation {
 // What a file chooser answers: "" when it was cancelled.
 std::string ChooseFileName(const char* title, const std::string& initial, int32_t mode);
 
+// Is there an export filter for the format that the hint names? An empty hint names none.
+bool HasExportFilter(const std::string& hint);
+
 }  // namespace framemaker

@@ -58,6 +58,9 @@ HostId SaveFile(Operation& save, HostId id, std::string name) {
     save.name = FullName(name);
 
     const int32_t fileType = save.Number(SaveParameter::FileType);
+    if (fileType == HostConstant::SaveFmtFilter &&
+        !HasExportFilter(save.Text(SaveParameter::SaveFileTypeHint)))
+        return save.Refuse(HostErrors::BadFilterType, SaveStatus::InvalidSaveFilter);
     const Notices notices = SaveNotices(id, save.name, fileType);
     switch (save.Ask(notices, id)) {
         case Verdict::Cancelled:

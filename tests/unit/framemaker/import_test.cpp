@@ -1,6 +1,7 @@
 // Files that go into a document, and what documents take over from each other.
 #include <span>
 
+#include "core/strings.h"
 #include "hostkit/error_word.h"
 #include "tests/unit/framemaker/file_fixture.h"
 
@@ -97,9 +98,18 @@ TEST_F(Imports, GraphicsStandInAnchoredFrames) {
     EXPECT_EQ(HostGetTextLocation(document, frame, TextLoc).object, first);
 
     Parameters exported(HostGetExportDefaults());
-    EXPECT_EQ(HostExport(document, inset, Path("b.gif").c_str(), exported.list.record,
-                         &exported.returned.record),
-              0);
+    const auto exportIt = [&] {
+        FreeRecord(exported.returned.record);
+        return HostExport(document, inset, Path("b.gif").c_str(), exported.list.record,
+                          &exported.returned.record);
+    };
+    EXPECT_EQ(exportIt(), HostErrors::BadFilterType);
+    EXPECT_EQ(exported.Status(), std::vector<int32_t>{ExportStatus::InvalidExportFilter});
+    EXPECT_FALSE(std::filesystem::exists(Path("b.gif")));
+    for (HostPropVal& each : std::span(exported.list.record.items, exported.list.record.count))
+        if (each.identifier.number == ExportParameter::ExportFileTypeHint)
+            each.value.text = StrDup("Export  GIF  image");
+    EXPECT_EQ(exportIt(), 0);
     EXPECT_NE(Stored("b.gif"), "");
 }
 
