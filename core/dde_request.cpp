@@ -5,6 +5,14 @@
 
 #include "core/encodings.h"
 #include "core/strings.h"
+#include "core/text_settings.h"
+
+// Most programs send the Windows code page, also to an engine that keeps its texts in UTF-8.
+static std::string ToOwnEncoding(std::string_view sent) {
+    const bool isOwn =
+        textSettings.EncodingMode != EncodingModes::Utf8 || WideToUtf8(Utf8ToWide(sent)) == sent;
+    return isOwn ? std::string(sent) : WideToText(CodePageToWide(sent));
+}
 
 std::optional<std::string> ReadDdeText(std::string_view data) {
     const std::wstring_view wide(reinterpret_cast<const wchar_t*>(data.data()), data.size() / 2);
@@ -14,7 +22,7 @@ std::optional<std::string> ReadDdeText(std::string_view data) {
     }
     const size_t end = data.find('\0');
     if (end == std::string_view::npos) return std::nullopt;
-    return std::string(data.substr(0, end));
+    return ToOwnEncoding(data.substr(0, end));
 }
 
 namespace {
@@ -48,7 +56,7 @@ std::optional<DdeRequest> ReadDdeParameters(std::string_view block) {
         if (std::string_view("APFS").find(letter) == std::string_view::npos) continue;
         const size_t end = value.find('\0');
         if (end == std::string_view::npos) return std::nullopt;
-        std::string text(value.substr(0, end));
+        std::string text = ToOwnEncoding(value.substr(0, end));
         if (letter == 'F')
             request.file = std::move(text);
         else if (letter == 'S')

@@ -13,7 +13,8 @@ struct DdeRequest {
     std::vector<std::string> arguments;
 };
 
-// Up to a terminator, which must be there. A client may send UTF-16.
+// Up to a terminator, which must be there. A client may send UTF-16 or the Windows code page; the
+// answer is in the engine's encoding, as are the texts of the request below.
 std::optional<std::string> ReadDdeText(std::string_view data);
 
 // A block of entries: 12 bytes that nobody reads, the number of entries, and each as its letter and

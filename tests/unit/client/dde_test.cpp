@@ -91,6 +91,16 @@ TEST_F(Dde, StartsScripts) {
     EXPECT_EQ(Ask("NorvScriptFM", "RUNSCRIPT", file), NotConnected);
 }
 
+TEST_F(Dde, TakesTextsInTheWindowsCodePage) {
+    Start("[General]\nEncoding=UTF-8\n");
+    Console();
+    const std::string script = "Write Arg1 + '\xE4';\0"s;
+    EXPECT_EQ(Ask("NorvScriptFM", "RUNPARMSCRIPT",
+                  Block(2, Entry('A', "\xC3\xBC\0"s) + Entry('S', script))),
+              Done);
+    EXPECT_EQ(Console(), "\xC3\xBC\xC3\xA4\n");
+}
+
 // A script that lets messages through, as one with a dialog does, can be asked for another one.
 TEST_F(Dde, HasOneScriptAtATime) {
     Start();
