@@ -110,7 +110,7 @@ int32_t StringCodeTable::Load(const char* path) {
     if (std::memcmp(head.letters, "TTH", 3) != 0) return -3;
     const bool fits = head.nodeSize == sizeof(Node) && head.usedNodes >= 0 &&
                       head.usedNodes <= head.allocNodes &&
-                      head.allocNodes <= static_cast<int32_t>(MostNodes) + head.growNodes &&
+                      head.usedNodes <= static_cast<int32_t>(MostNodes) &&
                       head.dataSize == int64_t{head.allocNodes} * head.nodeSize &&
                       file.TotalSize() >= sizeof head + static_cast<uint64_t>(head.dataSize);
     if (!fits) return -4;

@@ -74,8 +74,9 @@ bool BookFiles::Save() {
 
 // Lists that were never made are no loss. What stands under the name of a list and isn't one is.
 const BookFile* BookFiles::Missing() const {
-    auto missing = std::ranges::find_if(
-        files, [](const BookFile& file) { return !file.document && (file.isMade || !file.isGenerated); });
+    auto missing = std::ranges::find_if(files, [](const BookFile& file) {
+        return !file.document && (file.isMade || !file.isGenerated);
+    });
     return missing != files.end() ? &*missing : nullptr;
 }
 

@@ -37,7 +37,12 @@ class Numbers {
         for (size_t i = 0; i < std::size(fileNumbers); ++i) {
             const NumberProperties& row = fileNumbers[i];
             last_[i] = Next(component, document, row.method, row.number, last_[i], last_[i] + 1);
+            if (component.Int(row.method) == NUMREADFROMFILE) continue;
+            TakeOver(component, document, row.style);
+            TakeOver(component, document, row.text);
         }
+        if (component.Int(PageNumComputeMethod) != NUMREADFROMFILE)
+            TakeOver(component, document, PageNumStyle);
         nextPage_ =
             Next(component, document, PageNumComputeMethod, FirstPageNum, nextPage_, nextPage_) +
             CountPages(contents);
@@ -50,6 +55,10 @@ class Numbers {
     }
 
   private:
+    // How numbers look is the file's own matter until the book says otherwise.
+    static void TakeOver(const Object& component, Object& document, HostProperty property) {
+        if (const Value* value = component.Find(property)) document.Set(property, *value);
+    }
     static int32_t Next(Object& component, Object& document, HostProperty method,
                         HostProperty number, int32_t same, int32_t next) {
         int32_t value = 0;

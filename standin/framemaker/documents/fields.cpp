@@ -29,6 +29,11 @@ std::string FileOf(const Object& document, bool withFolder) {
     return withFolder ? file : file.substr(file.find_last_of("\\/:") + 1);
 }
 
+// Pages count from 0 in the document, which says how its numbers look.
+std::string PageText(const Object& document, int32_t page) {
+    return NumberText(document.Int(FirstPageNum) + page, document.Int(PageNumStyle));
+}
+
 // The page of a paragraph, or nothing.
 std::string PageOf(const Contents& contents, const Paragraph& paragraph) {
     Value frame = ReadProperty(contents.file.id, paragraph.id, InTextFrame, DataType::Id);
@@ -36,7 +41,7 @@ std::string PageOf(const Contents& contents, const Paragraph& paragraph) {
     while (object && object->Id(FrameParent)) object = contents.Find(object->Id(FrameParent));
     const Object* page = object ? contents.Find(object->Id(PageFramePage)) : nullptr;
     if (!page) return {};
-    return std::to_string(contents.file.Int(FirstPageNum) + page->Int(PageNum));
+    return PageText(contents.file, page->Int(PageNum));
 }
 
 // "Chapter 1.2:" without all before the first digit and behind the last one.
@@ -69,9 +74,8 @@ std::string Block(const Contents& contents, const Paragraph* about, std::string_
     }
     if (block == "filename") return FileOf(contents.file, false);
     if (block == "fullfilename") return FileOf(contents.file, true);
-    if (block == "curpagenum") return std::to_string(contents.file.Int(FirstPageNum));
-    if (block == "lastpagenum")
-        return std::to_string(contents.file.Int(FirstPageNum) + CountPages(contents) - 1);
+    if (block == "curpagenum") return PageText(contents.file, 0);
+    if (block == "lastpagenum") return PageText(contents.file, CountPages(contents) - 1);
     const std::string number = FileNumberText(contents.file, block);
     return number.empty() ? DateBlock(block) : number;
 }

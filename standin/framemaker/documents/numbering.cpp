@@ -69,6 +69,11 @@ class Numbering {
         size_t used = 0;
         bool hasChanged = false;
         for (size_t at = 0; at < format.size();) {
+            if (format.compare(at, 2, "\\t") == 0) {
+                text += '\x08';  // the host's tab
+                at += 2;
+                continue;
+            }
             const size_t end = format[at] == '<' ? format.find('>', at) : format.npos;
             if (end == format.npos) {
                 text += format[at++];

@@ -154,21 +154,23 @@ class BookUpdates : public FileFixture {
 TEST_F(BookUpdates, ListsHaveTheEntriesOfAllFiles) {
     Write("one.fm", {"Title:First", "Body:text", "Head:A"});
     Write("two.fm", {"Title:Second", "Head:B"});
+    HostSetInt(book, HostGetId(0, book, FirstComponentInBook), PageNumStyle,
+               HostConstant::PAGENUMROMANLC);
     AddList("toc.fm", HostConstant::BKTOC, {"Title", "Head"});
     AddList("heads.fm", HostConstant::BKLISTPGFALPHA, {"Title"});
     EXPECT_EQ(Update({{UpdateBookParameter::MakeVisible, 0}}), 0);
     EXPECT_EQ(HostGetId(0, 0, FirstOpenDoc), 0u);
-    EXPECT_EQ(TextOfFile("toc.fm"), "First 1|A 1|Second 2|B 2");
+    EXPECT_EQ(TextOfFile("toc.fm"), "First i|A i|Second 2|B 2");
     const HostId entry = HostGetId(document, document, FirstPgfInDoc);
     EXPECT_EQ(TextAndFree(HostGetString(document, entry, PropertyCode::Name)), "TitleTOC");
-    EXPECT_EQ(TextOfFile("heads.fm"), "First 1|Second 2");
+    EXPECT_EQ(TextOfFile("heads.fm"), "First i|Second 2");
 
     // Made anew, with the formats that the file has for its entries, and shown.
     HostId format = HostGetNamedObject(document, ObjectType::PgfFmt, "TitleAPL");
     HostSetInt(document, format, KeepWithNext, 1);
     Write("three.fm", {"Title:Before"});
     EXPECT_EQ(HostGenerateBookFiles(book, false, true), 0);
-    EXPECT_EQ(TextOfFile("heads.fm"), "Before 1|First 1|Second 2");
+    EXPECT_EQ(TextOfFile("heads.fm"), "Before 1|First i|Second 2");
     EXPECT_EQ(HostGetInt(document, HostGetId(document, document, FirstPgfInDoc), KeepWithNext), 1);
 }
 
@@ -191,19 +193,20 @@ TEST_F(BookUpdates, NumbersGoOnFromFileToFile) {
     const HostId second =
         HostGetId(book, HostGetId(0, book, FirstComponentInBook), NextComponentInBook);
     HostSetInt(book, second, PgfNumComputeMethod, HostConstant::NUMRESTART);
+    HostSetInt(book, second, ChapterNumStyle, HostConstant::NUMSTYLEROMANUC);
     for (const char* name : {"one.fm", "two.fm", "three.fm"}) {
         document = Open(name);
         for (HostId one = HostGetId(document, document, FirstPgfInDoc); one;
              one = HostGetId(document, one, NextPgfInDoc)) {
             HostSetInt(document, one, PgfIsAutoNum, 1);
-            HostSetString(document, one, AutoNumString, "<$chapnum>.<n+>");
+            HostSetString(document, one, AutoNumString, "<$chapnum>.<n+>\\t");
         }
         Save(document, name);
         HostClose(document, true);
     }
     EXPECT_EQ(Update(), 0);
     const std::pair<const char*, const char*> files[] = {
-        {"one.fm", "1.2"}, {"two.fm", "2.2"}, {"three.fm", "3.4"}};
+        {"one.fm", "1.2\b"}, {"two.fm", "II.2\b"}, {"three.fm", "3.4\b"}};
     int32_t number = 0;
     for (auto [name, last] : files) {
         document = Open(name);

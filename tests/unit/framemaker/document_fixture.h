@@ -9,7 +9,6 @@ class DocumentFixture : public HostFixture {
     static constexpr int32_t endOffset = HostConstant::OBJENDOFFSET;
 
     void SetUp() override {
-        HostFixture::SetUp();
         constexpr HostMetric inch = 72 * 65536;
         document = HostNewCustomDocument(
             {612 * 65536, 792 * 65536, 1, inch / 4, inch, inch, inch, inch, 0, true});

@@ -30,14 +30,14 @@ inline std::string Walk(HostId document, HostId item, HostProperty next) {
 
 class HostFixture : public testing::Test {
   protected:
-    ~HostFixture() override { framemaker::ForgetSession(); }
-    void SetUp() override {
+    HostFixture() {
         framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
             hostCalls = calls;
             *callbacks = {};
             return 0;
         });
     }
+    ~HostFixture() override { framemaker::ForgetSession(); }
 
     framemaker::Session& session = framemaker::TheSession();
 };

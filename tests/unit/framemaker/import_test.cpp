@@ -108,7 +108,7 @@ TEST_F(Imports, GraphicsStandInAnchoredFrames) {
     EXPECT_FALSE(std::filesystem::exists(Path("b.gif")));
     for (HostPropVal& each : std::span(exported.list.record.items, exported.list.record.count))
         if (each.identifier.number == ExportParameter::ExportFileTypeHint)
-            each.value.text = StrDup("Export  GIF  image");
+            HostFree(std::exchange(each.value.text, StrDup("Export  GIF  image")));
     EXPECT_EQ(exportIt(), 0);
     EXPECT_NE(Stored("b.gif"), "");
 }

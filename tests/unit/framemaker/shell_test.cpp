@@ -27,7 +27,6 @@ void Notify(int32_t code, uint32_t, const char* text, int32_t) {
 class Shell : public HostFixture {
   protected:
     void SetUp() override {
-        HostFixture::SetUp();
         heard.clear();
         session.client.notify = Notify;
     }

@@ -17,7 +17,6 @@ class SessionFixture : public WithFolder<HostFixture> {
     }
 
     void SetUp() override {
-        HostFixture::SetUp();
         ASSERT_EQ(ConnectToVM(), 0) << host.console;
         vm = KyxFm::Connection()->NewSession(true);
         ASSERT_TRUE(vm);
