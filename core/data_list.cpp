@@ -67,10 +67,11 @@ int32_t ZymVarDataList::FindPos(const Value& wanted) const {
     return 0;
 }
 
+// An object's text can come from a script, which may change this very list.
 HostStringList ZymVarDataList::ToStringList(THRSTR* run) const {
-    std::vector<std::string> texts;
-    for (const Value& value : values) texts.push_back(TextOfValue(run, value));
-    texts.resize(count);
+    std::vector<std::string> texts(count);
+    const ValueRow shown = values;
+    for (uint32_t i = 0; i < shown.Count(); ++i) texts[i] = TextOfValue(run, shown[i]);
     return MakeHostStringList(texts);
 }
 

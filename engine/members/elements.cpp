@@ -40,22 +40,25 @@ Result GetDataListItem(const Value& value, const Value& index) {
 }
 
 // A field by its name or by its number.
-Result GetFieldAt(THRSTR* run, const Value& value, const Value& index) {
+Result GetFieldAt(const Value& value, const Value& index) {
     const ZymDataRecord& record = value.As<DataType::DataRecord>();
-    EVar* field = nullptr;
-    if (index.Is(DataType::String)) {
-        field = record.Find(NameKey(index.AsText()));
-    } else {
-        const Result number = ConvertValue(run, DataType::Integer, index);
-        if (number) field = record.At(number->AsInteger() - 1);
-    }
+    EVar* field = index.Is(DataType::String) ? record.Find(NameKey(index.AsText()))
+                                             : record.At(index.AsInteger() - 1);
     return field ? field->GetData() : Value();
 }
 
 // Everything else is a single element.
-Result GetSingle(THRSTR* run, const Value& value, const Value& index) {
+Result GetSingle(const Value& value, const Value& index) {
+    return index.AsInteger() == 1 ? value : Value(0);
+}
+
+// An index that is no number yet may be an object, whose number can come from a script.
+template <auto Get>
+Result GetByNumber(THRSTR* run, const Value& value, const Value& index) {
+    if (index.Is(DataType::Integer)) return Get(value, index);
+    const Value whole = value;
     const Result number = ConvertValue(run, DataType::Integer, index);
-    return number && number->AsInteger() == 1 ? value : Value(0);
+    return Get(whole, number ? *number : Value(0));
 }
 
 // An object that has no index of its own may have a value that does.
@@ -80,13 +83,15 @@ Result GetValueElement(THRSTR* run, const Value& value, const Value& index) {
         case DataType::DataList:
             return GetDataListItem(value, index);
         case DataType::DataRecord:
-            return GetFieldAt(run, value, index);
+            return index.Is(DataType::String) ? GetFieldAt(value, index)
+                                              : GetByNumber<GetFieldAt>(run, value, index);
         case DataType::ZymObject:
             if (ZymObjectInterface* object = value.AsObject())
                 return GetOfObject(run, object, index);
     }
     if (IsHostList(value.Type())) return GetListItem(value, index);
-    if (!value.IsReference() && !value.Is(DataType::VarName)) return GetSingle(run, value, index);
+    if (!value.IsReference() && !value.Is(DataType::VarName))
+        return GetByNumber<GetSingle>(run, value, index);
     const Result reached = FollowReference(run, value, false);
     return reached ? GetValueElement(run, *reached, index) : reached;
 }

@@ -78,9 +78,12 @@ int32_t CollectionZymObject::FreeContents() {
 
 Result CollectionZymObject::ConvertToDataType(THRSTR* run, uint32_t target) {
     if (target != DataType::Strings) return ZymObjectInterface::ConvertToDataType(run, target);
-    std::vector<std::string> texts;
+    // An object's text can come from a script, which may change this very collection.
+    std::vector<Value> shown;
     for (CollectionMemberLink& link : Items<CollectionMemberLink>(members))
-        texts.push_back(TextOfValue(run, link.member->value));
+        shown.push_back(link.member->value);
+    std::vector<std::string> texts;
+    for (const Value& value : shown) texts.push_back(TextOfValue(run, value));
     return Value::Adopt<DataType::Strings>(MakeHostStringList(texts));
 }
 

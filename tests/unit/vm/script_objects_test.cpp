@@ -28,6 +28,8 @@ class ScriptObjects : public Client {
               "end\nend\n"
               "def box(x); return Box(x); end\ndef list(); return [1, 2, 3]; end\n"
               "class Odd\n def toString(); return 5; end\nend\ndef odd(); return Odd(); end\n"
+              "class Busy\n def toString(); kept.run(); return 'own'; end\n"
+              " def toInteger(); kept.run(); return 1; end\nend\ndef busy(); return Busy(); end\n"
               "def fail(); return nothing; end\ntitle = 'Library'\n");
     }
     // With the library's functions in vM.
@@ -128,6 +130,19 @@ TEST_F(ScriptObjects, AreCalledBack) {
         {"vX = vM.call{Next, 3}; Write vX;\nFunction Next vA vB;\n If vA > 0\n"
          "  Return vM.call{Next, vA - 1} + vB;\n EndIf\n Return 0; EndFunc",
          "6\n"},
+        // While a list is read, which an object's own text empties.
+        {"New EVector NewVar(vL); vL.PushBack{'first', vM.busy{}, 'last'}; vX = vM.keep{Empty};\n"
+         "vX = eUtl.Convert{vL, 'Strings'}; Write vX[2] + vX[3] + vL.Count;\n"
+         "Function Empty; Return vL.ClearAll{}; EndFunc",
+         "ownlast0\n"},
+        {"New ECollection NewVar(vL); vL.PushBack{'first', vM.busy{}, 'last'}; vX = "
+         "vM.keep{Empty};\n"
+         "vX = eUtl.Convert{vL, 'Strings'}; Write vX[2] + vX[3] + vL.Count;\n"
+         "Function Empty; vL.PopBack{}; Return vL.PopBack{}; EndFunc",
+         "ownlast1\n"},
+        {"New DataRecord NewVar(vL) a('first'); vX = vM.keep{Empty};\n"
+         "vX = vL[vM.busy{}]; Write vX + vL;\nFunction Empty; vL = 0; Return 0; EndFunc",
+         "first0\n"},
     };
     for (const Case& c : cases) EXPECT_EQ(RunWith(c.script), c.output) << c.script;
 }
