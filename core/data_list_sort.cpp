@@ -116,11 +116,13 @@ int32_t ZymVarDataList::Sort(THRSTR* run, bool ascending, bool withCase) {
     if (count < 2 || !values.Count()) return 0;
     std::vector<int32_t> order(count);
     std::iota(order.begin(), order.end(), 0);
-    const int32_t status = Sorter(values, order, ascending, withCase).Run();
-    values.SetCount(count);
+    ValueRow former = values;  // an object's own comparison may change the list
+    former.SetCount(count);
+    const int32_t status = Sorter(former, order, ascending, withCase).Run();
     ValueRow sorted;
-    for (const int32_t place : order) sorted.Add(std::move(values[place]));
+    for (const int32_t place : order) sorted.Add(std::move(former[place]));
     values = std::move(sorted);
+    SetCount(static_cast<int32_t>(order.size()));
     ReportSort(run, status);
     return 0;
 }
@@ -128,7 +130,7 @@ int32_t ZymVarDataList::Sort(THRSTR* run, bool ascending, bool withCase) {
 Result ZymVarDataList::SortIndirect(THRSTR* run, bool ascending, bool withCase) const {
     std::vector<int32_t> order(count);
     std::iota(order.begin(), order.end(), 0);
-    if (const int32_t status = Sorter(values, order, ascending, withCase).Run()) {
+    if (const int32_t status = Sorter(ValueRow(values), order, ascending, withCase).Run()) {
         ReportSort(run, status);
         return Value();
     }

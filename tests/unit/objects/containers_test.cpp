@@ -63,6 +63,27 @@ TEST_F(Containers, SortReportsThroughItsResult) {
     EXPECT_EQ(errorCode, -2505);
 }
 
+// Empties the vector that holds it when it is compared.
+class Emptying : public ZymObjectInterface {
+  public:
+    explicit Emptying(ScriptObject& vector) : ZymObjectInterface("Emptying"), vector_(vector) {}
+    int32_t CompareObjects(ZymObjectInterface*) override {
+        vector_.Call("ClearAll");
+        vector_.Call("PushBack", {1});
+        return 1;
+    }
+
+  private:
+    ScriptObject& vector_;
+};
+
+TEST_F(Containers, SortMayChangeWhatItSorts) {
+    ScriptObject vector(manager, "EVector");
+    for (int i = 0; i < 3; ++i) vector.Call("PushBack", {Value(new Emptying(vector))});
+    EXPECT_EQ(vector.Call("Sort"), "0");
+    EXPECT_EQ(vector.Elements(), "Emptying Emptying Emptying");
+}
+
 TEST_F(Containers, VectorGrowsAndChangesAtBothEnds) {
     ScriptObject vector(manager, "EVector");
     EXPECT_EQ(vector.Get("SlotCount"), "10");
