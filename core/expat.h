@@ -7,6 +7,7 @@
 #define EXPAT_FUNCTIONS(FUNCTION)                                                          \
     FUNCTION(ParserCreate) FUNCTION(ExternalEntityParserCreate) FUNCTION(ParserFree)       \
     FUNCTION(Parse) FUNCTION(StopParser) FUNCTION(SetUserData)                             \
+    FUNCTION(SetParamEntityParsing)                                                        \
     FUNCTION(GetErrorCode) FUNCTION(ErrorString)                                           \
     FUNCTION(GetCurrentLineNumber) FUNCTION(GetCurrentByteIndex)                           \
     FUNCTION(GetSpecifiedAttributeCount) FUNCTION(FreeContentModel)                        \

@@ -170,10 +170,10 @@ class Writer {
     }
     void WriteMarkup() {
         const Markup& kept = contents_.markup;
-        if (!kept.subset.empty() || !kept.before.empty() || !kept.after.empty()) {
+        if (!(kept.subset + kept.before + kept.after + kept.entities).empty()) {
             out_.EndLine();
             out_.Word(markup);
-            out_(kept.subset, kept.before, kept.after);
+            out_(kept.subset, kept.before, kept.after, kept.entities);
         }
         if (contents_.firstNumbers.empty()) return;
         out_.EndLine();
@@ -309,7 +309,7 @@ class Reader {
     }
     void ReadMarkup() {
         Markup& kept = contents_.markup;
-        in_(kept.subset, kept.before, kept.after);
+        in_(kept.subset, kept.before, kept.after, kept.entities);
     }
     void ReadNumbers() { in_(contents_.firstNumbers); }
     void ReadActive() { in_(contents_.conditions.active); }

@@ -43,13 +43,13 @@ int32_t StructClient::Tell(Conversion& conversion, const HostWriteEvent& event,
     return Tell(conversion, event, object, &Callbacks::writeEvent);
 }
 
-std::string StructClient::FindFile(const Conversion& conversion, const std::string& entity,
+std::string StructClient::FindFile(const Conversion& conversion, const SourceEntity& entity,
                                    const std::string& file) const {
     if (!callbacks_) return file;
     std::string found = file;
     CallBack([&] {
-        char* replaced = callbacks_->findEntity(conversion.application.c_str(), entity.c_str(),
-                                                true, file.c_str());
+        char* replaced = callbacks_->findEntity(conversion.application.c_str(), entity.name.c_str(),
+                                                !entity.isParameter, file.c_str());
         if (!replaced) return;
         found = replaced;
         callbacks_->free(replaced);

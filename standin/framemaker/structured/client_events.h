@@ -18,7 +18,7 @@ class StructClient {
     int32_t Tell(Conversion& conversion, const HostWriteEvent& event, ConversionObject& object);
 
     // The file for an external entity, which the client may replace.
-    std::string FindFile(const Conversion& conversion, const std::string& entity,
+    std::string FindFile(const Conversion& conversion, const SourceEntity& entity,
                          const std::string& file) const;
 
   private:

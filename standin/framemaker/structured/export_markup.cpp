@@ -81,6 +81,7 @@ std::string XmlExport::EntityText(const std::string& name) {
     const Object* format = contents.FindNamed(ObjectType::VarFmt, name);
     const bool isDeclared = !format || name.starts_with('#') || !docTypeSysId.empty() ||
                             contents.markup.subset.find(declaration) != std::string::npos ||
+                            contents.markup.entities.find(' ' + name + ' ') != std::string::npos ||
                             declared_.find(declaration) != std::string::npos;
     if (!isDeclared) declared_ += '\n' + declaration + '"' + ValueToXml(format->Text(Fmt)) + "\">";
     return reference;

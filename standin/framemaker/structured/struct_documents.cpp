@@ -62,7 +62,7 @@ HostFilePath* GetExtEntityFilePath(const char* name) {
     const SourceEntity* entity =
         conversion && name ? conversion->declarations.FindEntity(name) : nullptr;
     if (!entity || !entity->isExternal) return nullptr;
-    return PathOf(FullName(entity->systemId, conversion->file));
+    return PathOf(FullName(entity->systemId, entity->declaredIn));
 }
 // An application consists of nothing but its name.
 HostFilePath* GetRulesDocFilePath() {

@@ -14,7 +14,7 @@ using namespace StructReadEvent;
 using namespace StructReadObject;
 
 bool XmlImport::Read(std::string_view bytes) {
-    source_ = ReadXml(file, bytes, [this](const std::string& entity, const std::string& path) {
+    source_ = ReadXml(file, bytes, [this](const SourceEntity& entity, const std::string& path) {
         return client_.FindFile(*this, entity, path);
     });
     if (!source_.error.empty()) {
@@ -46,7 +46,12 @@ bool XmlImport::Import() {
     Object& file = DocumentContents().file;
     for (auto& [property, text] : kept) file.Set(property, Value::String(text));
     file.Set(XmlStandAlone, Value::Integer(source_.standalone));
-    DocumentContents().markup.subset = declarations.subset;
+    Markup& markup = DocumentContents().markup;
+    markup.subset = declarations.subset;
+    markup.entities = " ";
+    for (const SourceEntity& entity : declarations.entities)
+        if (entity.declaredIn != this->file && !entity.isParameter)
+            markup.entities += entity.name + ' ';
     RefreshXRefs(DocumentContents());
     return true;
 }

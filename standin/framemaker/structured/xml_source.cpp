@@ -173,22 +173,45 @@ class Parsing {
         const std::string text = "<!DOCTYPE x [" + declared.subset + "]><x>" + entity.text + "</x>";
         if ((expanded_ += text.size()) > most) return Stop("the entities are too large");
         expanding_.push_back(entity.name);
+        files_.push_back(files_.front());
         isWrapped_ = true;
         Parse(expat_.ParserCreate("UTF-8"), text);
         isWrapped_ = false;
+        files_.pop_back();
         expanding_.pop_back();
         if (!source_.error.empty()) expat_.StopParser(parser_, false);
+    }
+
+    const SourceEntity* FindEntityOf(const std::string& file, bool isParameter) const {
+        for (const SourceEntity& one : source_.declarations.entities)
+            if (one.isExternal && one.isParameter == isParameter && one.systemId == file)
+                return &one;
+        return nullptr;
+    }
+
+    // Without a text the parser would pass over all declarations that follow.
+    bool ReadDeclarations(const std::string& given) {
+        const SourceEntity* entity = FindEntityOf(given, true);
+        const std::string name = FullName(given, entity ? entity->declaredIn : files_.back());
+        if (!declarationFiles_.contains(name)) {
+            const std::string path = entity ? findFile_(*entity, name) : name;
+            declarationFiles_[name] = {path, FileToUtf8(ReadWhole(path).value_or("\n"))};
+        }
+        const auto& [path, text] = declarationFiles_[name];
+        files_.push_back(path);
+        Parse(expat_.ExternalEntityParserCreate(parser_, nullptr, "UTF-8"), text);
+        files_.pop_back();
+        return source_.error.empty();
     }
 
     // A file that can't be read leaves the mere reference.
     bool ReadEntityFile(const char* context, const char* systemId) {
         const std::string given = NameFromXml(Text(systemId));
-        auto entity = std::ranges::find_if(source_.declarations.entities, [&](auto& one) {
-            return one.isExternal && one.systemId == given;
-        });
-        if (open_.empty() || entity == source_.declarations.entities.end()) return true;
+        if (!context) return ReadDeclarations(given);
+        const SourceEntity* entity = FindEntityOf(given, false);
+        if (open_.empty() || !entity) return true;
         const std::string name = entity->name;
-        const std::string path = findFile_(name, FullName(given, files_.back()));
+        const std::string path = findFile_(*entity, FullName(given, entity->declaredIn));
         Begin(SrEvtBeginEntity, name);
         if (auto bytes = ReadWhole(path)) {
             files_.push_back(path);
@@ -212,12 +235,14 @@ class Parsing {
     std::map<std::string, uint32_t> attributeFlags_;  // by "element attribute"
     std::vector<size_t> open_;                        // the events that have begun
     std::vector<std::string> expanding_;
+    std::map<std::string, std::pair<std::string, std::string>> declarationFiles_;  // path, text
     size_t expanded_ = 0;
     bool isWrapped_ = false;  // the next element only holds the text of an entity
 };
 
 void Parsing::SetHandlers() {
     expat_.SetUserData(parser_, this);
+    expat_.SetParamEntityParsing(parser_, XML_PARAM_ENTITY_PARSING_UNLESS_STANDALONE);
     expat_.SetXmlDeclHandler(
         parser_, [](void* data, const char* version, const char* encoding, int32_t standalone) {
             XmlSource& source = Of(data).source_;
@@ -253,7 +278,8 @@ void Parsing::SetHandlers() {
             if (declared.FindEntity(NameFromXml(name), isParameter)) return;
             declared.entities.push_back({NameFromXml(name), std::string(text ? text : "", length),
                                          isParameter != 0, !text, NameFromXml(Text(publicId)),
-                                         NameFromXml(Text(systemId)), NameFromXml(Text(notation))});
+                                         NameFromXml(Text(systemId)), NameFromXml(Text(notation)),
+                                         Of(data).files_.back()});
         });
     });
     expat_.SetNotationDeclHandler(

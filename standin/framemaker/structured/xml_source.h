@@ -38,6 +38,7 @@ struct SourceEntity {
     std::string publicId;
     std::string systemId;
     std::string notation;
+    std::string declaredIn;  // the file
 };
 
 struct XmlDeclarations {
@@ -66,7 +67,7 @@ struct XmlSource {
 
 // Which file stands for an entity: the one that its declaration names, or another one.
 using FindEntityFile =
-    std::function<std::string(const std::string& entity, const std::string& file)>;
+    std::function<std::string(const SourceEntity& entity, const std::string& file)>;
 
 XmlSource ReadXml(const std::string& file, std::string_view bytes, const FindEntityFile& findFile);
 

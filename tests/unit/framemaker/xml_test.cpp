@@ -139,6 +139,22 @@ TEST_F(Xml, FilesAndEntitiesGoIn) {
     EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "part ee|mee|&g;");
 }
 
+TEST_F(Xml, DeclarationsMayStandInOtherFiles) {
+    std::filesystem::create_directory("sub");
+    Store("sub/all.ent",
+          "<!ENTITY v '1.2'><!ENTITY m '<b>m</b>'><!ENTITY part SYSTEM 'part.xml'>"
+          "<!ATTLIST p k CDATA 'usual'>");
+    Store("sub/part.xml", "<p>part &v;</p>");
+    const std::string declarations =
+        "<!DOCTYPE a SYSTEM \"http://nowhere/a.dtd\" [<!ENTITY % none SYSTEM \"none.ent\"> %none;"
+        "<!ENTITY % all SYSTEM \"sub/all.ent\"> %all;<!ENTITY own \"o\">]>\n";
+    ASSERT_NE(OpenXml(declarations + "<a><p x='&v;'>&v; &m; &own; &unknown;</p>&part;</a>"), 0u);
+    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "1.2 m o &unknown;|part 1.2");
+    EXPECT_EQ(Saved(), declarations +
+                           "<a>\n<p x=\"1.2\">&v; <b>m</b> &own; &unknown;</p>\n"
+                           "<p>part &v;</p>\n</a>\n");
+}
+
 TEST(StructFunctions, AreAllServed) {
     const framemaker::StructCalls& served = framemaker::ServedStructCalls();
 #define STRUCT_CALL(slot, result, name, ...) EXPECT_TRUE(served.name) << #name;
