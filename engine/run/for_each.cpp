@@ -98,29 +98,36 @@ class ObjectWalk : public ForEach {
         const bool isFirst = !started_;
         started_ = true;
         HostSetError(0);
-        object_ = isFirst ? GetFirst() : HostGetId(GetWalkDocument(), object_, chain_.next);
-        if (const int32_t error = HostError()) return isFirst ? error : 0;
-        return Give(SetVarAsId, IdValue{GetDocumentOfItem(), object_});
+        object_ = isFirst ? GetFirst() : GetNext();
+        int32_t error = HostError();
+        if (error && HostIsValidObject(GetWalkDocument(following_), following_)) {
+            object_ = following_;
+            error = 0;
+        }
+        if (error) return isFirst ? error : 0;
+        following_ = object_ ? GetNext() : 0;
+        return Give(SetVarAsId, IdValue{GetDocumentOf(object_), object_});
     }
 
   private:
-    uint32_t GetFirst() const {
+    HostId GetFirst() const {
         const auto [document, container] = container_;
         const bool isFlow = chain_.type == ObjectType::Pgf && chain_.container == ObjectType::Flow;
-        const uint32_t holder =
+        const HostId holder =
             isFlow ? HostGetId(document, container, PropertyCode::FirstTextFrameInFlow) : container;
         return HostGetId(document, holder, chain_.first);
     }
+    HostId GetNext() const { return HostGetId(GetWalkDocument(object_), object_, chain_.next); }
     // An item can stand in several menus: only together with the menu it has a next one.
-    uint32_t GetWalkDocument() const {
-        return chain_.container == ObjectType::Menu ? container_.object : GetDocumentOfItem();
+    HostId GetWalkDocument(HostId object) const {
+        return chain_.container == ObjectType::Menu ? container_.object : GetDocumentOf(object);
     }
     // Documents and books are their own documents, menus and commands belong to the session.
-    uint32_t GetDocumentOfItem() const {
-        switch (HostTypeOf(object_)) {
+    HostId GetDocumentOf(HostId object) const {
+        switch (HostTypeOf(object)) {
             case ObjectType::Doc:
             case ObjectType::Book:
-                return object_;
+                return object;
             case ObjectType::Menu:
             case ObjectType::Command:
             case ObjectType::MenuItemSeparator:
@@ -131,7 +138,8 @@ class ObjectWalk : public ForEach {
 
     const ObjectChain& chain_;
     IdValue container_;
-    uint32_t object_ = 0;
+    HostId object_ = 0;
+    HostId following_ = 0;  // where to go on when the body has deleted the object
     bool started_ = false;
 };
 
