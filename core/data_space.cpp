@@ -46,8 +46,13 @@ int32_t DeleteVarFromScopes(EDataSpace& space, std::string_view name) {
     return 0;
 }
 
+// In `Local vX = 5` the name would be "vX=5", which no expression can read.
+static bool IsName(std::string_view text) {
+    return text.find_first_of(".'@<>,;#%&*()+=-|?/:!~{}[]^") == std::string_view::npos;
+}
+
 static int32_t SetVarIn(EVarList& list, THRSTR* run, std::string_view name, Value value) {
-    if (name.find('.') != std::string_view::npos || engineServices.isReservedName(name))
+    if (!IsName(name) || engineServices.isReservedName(name))
         return Status::InvalidVariableName;
     const int32_t former = list.Count();
     SetOrCreateVar(list, run, name, std::move(value));
