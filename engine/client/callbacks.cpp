@@ -7,6 +7,7 @@
 #include "core/paths.h"
 #include "core/program_info.h"
 #include "core/status.h"
+#include "core/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/event_delivery.h"
 #include "engine/client/events.h"
@@ -40,7 +41,9 @@ void RunSystemScript(const char* file, const char* runName, ParameterSpace param
 
 // The script itself sees only what is installed now.
 void ChooseAndUninstall() {
-    const HostStringList waiting = MakeHostStringList(ListWaitingScriptNames(*engineState));
+    std::vector<std::string> names = ListWaitingScriptNames(*engineState);
+    for (std::string& name : names) name = ToHostCharset(std::move(name));
+    const HostStringList waiting = MakeHostStringList(names);
     RunSystemScript(
         "SysScripts\\UninstallScript", "UninstallScript",
         EventVariables().Add("vWaiting", Value::Adopt<DataType::Strings>(waiting)).Take());

@@ -49,8 +49,8 @@ struct EngineState {
 
     // Along the script search path; null extensions mean those of scripts.
     std::string FindFileOnSearchPath(const char* name, const char* extensions) const;
-    // A new list of the names of installed scripts, Event scripts first.
-    HostStringList GetInstalledScriptNames(bool standardScripts, bool eventScripts) const;
+    // Event scripts first.
+    std::vector<std::string> GetInstalledScriptNames(bool standardScripts, bool eventScripts) const;
     bool SaveOptionsIfDirty();  // false when the file could not be written; they stay to be saved
     // Installed scripts hear of the end and go, while there is an engine for them.
     void Teardown();

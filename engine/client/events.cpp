@@ -101,14 +101,14 @@ int32_t RunClientCallEvent(const char* scriptName, uint32_t document, const char
     THRSTR* run = FindInstalledRun(scriptName);
     if (!run) return Status::ItemNotFound;
     if (!run->subscriptions[Notification::NoteClientCall]) return 0;
-    const Answer answer =
-        CallClientProcedure(*run, "CallClient Event(NoteClientCall)", document, View(text), parameter);
+    const Answer answer = CallClientProcedure(*run, "CallClient Event(NoteClientCall)", document,
+                                              View(text), parameter);
     if (answer.isSet) HostSetReply(answer.value);
     return 0;
 }
 
-int32_t SendNoteClientCallToScript(const char* scriptName, uint32_t document,
-                                   std::string_view text, int32_t* answer) {
+int32_t SendNoteClientCallToScript(const char* scriptName, uint32_t document, std::string_view text,
+                                   int32_t* answer) {
     THRSTR* run = FindInstalledRun(scriptName);
     if (!run) return Status::MissingCalledScript;
     *answer = CallClientProcedure(*run, "NoteClientCall Event", document, text, -1).value;

@@ -1,4 +1,5 @@
-// What scripts can ask about installed scripts.
+// What scripts can ask about installed scripts. Texts are as the current run has them.
+#include "core/strings.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/run_state.h"
@@ -19,12 +20,17 @@ InstalledScript Describe(const THRSTR& run) {
     return {run.Name(), run.mainScript->Name(), run.runMode == RunMode::AlwaysInstalled, nullptr};
 }
 
+Value TextForRun(const char* text) {
+    const std::string known = text ? text : "NoName";
+    return Value(execution.run ? execution.run->FromEngineText(known) : known);
+}
+
 Value PropertyOf(const InstalledScript& script, int32_t property) {
     switch (property) {
         case InstalledScriptProperty::ScriptName:
-            return Value(script.name ? script.name : "NoName");
+            return TextForRun(script.name);
         case InstalledScriptProperty::ScriptFileName:
-            return Value(script.path ? script.path : "NoName");
+            return TextForRun(script.path);
         case InstalledScriptProperty::AlwaysInstall:
             return Value(int32_t{script.alwaysInstall});
         case InstalledScriptProperty::CmdSrcType:
@@ -36,12 +42,14 @@ Value PropertyOf(const InstalledScript& script, int32_t property) {
 }  // namespace
 
 Value GetInstalledScriptProperty(int32_t property, const char* scriptName) {
-    if (const StandardScriptItem* item = FindStandardItem(scriptName)) {
+    std::string name(View(scriptName));
+    if (execution.run) name = execution.run->ToEngineText(std::move(name));
+    if (const StandardScriptItem* item = FindStandardItem(name.c_str())) {
         if (property == InstalledScriptProperty::Command)
             return Value(IdValue{item->menuId, item->commandId});
         return PropertyOf(Describe(*item), property);
     }
-    const THRSTR* installed = FindInstalledRun(scriptName);
+    const THRSTR* installed = FindInstalledRun(name.c_str());
     return installed ? PropertyOf(Describe(*installed), property) : Value();
 }
 
@@ -51,6 +59,7 @@ Value GetCommandScriptProperty(int32_t property, uint32_t commandId) {
     if (engineState)
         for (THRSTR& installed : Items<THRSTR>(engineState->scriptManager.installedRuns))
             for (const MenuCommandBinding& command : installed.menuCommands)
-                if (command.commandId == commandId) return PropertyOf(Describe(installed), property);
+                if (command.commandId == commandId)
+                    return PropertyOf(Describe(installed), property);
     return property == InstalledScriptProperty::CmdSrcType ? Value("Other") : Value();
 }

@@ -188,7 +188,8 @@ StandardScriptItem* FindStandardItemByCommand(uint32_t commandId) {
     return FindItem([commandId](const auto& item) { return item.commandId == commandId; });
 }
 
-HostStringList EngineState::GetInstalledScriptNames(bool standardScripts, bool eventScripts) const {
+std::vector<std::string> EngineState::GetInstalledScriptNames(bool standardScripts,
+                                                              bool eventScripts) const {
     std::vector<std::string> names;
     if (eventScripts)
         for (THRSTR& run : Items<THRSTR>(scriptManager.installedRuns))
@@ -196,5 +197,5 @@ HostStringList EngineState::GetInstalledScriptNames(bool standardScripts, bool e
     if (standardScripts)
         for (const StandardScriptItem& item : scriptManager.standardItems)
             names.push_back(item.name);
-    return MakeHostStringList(names);
+    return names;
 }

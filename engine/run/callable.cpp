@@ -10,14 +10,9 @@
 #include "engine/run/arguments.h"
 #include "engine/run/run_state.h"
 
-static std::string NameFromHost(THRSTR* run, const char* name) {
-    const std::string text(View(name));
-    return run->GetPlatformEncodingMode() ? text : FromHostCharset(text);
-}
-
 ScriptHold FindCalledScript(THRSTR* run, const char* name) {
     if (EqualNoCase(View(name), View(run->currentScript->Name()))) return run->currentScript;
-    return FindOrLoadScript(NameFromHost(run, name).c_str(), ScriptKind::CrossScript, run->debug,
+    return FindOrLoadScript(run->ToEngineText(std::string(View(name))).c_str(), ScriptKind::CrossScript, run->debug,
                             run->runMode == RunMode::Editor);
 }
 

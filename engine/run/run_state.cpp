@@ -9,6 +9,7 @@
 #include "core/collector.h"
 #include "core/status.h"
 #include "core/strings.h"
+#include "core/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/editor_services.h"
 #include "engine/language/errors.h"
@@ -18,6 +19,13 @@
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
+
+std::string THRSTR::ToEngineText(std::string text) {
+    return GetPlatformEncodingMode() ? text : FromHostCharset(std::move(text));
+}
+std::string THRSTR::FromEngineText(std::string text) {
+    return GetPlatformEncodingMode() ? text : ToHostCharset(std::move(text));
+}
 
 // ---- Beginning and end ----
 

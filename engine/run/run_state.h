@@ -86,6 +86,9 @@ struct THRSTR : public ENamedDoubleListObject {
     int32_t GetQuickEvalMode() { return quickEvalMode.Get(); }
     void SetShortLogicalEvalMode(int32_t mode) { shortLogicalEvalMode.Set(mode); }
     int32_t GetShortLogicalEvalMode() { return shortLogicalEvalMode.Get(); }
+    // A text of the run as the engine keeps texts, and one of the engine's as the run does.
+    std::string ToEngineText(std::string text);
+    std::string FromEngineText(std::string text);
     void SetRegexErrorText(const char* text) { regexErrorText = text ? text : ""; }
 
     // ---- Errors ----

@@ -97,8 +97,7 @@ constexpr CodeNameRow SystemVariableTable[] = {
 
 Value NameOf(THRSTR* run, const ENamedDoubleListObject* named) {
     if (!named || !named->Name()) return Value("NoName");
-    return run->GetPlatformEncodingMode() ? Value(named->Name())
-                                          : Value(ToHostCharset(named->Name()));
+    return Value(run->FromEngineText(named->Name()));
 }
 
 Result GetElementCatalog() {
@@ -109,6 +108,13 @@ Result GetElementCatalog() {
 
 Value NamesOf(const HostStringList& names) {
     return Value::Adopt<DataType::Strings>(names);
+}
+
+Value InstalledScripts(THRSTR* run, bool standardScripts, bool eventScripts) {
+    std::vector<std::string> names =
+        engineState->GetInstalledScriptNames(standardScripts, eventScripts);
+    for (std::string& name : names) name = run->FromEngineText(std::move(name));
+    return NamesOf(MakeHostStringList(names));
 }
 
 Value ErrorMessageOf(THRSTR* run) {
@@ -192,11 +198,11 @@ Result GetSystemVariable(THRSTR* run, int32_t code) {
         case System::ClientName:
             return Value::FromHeapText(HostGetClientName());
         case System::InstalledScripts:
-            return NamesOf(engineState->GetInstalledScriptNames(true, true));
+            return InstalledScripts(run, true, true);
         case System::InstalledStandardScripts:
-            return NamesOf(engineState->GetInstalledScriptNames(true, false));
+            return InstalledScripts(run, true, false);
         case System::InstalledEventScripts:
-            return NamesOf(engineState->GetInstalledScriptNames(false, true));
+            return InstalledScripts(run, false, true);
         case System::Args:
             return Value(GetArgListObject(run->dataSpace));
         case System::Null:

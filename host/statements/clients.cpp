@@ -56,10 +56,8 @@ constexpr OptionRow<ClientCall> Options[] = {
 };
 
 int32_t CallScript(THRSTR* run, const ClientCall& call, int32_t* answer) {
-    const char* name = call.script.get();
-    const HeapText converted(run->GetPlatformEncodingMode() ? nullptr : DupFromHostCharset(name));
-    return SendNoteClientCallToScript(converted ? converted.get() : name, ActiveDocumentOrBook(),
-                                      call.message, answer);
+    const std::string name = run->ToEngineText(std::string(View(call.script.get())));
+    return SendNoteClientCallToScript(name.c_str(), ActiveDocumentOrBook(), call.message, answer);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Execute: commands of FrameMaker, other scripts, the compiler, a pause, and steps of Undo.
 #include <cstdlib>
 
+#include "engine/client/engine_state.h"
 #include "engine/client/script_manager.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
@@ -77,6 +78,14 @@ struct ScriptSource {
     HeapText output;
 };
 
+// Where FrameMaker's characters are expected, scripts write names in the Windows code page, too.
+std::string ScriptPathOf(THRSTR* run, const char* given) {
+    const std::string path = run->ToEngineText(given);
+    const bool isFound =
+        engineState && !engineState->FindFileOnSearchPath(path.c_str(), nullptr).empty();
+    return isFound ? path : given;
+}
+
 int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<ScriptSource> Options[] = {
         {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
@@ -86,9 +95,10 @@ int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOpti
     ScriptSource source;
     if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
     if (source.file)
-        return RunScriptFile(source.file.get(), {.runName = "ExecScriptFile",
-                                                 .runMode = RunMode::Ordinary,
-                                                 .keepsCalledScripts = true});
+        return RunScriptFile(ScriptPathOf(run, source.file.get()).c_str(),
+                             {.runName = "ExecScriptFile",
+                              .runMode = RunMode::Ordinary,
+                              .keepsCalledScripts = true});
     if (source.text)
         return RunScriptMemory(source.text.get(), {.runName = "ExecScriptText",
                                                    .runMode = RunMode::Ordinary,
@@ -106,7 +116,8 @@ int32_t ExecCompileCommand(THRSTR* run, ZymCommand* command, const ZymCommandOpt
     ScriptSource source;
     if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
     if (!source.output) return MissingParameter(run, command, "Missing Output Filename");
-    if (source.file) return CompileScriptFile(source.file.get(), source.output.get());
+    if (source.file)
+        return CompileScriptFile(ScriptPathOf(run, source.file.get()).c_str(), source.output.get());
     if (source.text) return CompileScriptTextToFile(source.text.get(), source.output.get());
     return MissingParameter(run, command, "Missing Filename or Script text");
 }

@@ -2,6 +2,7 @@
 #include "core/program_info.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
+#include "engine/run/run_state.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
 
@@ -94,7 +95,7 @@ int32_t UninstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymComm
     if (const int32_t status = WalkOptions(run, command, Words, take, word)) return GoOn(status);
     if (!name) return 0;
     if (!*name) return GoOn(MissingParameter(run, command, "Uninstall Name"));
-    UninstallInstalledScript(name.get());
+    UninstallInstalledScript(run->ToEngineText(name.get()).c_str());
     return 0;
 }
 

@@ -136,7 +136,8 @@ int32_t UpdateWholeBook(THRSTR* run, ZymCommand* command, const ZymCommandOption
         if (code == Book) return TakeDocument(run, option, &book);
         if (code == ReturnStatus) return TakeTarget(option, &returns.status);
         option.used = 1;
-        return SetParamInt(list.record, UpdateBookParameter::MakeVisible, code == Visible);
+        SetParamInt(list.record, UpdateBookParameter::MakeVisible, code == Visible);
+        return 0;
     };
     const OperationWords known = {Words, ScriptParamKind::UpdateBook, ObjectType::Book};
     int32_t status = WalkOperationOptions(run, command, known, list.record, take, word);

@@ -147,7 +147,7 @@ Result Find(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
 
 // Paths are in the engine's own encoding for a run that says so, else in the host's.
 std::string PathOf(THRSTR* run, std::string path) {
-    return run && run->GetPlatformEncodingMode() ? path : FromHostCharset(std::move(path));
+    return run ? run->ToEngineText(std::move(path)) : FromHostCharset(std::move(path));
 }
 
 // A file that can't be read or written is told in ErrorCode.

@@ -122,6 +122,24 @@ TEST_F(Sessions, KeepPathsAndLabelsWhenTheEncodingChanges) {
     EXPECT_EQ(Console(), "here\n");
 }
 
+// Scripts have them in FrameMaker's characters, where \x9F is a u with a diaeresis.
+TEST_F(Client, NamesOfScriptsAreTheSameEverywhere) {
+    Start();
+    Store("gr\xFCn.dvq", "Write 'ran';");
+    const std::string file = "'" + Path("gr\x9Fn.dvq") + "'";
+    EXPECT_EQ(Run("Install Script File(" + file +
+                  ") Name('Gr\x9Fn');"
+                  "Write InstalledScriptList[1];"
+                  "Write eUtl.GetScriptFileName{'Gr\x9Fn'} = " +
+                  file +
+                  ";"
+                  "Uninstall Script Name('Gr\x9Fn');"
+                  "Write InstalledScriptList.Count;"
+                  "Execute Script File(" +
+                  file + ");"),
+              "Gr\x9Fn\n1\n0\nran\n");
+}
+
 // It stays listed until somebody uninstalls it.
 TEST_F(Sessions, KeepAListedScriptThatLeavesWhileItIsInstalled) {
     Store("event.dvq", "Event Initialize; Write 'not now'; LeaveScript; EndEvent");
