@@ -176,8 +176,6 @@ int32_t GetValueSize(const Value& value) {
             return value.As<DataType::DataRecord>().Count();
         case DataType::DataList:
             return value.As<DataType::DataList>().count;
-        case DataType::ElementCatalog:
-            return 1;
     }
     return IsHostList(value.Type()) ? static_cast<int32_t>(CountListItems(value)) : 1;
 }
@@ -205,8 +203,6 @@ bool GetValueChildCount(const Value& value, int32_t* count) {
     if (value.Is(DataType::ZymObject)) return GetZymArrayCount(value, count);
     if (value.Is(DataType::String))
         *count = static_cast<int32_t>(value.AsText().size());
-    else if (value.Is(DataType::ElementCatalog))
-        *count = static_cast<int32_t>(CountListItems(value));
     else if (IsHostList(value.Type()) || value.Is(DataType::DataRecord) ||
              value.Is(DataType::DataList))
         *count = GetValueSize(value);

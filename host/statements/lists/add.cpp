@@ -1,4 +1,6 @@
 // Add: a member to a list, properties to a list of properties, an item to a menu.
+#include <span>
+
 #include "core/format.h"
 #include "engine/run/run_state.h"
 #include "host/statements/lists/changed_list.h"
@@ -112,6 +114,16 @@ const HostPropertyRow* FindAddedProperty(THRSTR* run, const ZymCommandOption& op
     return meant ? FindPropertyByName(meant.get()) : nullptr;
 }
 
+// A list has each property once: what is read from it is what FrameMaker would apply.
+bool SetOrAppend(HostPropValList& properties, HostPropVal& property) {
+    for (HostPropVal& each : std::span(properties.items, properties.count)) {
+        if (each.identifier.number != property.identifier.number) continue;
+        std::swap(each.value, property.value);
+        return true;
+    }
+    return InsertIntoList(properties, property);
+}
+
 int32_t AddProperties(THRSTR* run, ZymCommand* command, const Addition& addition) {
     if (!addition.target) {
         run->Fail(Status::MissingRequiredParameter,
@@ -132,8 +144,8 @@ int32_t AddProperties(THRSTR* run, ZymCommand* command, const Addition& addition
     return ChangeList(run, addition.target, [&](Value& list) -> int32_t {
         if (!list.Is(DataType::PropertyList)) return Status::InvalidDataType;
         HostPropValList& properties = list.Change<DataType::PropertyList>().list;
-        for (uint32_t i = 0; i < added.record.count; ++i)
-            if (!InsertIntoList(properties, added.record.items[i])) return Status::MemoryFailure;
+        for (HostPropVal& property : std::span(added.record.items, added.record.count))
+            if (!SetOrAppend(properties, property)) return Status::MemoryFailure;
         return 0;
     });
 }
