@@ -118,8 +118,7 @@ Result GetTextData(THRSTR*, const Value& value) {
 }
 
 constexpr Member textItemRows[] = {
-    {"TextOffset",
-     GetInteger<DataType::TextItem, &TextItemValue::item, &HostTextItem::offset>},
+    {"TextOffset", GetInteger<DataType::TextItem, &TextItemValue::item, &HostTextItem::offset>},
     {"TextType", GetTextType},
     {"TextData", GetTextData},
 };

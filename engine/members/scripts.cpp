@@ -63,12 +63,14 @@ Result GetSubOfScript(THRSTR*, const Value& value, const Value& name) {
 
 // With another path the value names another script.
 int32_t SetFilePath(THRSTR*, Value& target, const Value& value) {
-    target = Value::Adopt<DataType::ScriptVar>(ScriptVarValue(std::string(value.AsText()), nullptr));
+    target =
+        Value::Adopt<DataType::ScriptVar>(ScriptVarValue(std::string(value.AsText()), nullptr));
     return 0;
 }
 
 constexpr Member scriptVarRows[] = {
-    {"FilePath", GetText<DataType::ScriptVar, &ScriptVarValue::path>, DataType::String, SetFilePath},
+    {"FilePath", GetText<DataType::ScriptVar, &ScriptVarValue::path>, DataType::String,
+     SetFilePath},
 };
 
 // ---- Procedures ----

@@ -1,6 +1,6 @@
 #include "core/strings.h"
-#include "engine/language/errors.h"
 #include "engine/client/engine_state.h"
+#include "engine/language/errors.h"
 #include "host/statements/new_rows.h"
 
 namespace {

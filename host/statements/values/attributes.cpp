@@ -154,17 +154,18 @@ int32_t MakeRecords(THRSTR* run, ZymCommand* command, bool isList, CodeNameTable
 
 int32_t NewAttributeValue(THRSTR* run, ZymCommand* command, int32_t kind) {
     return MakeRecords<HostAttribute>(run, command, kind == DataType::Attributes, AttributeWords,
-                                      TakeAttributePart, AssignValue<DataType::Attribute>, AssignValue<DataType::Attributes>);
+                                      TakeAttributePart, AssignValue<DataType::Attribute>,
+                                      AssignValue<DataType::Attributes>);
 }
 
 int32_t NewAttributeExValue(THRSTR* run, ZymCommand* command, int32_t kind) {
-    return MakeRecords<HostAttributeEx>(run, command, kind == DataType::AttributesEx,
-                                        AttributeWords, TakeAttributePart, AssignValue<DataType::AttributeEx>,
-                                        AssignValue<DataType::AttributesEx>);
+    return MakeRecords<HostAttributeEx>(
+        run, command, kind == DataType::AttributesEx, AttributeWords, TakeAttributePart,
+        AssignValue<DataType::AttributeEx>, AssignValue<DataType::AttributesEx>);
 }
 
 int32_t NewAttributeDefValue(THRSTR* run, ZymCommand* command, int32_t kind) {
-    return MakeRecords<HostAttributeDef>(run, command, kind == DataType::AttributeDefs,
-                                         DefinitionWords, TakeDefinitionPart, AssignValue<DataType::AttributeDef>,
-                                         AssignValue<DataType::AttributeDefs>);
+    return MakeRecords<HostAttributeDef>(
+        run, command, kind == DataType::AttributeDefs, DefinitionWords, TakeDefinitionPart,
+        AssignValue<DataType::AttributeDef>, AssignValue<DataType::AttributeDefs>);
 }

@@ -84,8 +84,8 @@ int32_t NewTextRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
     if (!target) return MissingParameter(run, command, "Data Name");
     if (!begin.document || !begin.object) return MissingParameter(run, command, "Object");
     if (begin.document != end.document) return DifferentDocuments(run, command);
-    return AssignValue<DataType::TextRange>(run, target,
-                             {begin.document, begin.object, begin.offset, end.object, end.offset});
+    return AssignValue<DataType::TextRange>(
+        run, target, {begin.document, begin.object, begin.offset, end.object, end.offset});
 }
 
 int32_t NewElementLocValue(THRSTR* run, ZymCommand* command, int32_t) {
