@@ -35,8 +35,10 @@ int32_t ApplyPageLayout(THRSTR* run, ZymCommand* command, const ZymCommandOption
     static constexpr CodeNameRow Words[] = {
         {Source, "SOURCEPAGE"}, {Target, "DESTPAGE"}, {0, nullptr}};
     IdValue pages[2] = {};
+    // Without the layout there is nothing to do; without the target the current page would change.
     const auto take = [&](int32_t code, ZymCommandOption& option) {
-        return TakePage(run, option, &pages[code]);
+        const int32_t status = TakePage(run, option, &pages[code]);
+        return code == Source && status == HostErrors::NameNotFound ? 0 : status;
     };
     if (const int32_t status = WalkOptions(run, command, Words, take, word)) return status;
     if (!pages[Source].object) {
