@@ -133,7 +133,7 @@ TEST_F(HostMembers, OfElements) {
         {"vRange.Begin.TextRange1.Text", "t"},
         {"vRange.Size", "1"},
         {"vDoc.DocElementDefNameList", "STRINGLIST Count(2)|Section|Para"},
-        {"vDoc.EltCat.Size", "1"},
+        {"vDoc.EltCat.Size", "2"},
         {"vRange.Colour", "Null"},
     };
     Check(cases, "vDoc = ActiveDoc; vRange = vDoc.ElementSelection;");
