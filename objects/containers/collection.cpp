@@ -24,19 +24,28 @@ MemberIndex::Key MemberIndex::KeyOf(const Value& key) {
 
 CollectionMemberZymObject* MemberIndex::Find(const Value& key) const {
     const auto found = members_.find(KeyOf(key));
-    return found == members_.end() ? nullptr : found->second;
+    return found == members_.end() ? nullptr : found->second.first;
 }
 
 void MemberIndex::Add(CollectionMemberZymObject* member) {
-    if (Covers(member->key) && !members_.try_emplace(KeyOf(member->key), member).second)
-        hasDuplicates_ = true;
+    if (Covers(member->key))
+        ++members_.try_emplace(KeyOf(member->key), member, 0).first->second.count;
 }
 
-bool MemberIndex::Remove(const CollectionMemberZymObject* member) {
-    if (!Covers(member->key)) return true;
-    if (hasDuplicates_) return false;
-    members_.erase(KeyOf(member->key));
-    return true;
+void MemberIndex::Remove(const CollectionMemberZymObject* member) {
+    if (!Covers(member->key)) return;
+    const Key key = KeyOf(member->key);
+    const auto place = members_.find(key);
+    --place->second.count;
+    if (place->second.first != member) return;
+    auto entry = members_.extract(place);  // the key's text goes with the member
+    if (entry.mapped().count == 0) return;
+    const CollectionMemberLink* link = &member->link;
+    do link = Neighbour(link->next);
+    while (!Covers(link->member->key) || KeyOf(link->member->key) != key);
+    entry.key() = KeyOf(link->member->key);
+    entry.mapped().first = link->member;
+    members_.insert(std::move(entry));
 }
 
 // ---- The collection ----
@@ -52,7 +61,8 @@ const ObjectMembers& CollectionZymObject::Members() const {
         {"FirstMember", Get<&Collection::GetFirst>, Set<&Collection::AddFirst>},
         {"LastMember", Get<&Collection::GetLast>, Set<&Collection::AddLast>},
         {"ObjectName", Get<&Collection::GetObjectName>},
-        {"ObjectSize", Get<&Collection::GetCount>},  {"Size", Get<&Collection::GetCount>},
+        {"ObjectSize", Get<&Collection::GetCount>},
+        {"Size", Get<&Collection::GetCount>},
         {"Count", Get<&Collection::GetCount>},
     };
     static constexpr ObjectMethod methods[] = {
@@ -162,8 +172,8 @@ int32_t CollectionZymObject::InsertMember(THRSTR* run, CollectionMemberZymObject
 
 int32_t CollectionZymObject::RemoveMember(CollectionMemberZymObject* member) {
     if (member->link.owner != &members) return Status::OutOfRange;
+    if (index_) index_->Remove(member);
     members.Remove(&member->link);
-    if (index_ && !index_->Remove(member)) index_.reset();
     member->link.parent = {};
     member->link.held = {};
     return 0;
@@ -190,8 +200,7 @@ Result CollectionZymObject::PopFront(THRSTR*, Arguments) {
 
 Result CollectionZymObject::PushBack(THRSTR* run, Arguments arguments) {
     int32_t status = 0;
-    for (NamedArgument& argument : arguments)
-        status = AddLast(run, std::move(argument.value));
+    for (NamedArgument& argument : arguments) status = AddLast(run, std::move(argument.value));
     return status ? Result(Failure{status}) : Value();
 }
 
@@ -232,8 +241,8 @@ const ObjectMembers& CollectionMemberZymObject::Members() const {
         {"Size", Get<&Member::GetSize>},
         {"Count", Get<&Member::GetSize>},
     };
-    static constexpr const char* const shown[] = {"Value", "NextMember", "PrevMember", "IsMember",
-                                                  "Parent", "Index", "ObjectName", "Count"};
+    static constexpr const char* const shown[] = {"Value",  "NextMember", "PrevMember", "IsMember",
+                                                  "Parent", "Index",      "ObjectName", "Count"};
     static constexpr ObjectMembers rows{properties, {}, shown};
     return rows;
 }
@@ -250,8 +259,8 @@ int32_t CollectionMemberZymObject::FreeContents() {
 }
 
 Value* CollectionMemberZymObject::FindPlace(const Value* part, bool isIndex) {
-    const bool isValue = !part || (!isIndex && part->Is(DataType::VarName) &&
-                                   EqualNoCase(part->AsText(), "Value"));
+    const bool isValue =
+        !part || (!isIndex && part->Is(DataType::VarName) && EqualNoCase(part->AsText(), "Value"));
     return isValue ? &value : nullptr;
 }
 // A script object gives its default value, if it has one.

@@ -31,8 +31,8 @@ class CollectionLink : public EDoubleListHeader {
     CollectionMemberLink* Last() const { return static_cast<CollectionMemberLink*>(tail); }
 };
 
-// Finds members by keys that are numbers or texts. Each key has the first member that was added
-// with it, which is also the first in the collection: a member with a key joins at its end.
+// Finds members by keys that are numbers or texts: the first that has a key, and how many do. A
+// member with a key joins at the collection's end, so the next one with the same stands behind.
 class MemberIndex {
   public:
     static bool Covers(const Value& key) {
@@ -40,16 +40,18 @@ class MemberIndex {
     }
     CollectionMemberZymObject* Find(const Value& key) const;
     void Add(CollectionMemberZymObject* member);
-    // False when the index is of no use any more: another member may have the key of the one that
-    // leaves.
-    bool Remove(const CollectionMemberZymObject* member);
+    // While the member is still in its list.
+    void Remove(const CollectionMemberZymObject* member);
 
   private:
-    using Key = std::variant<int32_t, std::string_view>;  // the text is that of the member's key
+    using Key = std::variant<int32_t, std::string_view>;  // the text is that of the first's key
     static Key KeyOf(const Value& key);
+    struct Entry {
+        CollectionMemberZymObject* first;
+        int32_t count;
+    };
 
-    std::unordered_map<Key, CollectionMemberZymObject*> members_;
-    bool hasDuplicates_ = false;
+    std::unordered_map<Key, Entry> members_;
 };
 
 class CollectionZymObject : public ZymObjectInterface {
