@@ -116,7 +116,8 @@ SYSTEM_METHOD(DeleteRegistrySubKey) {
     const std::optional<RegistryPlace> place = PlaceOf(object, run, given, true);
     const std::optional<std::string> subKey = given.Text(SubKey);
     if (!place) return Value();
-    return subKey ? System(object).Report(DeleteRegistryKey(*place, *subKey)) : Missing();
+    if (!subKey || subKey->empty()) return Missing();  // Windows would delete the key itself
+    return System(object).Report(DeleteRegistryKey(*place, *subKey));
 }
 
 SYSTEM_METHOD(DeleteRegistryValueName) {
