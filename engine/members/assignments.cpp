@@ -302,8 +302,26 @@ int32_t AssignThrough(THRSTR* run, const Value& designator, Keys more, Value val
     return AssignToSlot(run, *slot, keys, std::move(value));
 }
 
+// An object's form as a text or a number can come from a script, which may change what the keys
+// lead through. So whatever holds only texts or only numbers gets that form, not the object.
+static Result FormForPart(THRSTR* run, EVarData& slot, Keys keys, Value value) {
+    const Link<EVarData> held(&slot);
+    Value* whole = slot.ForChange(slot.GetData().Type());
+    const Value* list = whole ? FindPart(*whole, keys.first(keys.size() - 1)) : nullptr;
+    if (!list || !(list->Is(DataType::String) || IsHostList(list->Type()))) return value;
+    const uint32_t type =
+        list->Is(DataType::String) ? DataType::String : ElementTypeOf(list->Type());
+    Result form = ConvertNewValue(run, type, std::move(value));
+    return held ? form : Failure{Status::InternalError};
+}
+
 int32_t AssignToSlot(THRSTR* run, EVarData& slot, Keys keys, Value value) {
     if (keys.empty()) return slot.SetData(run, std::move(value));
+    if (value.Is(DataType::ZymObject)) {
+        Result form = FormForPart(run, slot, keys, std::move(value));
+        if (!form) return form.Status();
+        value = form.Take();
+    }
     Value* whole = slot.ForChange(slot.GetData().Type());
     if (whole) return AssignPart(run, *whole, keys, std::move(value));
     if (slot.flags & EVarData::ByReference)

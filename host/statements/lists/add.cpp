@@ -83,14 +83,15 @@ int32_t AddMember(THRSTR* run, ZymCommand* command, const Addition& addition) {
                   "List name not specified on Add Member command");
         return MissingParameter(run, command, "Missing List");
     }
-    const Result member =
-        addition.member ? EvalExprValue(run, addition.member) : Failure{Status::InvalidDataType};
-    return ChangeList(run, addition.target, [&](Value& list) -> int32_t {
+    Value member;
+    const int32_t error = addition.member ? Keep(EvalExprValue(run, addition.member), member)
+                                          : Status::InvalidDataType;
+    return ChangeList(run, addition.target, {&member}, [&](Value& list) -> int32_t {
         const char* name = NameOfMemberList(list.Type());
         if (!name)
             return run->Fail(Status::InvalidDataType,
                              "Invalid List Data Type for Add Member Command");
-        const Result added = member ? MemberFor(run, list, *member) : member;
+        const Result added = error ? Failure{error} : MemberFor(run, list, member);
         if (!added)
             return run->Fail(Status::InvalidDataType,
                              FormatText("Invalid Member value for Add to %s", name));
@@ -141,7 +142,7 @@ int32_t AddProperties(THRSTR* run, ZymCommand* command, const Addition& addition
                                                "Invalid Property name for Add to PropertyList"));
     }
     if (status || !added.record.count) return status;
-    return ChangeList(run, addition.target, [&](Value& list) -> int32_t {
+    return ChangeList(run, addition.target, {}, [&](Value& list) -> int32_t {
         if (!list.Is(DataType::PropertyList)) return Status::InvalidDataType;
         HostPropValList& properties = list.Change<DataType::PropertyList>().list;
         for (HostPropVal& property : std::span(added.record.items, added.record.count))

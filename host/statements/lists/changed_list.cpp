@@ -21,6 +21,14 @@ const char* NameOfMemberList(uint32_t listType) {
     return names[listType];
 }
 
+void GiveMemberForm(THRSTR* run, const Value& place, Value& member) {
+    if (!member.Is(DataType::ZymObject)) return;
+    const Value* list = FindDesignated(place);
+    if (!list || !IsHostList(list->Type())) return;
+    Result form = ConvertValue(run, ElementTypeOf(list->Type()), member);
+    if (form) member = form.Take();
+}
+
 int32_t FindMemberPosition(THRSTR* run, const Value& list, const Value& member) {
     if (list.Is(DataType::DataList)) return list.As<DataType::DataList>().FindPos(member);
     const Result wanted = MemberFor(run, list, member);

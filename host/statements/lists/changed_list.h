@@ -9,12 +9,18 @@
 #include "engine/members/members.h"
 #include "host/statements/forms.h"
 
+// An object's form for a list of one type can come from a script. It takes the object's place.
+void GiveMemberForm(THRSTR* run, const Value& place, Value& member);
+
 // Lets `change` work on the list, which stays where it is when the engine can reach that place.
-// Whatever could run a script or ask FrameMaker comes before.
+// Whatever could run a script or ask FrameMaker comes before, as do the forms of the `members` that
+// `change` will look for or store.
 template <class Change>
-int32_t ChangeList(THRSTR* run, const Expression& target, Change change) {
+int32_t ChangeList(THRSTR* run, const Expression& target, std::initializer_list<Value*> members,
+                   Change change) {
     const Result place = EvalExprToTarget(run, target);
     if (!place) return place.Status();
+    for (Value* member : members) GiveMemberForm(run, *place, *member);
     if (Value* list = FindDesignated(*place)) return change(*list);
     Result copy = FollowReference(run, *place, false);
     if (!copy) return copy.Status();

@@ -99,7 +99,7 @@ int32_t RemoveMember(THRSTR* run, ZymCommand* command, const Removal& removal) {
     Value member;
     if (removal.member)
         if (const int32_t status = Keep(EvalExprValue(run, removal.member), member)) return status;
-    return ChangeList(run, removal.from, [&](Value& list) -> int32_t {
+    return ChangeList(run, removal.from, {&member}, [&](Value& list) -> int32_t {
         if (list.IsNull()) return Status::MissingObject;
         if (list.Is(DataType::DataRecord))
             return RemoveFromRecord(run, list, member, removal.number);
@@ -121,7 +121,7 @@ int32_t RemoveProperty(THRSTR* run, ZymCommand* command, const Removal& removal)
     if (!removal.from) return MissingParameter(run, command, "Missing List");
     const HostPropertyRow* row = FindPropertyByName(removal.property->value.c_str());
     if (!row) return Status::InvalidProperty;
-    return ChangeList(run, removal.from, [&](Value& value) -> int32_t {
+    return ChangeList(run, removal.from, {}, [&](Value& value) -> int32_t {
         if (!value.Is(DataType::PropertyList)) return Status::InvalidDataType;
         const HostPropValList& list = value.As<DataType::PropertyList>().list;
         for (uint32_t i = 0; i < list.count; ++i) {

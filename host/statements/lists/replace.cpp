@@ -38,7 +38,7 @@ int32_t ExecReplaceCommand(THRSTR* run, ZymCommand* command) {
     int32_t status = member ? Keep(EvalExprValue(run, member), wanted) : 0;
     if (!status && with) status = Keep(EvalExprValue(run, with), replacement);
     if (status) return status;
-    return ChangeList(run, target, [&](Value& list) -> int32_t {
+    return ChangeList(run, target, {&wanted, &replacement}, [&](Value& list) -> int32_t {
         if (!NameOfMemberList(list.Type())) return Status::InvalidDataType;
         const int32_t position = member ? FindMemberPosition(run, list, wanted) : number;
         if (!HasPosition(list, position)) return Status::OutOfRange;

@@ -143,7 +143,7 @@ int32_t ExecSortCommand(THRSTR* run, ZymCommand* command) {
         return MissingParameter(run, command, "Needs NewVar Parm");
     }
     if (!newVar)
-        return ChangeList(run, listOption,
+        return ChangeList(run, listOption, {},
                           [&](Value& list) { return SortInPlace(run, list, order); });
 
     Result list = EvalExprValue(run, listOption);

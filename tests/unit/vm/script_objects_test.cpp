@@ -143,6 +143,13 @@ TEST_F(ScriptObjects, AreCalledBack) {
         {"New DataRecord NewVar(vL) a('first'); vX = vM.keep{Empty};\n"
          "vX = vL[vM.busy{}]; Write vX + vL;\nFunction Empty; vL = 0; Return 0; EndFunc",
          "first0\n"},
+        // While it gives the form that a list is to get.
+        {"New StringList NewVar(vL) 'a' 'b'; vX = vM.keep{Empty}; vL[2] = vM.busy{}; Write vL;\n"
+         "Function Empty; vL = 'text'; Return 0; EndFunc",
+         "toxt\n"},
+        {"New StringList NewVar(vL) 'a'; vX = vM.keep{Empty}; Add Member(vM.busy{}) To(vL);\n"
+         "Write vL.Size + vL[1];\nFunction Empty; New IntList NewVar(vL) 7; Return 0; EndFunc",
+         "9\n"},
     };
     for (const Case& c : cases) EXPECT_EQ(RunWith(c.script), c.output) << c.script;
 }
