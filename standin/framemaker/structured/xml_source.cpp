@@ -89,6 +89,7 @@ class Parsing {
 
     void BeginDocType(const char* name, const char* systemId, const char* publicId,
                       bool hasSubset) {
+        isDeclaring_ = true;
         XmlDeclarations& declared = source_.declarations;
         if (files_.size() > 1 || expanding_.size()) return;
         declared.docType = NameFromXml(name);
@@ -97,6 +98,7 @@ class Parsing {
         subsetBegin_ = hasSubset ? expat_.GetCurrentByteIndex(parser_) + 1 : 0;
     }
     void EndDocType() {
+        isDeclaring_ = false;
         if (!subsetBegin_ || files_.size() > 1 || expanding_.size()) return;
         const size_t end = text_.rfind(']', expat_.GetCurrentByteIndex(parser_));
         source_.declarations.subset = text_.substr(subsetBegin_, end - subsetBegin_);
@@ -151,6 +153,11 @@ class Parsing {
                 Add(SrEvtCData, std::move(piece.text));
             }
         }
+    }
+
+    // Those among the declarations stay there.
+    void AddMarkup(int32_t type, std::string text) {
+        if (!isDeclaring_) Add(type, std::move(text));
     }
 
     // ---- Entities ----
@@ -231,6 +238,7 @@ class Parsing {
     std::string_view text_;  // of the whole file
     XML_Parser parser_ = nullptr;
     std::exception_ptr failure_;
+    bool isDeclaring_ = false;
     int32_t subsetBegin_ = 0;
     std::map<std::string, uint32_t> attributeFlags_;  // by "element attribute"
     std::vector<size_t> open_;                        // the events that have begun
@@ -300,11 +308,11 @@ void Parsing::SetHandlers() {
         parser_, [](void* data, const char* target, const char* text) {
             Of(data).Try([&] {
                 const std::string rest = NameFromXml(text);
-                Of(data).Add(SrEvtPI, NameFromXml(target) + (rest.empty() ? "" : ' ' + rest));
+                Of(data).AddMarkup(SrEvtPI, NameFromXml(target) + (rest.empty() ? "" : ' ' + rest));
             });
         });
     expat_.SetCommentHandler(parser_, [](void* data, const char* text) {
-        Of(data).Try([&] { Of(data).Add(SrEvtComment, NameFromXml(text)); });
+        Of(data).Try([&] { Of(data).AddMarkup(SrEvtComment, NameFromXml(text)); });
     });
     expat_.SetStartCdataSectionHandler(parser_, [](void* data) {
         Of(data).Try([&] { Of(data).Add(SrEvtBeginCDataSection, ""); });
