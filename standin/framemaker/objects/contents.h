@@ -12,7 +12,7 @@ struct Markup {
     std::string subset;  // declarations
     std::string before;  // comments and instructions before and after the uppermost element
     std::string after;
-    std::string entities;  // that other files declare: " name name "
+    std::string entities;  // that other files declare, or nobody: " name name "
 };
 
 struct Contents : ObjectSpace {

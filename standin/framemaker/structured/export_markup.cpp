@@ -44,7 +44,8 @@ void XmlExport::WriteStartTag(ConversionObject& object) {
     const bool isFirst = firstTag_.empty();
     if (isFirst) firstTag_ = tag;
     if (!object.isInline && !object.parent->hasText && !isFirst) Append("\n");
-    Append('<' + tag + AttributesToXml(object.attributes));
+    Append('<' + tag +
+           RestoreEntities(AttributesToXml(object.attributes), contents_.markup.entities));
     isTagOpen_ = true;
     object.isConverted = true;
     if (object.type == SwObjXRef || object.type == SwObjGraphic) WriteEndTag(object);

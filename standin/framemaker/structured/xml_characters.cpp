@@ -178,6 +178,18 @@ std::string NameToXml(std::string_view text) {
     return RestoreReferences(Escape(text, ""), "&#x");
 }
 
+std::string RestoreEntities(std::string xml, std::string_view names) {
+    constexpr std::string_view begin = "&#38;";
+    for (size_t at = xml.find(begin); at != xml.npos; at = xml.find(begin, at + 1)) {
+        const size_t name = at + begin.size();
+        const size_t end = xml.find(';', name);
+        if (end == xml.npos) break;
+        if (names.find(' ' + NameFromXml(xml.substr(name, end - name)) + ' ') != names.npos)
+            xml.erase(at + 1, begin.size() - 1);
+    }
+    return xml;
+}
+
 bool IsXmlName(std::string_view name) {
     auto isBegin = [](char c) {
         return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == ':' || c < 0;

@@ -26,6 +26,8 @@ std::string ReferenceName(char32_t character);
 std::string TextToXml(std::string_view text);
 std::string ValueToXml(std::string_view text);
 std::string NameToXml(std::string_view text);
+// References to these entities, " name name ", that stood in the value of an attribute.
+std::string RestoreEntities(std::string xml, std::string_view names);
 bool IsXmlName(std::string_view name);
 
 // Bytes of a file in UTF-8: its mark or its declaration names the encoding.

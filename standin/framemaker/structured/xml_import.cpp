@@ -52,6 +52,7 @@ bool XmlImport::Import() {
     for (const SourceEntity& entity : declarations.entities)
         if (entity.declaredIn != this->file && !entity.isParameter)
             markup.entities += entity.name + ' ';
+    for (const std::string& name : declarations.unknownEntities) markup.entities += name + ' ';
     RefreshXRefs(DocumentContents());
     return true;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <exception>
+#include <set>
 #include <utility>
 
 #include "core/expat.h"
@@ -177,7 +178,10 @@ class Parsing {
         if (std::ranges::count(expanding_, entity.name))
             return Stop("the entity " + entity.name + " holds itself");
         const XmlDeclarations& declared = source_.declarations;
-        const std::string text = "<!DOCTYPE x [" + declared.subset + "]><x>" + entity.text + "</x>";
+        const std::string file =
+            declared.systemId.empty() ? "" : " SYSTEM \"" + ValueToXml(declared.systemId) + '"';
+        const std::string text =
+            "<!DOCTYPE x" + file + " [" + declared.subset + "]><x>" + entity.text + "</x>";
         if ((expanded_ += text.size()) > most) return Stop("the entities are too large");
         expanding_.push_back(entity.name);
         files_.push_back(files_.front());
@@ -196,13 +200,34 @@ class Parsing {
         return nullptr;
     }
 
+    // Values of attributes lose references to what isn't declared. So each of these entities stands
+    // for a reference to itself.
+    std::string DeclareUnknown() {
+        std::string declared = "\n";
+        std::set<std::string_view> names{"amp", "lt", "gt", "quot", "apos"};
+        for (size_t at = text_.find('&'); at != text_.npos; at = text_.find('&', at + 1)) {
+            const size_t end = text_.find_first_of(";& <\"'", at + 1);
+            const std::string_view name = text_.substr(at + 1, end - at - 1);
+            const bool isReference = end != text_.npos && text_[end] == ';' && IsXmlName(name);
+            if (!isReference || !names.insert(name).second ||
+                source_.declarations.FindEntity(NameFromXml(name)))
+                continue;
+            source_.declarations.unknownEntities.push_back(NameFromXml(name));
+            declared.append("<!ENTITY ").append(name).append(" '&#38;#38;").append(name) += ";'>";
+        }
+        return declared;
+    }
+
     // Without a text the parser would pass over all declarations that follow.
     bool ReadDeclarations(const std::string& given) {
         const SourceEntity* entity = FindEntityOf(given, true);
         const std::string name = FullName(given, entity ? entity->declaredIn : files_.back());
         if (!declarationFiles_.contains(name)) {
             const std::string path = entity ? findFile_(*entity, name) : name;
-            declarationFiles_[name] = {path, FileToUtf8(ReadWhole(path).value_or("\n"))};
+            const auto bytes = ReadWhole(path);
+            declarationFiles_[name] = {path, bytes    ? FileToUtf8(*bytes)
+                                             : entity ? "\n"
+                                                      : DeclareUnknown()};
         }
         const auto& [path, text] = declarationFiles_[name];
         files_.push_back(path);
@@ -283,7 +308,9 @@ void Parsing::SetHandlers() {
                                             const char* notation) {
         Of(data).Try([&] {
             XmlDeclarations& declared = Of(data).source_.declarations;
-            if (declared.FindEntity(NameFromXml(name), isParameter)) return;
+            if (declared.FindEntity(NameFromXml(name), isParameter) ||
+                std::ranges::count(declared.unknownEntities, NameFromXml(name)))
+                return;
             declared.entities.push_back({NameFromXml(name), std::string(text ? text : "", length),
                                          isParameter != 0, !text, NameFromXml(Text(publicId)),
                                          NameFromXml(Text(systemId)), NameFromXml(Text(notation)),

@@ -49,6 +49,7 @@ struct XmlDeclarations {
     std::vector<SourceEntity> entities;
     std::vector<std::string> elements;
     std::vector<std::string> notations;
+    std::vector<std::string> unknownEntities;  // of files that can't be read
 
     const SourceEntity* FindEntity(std::string_view name, bool isParameter = false) const;
 };
