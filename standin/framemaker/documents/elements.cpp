@@ -126,7 +126,7 @@ Place ContentEnd(const Element& element) {
 bool IsFirstInParagraph(Place place) {
     for (const Run& run : place.holder->runs.All()) {
         if (place.offset <= 0) break;
-        if (run.length && run.item != ElementBegin) return false;
+        if (run.length && run.item != ElementBegin && run.item != MarkerAnchor) return false;
         place.offset -= run.length;
     }
     return true;
@@ -136,7 +136,7 @@ bool IsLastInParagraph(Place place) {
     int32_t rest = place.holder->runs.Length() - place.offset;
     for (const Run& run : place.holder->runs.All() | std::views::reverse) {
         if (rest <= 0) break;
-        if (run.length && run.item != ElementEnd) return false;
+        if (run.length && run.item != ElementEnd && run.item != MarkerAnchor) return false;
         rest -= run.length;
     }
     return true;

@@ -32,7 +32,7 @@ Place ToPlace(const Contents& contents, const HostElementLocation& location);
 Paragraph& AddParagraphInElements(Contents& contents, TextObject& container, Paragraph* previous);
 // Text that is added to a paragraph goes into the elements that begin and end with the paragraph.
 Place InsideElements(const Contents& contents, Place place);
-// Whether nothing but begins or ends of elements stand on that side in the paragraph.
+// Whether nothing but markers and the begins or ends of elements stand on that side.
 bool IsFirstInParagraph(Place place);
 bool IsLastInParagraph(Place place);
 

@@ -63,6 +63,7 @@ TEST_F(Xml, ComesBackAsItWas) {
         {"lines", "<a>\n<screen>x  y\n z</screen>\n</a>\n", "x  y\t z"},
         {"comments and instructions",
          "<!--c-->\n<?i j?>\n<a>\n<p>x<!--d--><?k?>y</p>\n</a>\n<!--e-->\n", "xy"},
+        {"comments between paragraphs", "<a><!--c-->\n<p>x</p><!--d-->\n<p>y</p>\n</a>\n", "x|y"},
         {"a document type",
          "<!DOCTYPE a PUBLIC \"p\" \"s\" [<!--c--><?i j?><!ENTITY e \"ee\">]>\n<a>x &e; &u;</a>\n",
          "x ee &u;"},
