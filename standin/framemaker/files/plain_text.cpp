@@ -19,6 +19,10 @@ uint32_t FileEncoding() {
     return encoding == HostEncoding::FrameRoman ? HostEncoding::Ansi : encoding;
 }
 
+// The host's own characters for a tab and for a line that ends within its paragraph.
+constexpr char tab = '\x08';
+constexpr char lineBreak = '\x09';
+
 class PlainText {
   public:
     explicit PlainText(const Contents& contents) : contents_(contents) {}
@@ -43,7 +47,7 @@ class PlainText {
             text += lineEnd;
             for (Object* cell = Follow(*row, FirstCellInRow); cell;
                  cell = Follow(*cell, NextCellInRow)) {
-                if (cell->id != row->Id(FirstCellInRow)) text += '\t';
+                if (cell->id != row->Id(FirstCellInRow)) text += tab;
                 Add(*FindTextObject(contents_, cell->id), " ");
             }
         }
@@ -64,7 +68,14 @@ std::string PlainTextOf(const Contents& contents) {
         plain.Add(*FindTextObject(contents, flow->id), "\r\n");
         plain.text += "\r\n";
     }
-    return HostConvertText(plain.text, TextEncoding(), FileEncoding());
+    std::string text;
+    for (char character : plain.text) {
+        if (character == lineBreak)
+            text += "\r\n";
+        else
+            text += character == tab ? '\t' : character;
+    }
+    return HostConvertText(text, TextEncoding(), FileEncoding());
 }
 
 std::string PlainTextOf(const Contents& contents, const Paragraph& paragraph) {
@@ -81,7 +92,7 @@ std::string TextFromFile(std::string_view bytes) {
     std::string text;
     for (size_t at = 0; at < converted.size(); ++at) {
         bool endsLine = converted[at] == '\r';
-        text += endsLine ? '\n' : converted[at];
+        text += endsLine ? '\n' : converted[at] == '\t' ? tab : converted[at];
         if (endsLine && converted[at + 1] == '\n') ++at;
     }
     if (text.ends_with('\n')) text.pop_back();

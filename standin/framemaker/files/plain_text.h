@@ -14,7 +14,7 @@ struct Paragraph;
 // In the host's encoding.
 std::string PlainTextOf(const Contents& contents, const Paragraph& paragraph);
 
-// The lines of a file as the host keeps texts: "\n" between them, in its own encoding.
+// The lines of a file as the host keeps texts: "\n" between them, its own tabs and encoding.
 std::string TextFromFile(std::string_view bytes);
 // Pictures and programs have other bytes than text.
 bool IsText(std::string_view bytes);

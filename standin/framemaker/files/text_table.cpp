@@ -29,7 +29,8 @@ std::vector<Line> RowsOf(const Operation& import, const std::string& text) {
     const int32_t columns = import.Number(ImportParameter::NumColumns);
     const bool areCells = columns > 0 && !import.Number(ImportParameter::TreatParaAsRow);
     const std::string wanted = import.Text(ImportParameter::CellSeparator);
-    const std::string separator = wanted.empty() ? std::string(1, '\t') : wanted;
+    const std::string separator =
+        wanted.empty() || wanted == "\t" ? "\b" : wanted;  // the host's tab
     for (const std::string& line : Split(text, "\n")) {
         if (!areCells) {
             rows.push_back(Split(line, separator));

@@ -94,12 +94,12 @@ TEST_F(Files, StructuredDocumentsComeBack) {
 }
 
 TEST_F(Files, PlainTextIsRead) {
-    Store("a.txt", "one\r\n\r\ntwo\nthree\r\n");
+    Store("a.txt", "one\r\n\r\ntwo\tmore\nthree\r\n");
     HostClose(document, true);
     document = Open("a.txt");
     EXPECT_EQ(status, std::vector<int32_t>{OpenStatus::FileIsText});
     first = HostGetId(document, document, FirstPgfInDoc);
-    EXPECT_EQ(TextFrom(first), "one||two|three");
+    EXPECT_EQ(TextFrom(first), "one||two\bmore|three");
     HostTextRange cursor = HostGetTextRange(document, document, TextSelection);
     EXPECT_EQ(cursor.end.object, first);
     EXPECT_EQ(cursor.end.offset, 0);
@@ -109,7 +109,7 @@ TEST_F(Files, PlainTextIsRead) {
     EXPECT_EQ(TextAndFree(HostGetString(newDocument, newDocument, Name)), "");
     EXPECT_EQ(Save(document, "b.txt", {{SaveParameter::FileType, HostConstant::SaveFmtText}}),
               document);
-    EXPECT_EQ(Stored("b.txt"), "one\r\n\r\ntwo\r\nthree\r\n");
+    EXPECT_EQ(Stored("b.txt"), "one\r\n\r\ntwo\tmore\r\nthree\r\n");
     EXPECT_EQ(TextAndFree(HostGetString(document, document, Name)), Path("a.txt"));
     HostClose(newDocument, true);
 }

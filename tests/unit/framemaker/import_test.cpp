@@ -65,7 +65,7 @@ TEST_F(Imports, TextBecomesATable) {
         {{{ImportParameter::TblNumHeadingRows, 1}}, "a,b|c,|d,"},
         {{{ImportParameter::TblNumHeadingRows, 1}, {ImportParameter::LeaveHeadingRowsEmpty, 1}},
          ",|a,b|c,|d,"},
-        {{{ImportParameter::NumColumns, 2}}, "a\tb,c|d,"},
+        {{{ImportParameter::NumColumns, 2}}, "a\bb,c|d,"},
     };
     Store("a.txt", "a\tb\nc\nd");
     for (auto& [parameters, cells] : cases) {
