@@ -18,15 +18,9 @@ namespace {
 
 using namespace PropertyCode;
 
-HostId FindOpenDocument(const std::string& name) {
-    for (Object* open = SessionObjects().First(ObjectType::Doc); open;
-         open = SessionObjects().Next(open->id))
-        if (IsSameFile(open->Text(Name), name)) return open->id;
-    return 0;
-}
-
 void Open(BookFile& file) {
-    file.document = FindOpenDocument(file.name);
+    const HostId open = FindOpenFile(file.name);
+    if (HostTypeOf(open) == ObjectType::Doc) file.document = open;
     if (file.document) return;
     const auto bytes = ReadWhole(file.name);
     file.isMade = bytes.has_value();

@@ -74,14 +74,6 @@ bool IsDisallowed(const Operation& open, FileKind kind) {
     return false;
 }
 
-HostId FindOpen(const std::string& name) {
-    for (HostObjectType type : {ObjectType::Doc, ObjectType::Book})
-        for (Object* file = SessionObjects().First(type); file;
-             file = SessionObjects().Next(file->id))
-            if (IsSameFile(file->Text(Name), name)) return file->id;
-    return 0;
-}
-
 HostId OpenFile(Operation& open, const std::string& given) {
     const bool isNew = open.Number(OpenParameter::NewDoc) != 0;
     const bool isVisible = open.Number(OpenParameter::MakeVisible) != 0;
@@ -95,7 +87,7 @@ HostId OpenFile(Operation& open, const std::string& given) {
     }
     open.name = FullName(name);
 
-    if (HostId id = isNew ? 0 : FindOpen(open.name)) {
+    if (HostId id = isNew ? 0 : FindOpenFile(open.name)) {
         open.status.push_back(OpenStatus::FileAlreadyOpenThisSession);
         if (isVisible) Show(id);
         return id;
@@ -141,6 +133,14 @@ HostId Open(const char* file, const HostPropValList& parameters, HostPropValList
 }
 
 }  // namespace
+
+HostId FindOpenFile(const std::string& name) {
+    for (HostObjectType type : {ObjectType::Doc, ObjectType::Book})
+        for (Object* file = SessionObjects().First(type); file;
+             file = SessionObjects().Next(file->id))
+            if (IsSameFile(file->Text(Name), name)) return file->id;
+    return 0;
+}
 
 std::string ChooseFileName(const char* title, const std::string& initial, int32_t mode) {
     size_t folder = initial.find_last_of("\\/");

@@ -1,6 +1,7 @@
 #include "core/strings.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
+#include "standin/framemaker/files/opening.h"
 #include "standin/framemaker/files/operation.h"
 #include "standin/framemaker/files/plain_text.h"
 #include "standin/framemaker/files/saved_document.h"
@@ -57,6 +58,9 @@ HostId SaveFile(Operation& save, HostId id, std::string name) {
     if (name.empty()) return save.Refuse(HostErrors::BadSaveFileName, SaveStatus::BadSaveFileName);
     save.name = FullName(name);
 
+    const HostId open = FindOpenFile(save.name);  // with changes that would be lost
+    if (open && open != id)
+        return save.Refuse(HostErrors::SystemError, SaveStatus::CancelSaveFileIsInUse);
     const int32_t fileType = save.Number(SaveParameter::FileType);
     if (fileType == HostConstant::SaveFmtFilter &&
         !HasExportFilter(save.Text(SaveParameter::SaveFileTypeHint)))

@@ -31,13 +31,6 @@ void ForEach(const Contents& contents, HostObjectType type, Visit visit) {
 
 // ---- Cross-references ----
 
-HostId FindOpenDocument(const std::string& file) {
-    for (Object* open = SessionObjects().First(ObjectType::Doc); open;
-         open = SessionObjects().Next(open->id))
-        if (IsSameFile(open->Text(Name), file)) return open->id;
-    return 0;
-}
-
 // A document that cross-references lead to, open for as long as it is needed.
 struct SourceDocument {
     SourceDocument(HostId document, bool isOurs)
@@ -79,7 +72,7 @@ class XRefUpdate {
         if (file.empty()) {
             if (scope_ & InThisDocument)
                 source = std::make_unique<SourceDocument>(contents_.file.id, false);
-        } else if (const HostId open = FindOpenDocument(file)) {
+        } else if (const HostId open = FindOpenFile(file)) {
             if (scope_ & InOpenDocuments) source = std::make_unique<SourceDocument>(open, false);
         } else if (scope_ & InClosedDocuments) {
             const auto bytes = ReadWhole(file);

@@ -114,6 +114,18 @@ TEST_F(Files, PlainTextIsRead) {
     HostClose(newDocument, true);
 }
 
+TEST_F(Files, AnOpenFileIsNotReplacedByAnotherDocument) {
+    Save(document, "a.fm");
+    const std::string stored = Stored("a.fm");
+    const HostId other = Open("a.fm", {{OpenParameter::NewDoc, 1}});
+    EXPECT_EQ(Save(other, "a.fm"), 0u);
+    EXPECT_EQ(status, std::vector<int32_t>{SaveStatus::CancelSaveFileIsInUse});
+    EXPECT_EQ(Stored("a.fm"), stored);
+    HostClose(document, true);
+    EXPECT_EQ(Save(other, "a.fm"), other);
+    document = other;
+}
+
 TEST_F(Files, WhatCannotBeOpenedIsToldByCodes) {
     Save(document, "good.fm");
     std::string damaged = Stored("good.fm");
