@@ -9,6 +9,7 @@
 #include "engine/client/engine_state.h"
 #include "engine/language/script.h"
 #include "engine/members/member_rows.h"
+#include "engine/members/members.h"
 #include "host/statements/new_rows.h"
 #include "host/symbols/tables.h"
 #include "hostkit/run_exports.h"
@@ -75,6 +76,7 @@ class EngineProbe {
         for (Term& each : language_.systemVariables) texts_.Describe(each, {"system variables"});
         for (const Term& keyword : keywords_) AddStatement(keyword);
         AddHostObjects();
+        AddValues();
         AddScriptObjects();
         AddConversionObjects();
         AddExtensionObjects();
@@ -111,6 +113,7 @@ class EngineProbe {
     void AddNewForms(StatementEntry& statement);
     std::vector<Term> OptionsOf(const std::string& statement, const std::string& subject);
     void AddHostObjects();
+    void AddValues();
     void AddScriptObjects();
     void AddConversionObjects();
     void AddExtensionObjects();
@@ -255,7 +258,34 @@ void EngineProbe::AddHostObjects() {
             if (term.about.empty()) term.about = WordsOfName(term.name, texts_);
             object.properties.push_back(std::move(term));
         }
+        for (const char* member : ComputedPropertyNames(row.objectType)) {
+            Term& term = object.readOnly.emplace_back(member);
+            texts_.Describe(term, {"worked out", "members of classes"});
+            term.name = member;  // the classes write it in small letters
+        }
         language_.hostObjects.push_back(std::move(object));
+    }
+}
+
+// The types of values that have members of their own. All pointers have those of the first.
+void EngineProbe::AddValues() {
+    for (uint32_t type = 1; type <= DataType::VarDataPointer; ++type) {
+        const ValueMembers* members = MembersOfType(type);
+        if (!members || members->rows.empty() || type == DataType::VarName ||
+            type == DataType::StructReadObject || type == DataType::StructWriteObject)
+            continue;
+        ObjectEntry value{.type = {.name = DataTypeNameByCode(type)}};
+        const std::string section = "members of " + value.type.name;
+        if (const Texts::Section* text = texts_.Find(section)) value.type.about = text->about;
+        for (const Member& member : members->rows) {
+            if (!member.get && !member.set) continue;
+            Term term{.name = member.name};
+            if (member.synonym) term.otherNames.push_back(member.synonym);
+            texts_.Describe(term, {section, "places"});
+            const bool isReadOnly = !member.set || member.set == RefuseChange;
+            (isReadOnly ? value.readOnly : value.properties).push_back(std::move(term));
+        }
+        language_.values.push_back(std::move(value));
     }
 }
 

@@ -91,8 +91,11 @@ void WriteCatalogue(const Language& language, const std::filesystem::path& folde
     }
     {
         CatalogueFile file(folder / "FmProps.xml");
-        for (const ObjectEntry& object : language.hostObjects)
-            file.Terms(object.type.name, object.properties);
+        for (const ObjectEntry& object : language.hostObjects) {
+            std::vector<Term> members = object.properties;
+            members.insert(members.end(), object.readOnly.begin(), object.readOnly.end());
+            file.Terms(object.type.name, members);
+        }
     }
     {
         CatalogueFile file(folder / "ZymObjects.xml");

@@ -36,6 +36,7 @@ struct StatementEntry {
 struct ObjectEntry {
     Term type;
     std::vector<Term> properties, methods;
+    std::vector<Term> readOnly;  // members that the engine works out
     bool isService = false;     // there is one, and its name stands for it
     bool isSecondName = false;  // of another one, which tells its members
     bool isOfForms = false;     // a form, or a part of one
@@ -57,7 +58,8 @@ struct Language {
     std::vector<ObjectEntry> hostObjects;    // FrameMaker's
     std::vector<ObjectEntry> scriptObjects;  // `New EVector`, `eSys`
     std::vector<ClassEntry> classes;
-    std::vector<Term> valueMembers;  // that every value has
+    std::vector<ObjectEntry> values;  // what else a variable may hold: places, tabs, records
+    std::vector<Term> valueMembers;   // that every value has
     std::vector<Term> systemVariables;
     std::vector<EventEntry> events;
     std::vector<Term> notifications;

@@ -168,6 +168,7 @@ void WriteObjects(Page& page, const std::vector<ObjectEntry>& objects) {
         page.Text(object.type.about);
         if (object.isSecondName) continue;
         page.Table("property", Owned(object.properties, ""));
+        page.Table("read only", object.readOnly);
         page.Table("method", Owned(object.methods, ""));
         page.Text(shared.Mention(object));
     }
@@ -186,13 +187,20 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
             "`e` has a single object, which its name stands for. Methods take their arguments "
             "in braces: `vList.PushBack{5}`.");
         WriteObjects(page, language.scriptObjects);
+    }
+    {
+        Page page(folder / "values.md", "Values",
+                  "What variables hold beside numbers, texts, lists and script objects. One leads "
+                  "to the next: `vMarker.TextLoc.Object.Name`. Case doesn't matter.");
+        WriteObjects(page, language.values);
         page.Heading(2, "What every value has");
         page.Table("member", language.valueMembers);
     }
     {
-        Page page(folder / "framemaker-objects.md", "FrameMaker's objects",
-                  "The properties of everything in documents and books: `ActiveDoc.Name`, "
-                  "`vPgf.FontWeight`.");
+        Page page(
+            folder / "framemaker-objects.md", "FrameMaker's objects",
+            "The properties of everything in documents and books: `ActiveDoc.Name`, "
+            "`vPgf.FontWeight`. What all of them have [stands with the values](values.md#id).");
         WriteObjects(page, language.hostObjects);
     }
     {
@@ -236,6 +244,7 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
                "What scripts can say, as the engine itself tells it.");
     index.Text(
         "- [Statements](statements.md) with their options\n"
+        "- [Values](values.md) and their members: places in texts, tabs, attributes\n"
         "- [Script objects](script-objects.md): lists, structures, services\n"
         "- [FrameMaker's objects](framemaker-objects.md) and their properties\n"
         "- [Events](events.md) and the variables that come with them\n"

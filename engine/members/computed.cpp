@@ -209,6 +209,13 @@ uint32_t ComputedPropertyCode(uint32_t objectType, const char* name) {
     return member ? member->code : MemberCode::None;
 }
 
+std::vector<const char*> ComputedPropertyNames(uint32_t objectType) {
+    std::vector<const char*> names;
+    for (const ComputedMember& member : members)
+        if (member.type == objectType) names.push_back(member.name);
+    return names;
+}
+
 Result GetDocComputedProperty(THRSTR*, uint32_t code, uint32_t document) {
     const ComputedMember* member = FindComputed(
         ObjectType::Doc, [&](const ComputedMember& each) { return each.code == code; });

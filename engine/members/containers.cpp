@@ -32,9 +32,6 @@ Result GetPropertyName(THRSTR*, const Value& value) {
     const HostPropertyRow* property = FindPropertyByCode(static_cast<int32_t>(identifier.number));
     return property ? Result(Value(property->name)) : NoMember;
 }
-int32_t SetPropertyName(THRSTR*, Value&, const Value&) {
-    return Status::ReadOnly;
-}
 Result GetPropertyContent(THRSTR*, const Value& value) {
     const auto& [document, property] = value.As<DataType::Property>();
     return Value::FromHost(document, property.value);
@@ -44,7 +41,7 @@ int32_t SetPropertyContent(THRSTR*, Value& target, const Value& value) {
 }
 
 constexpr Member propertyRows[] = {
-    {"PropName", GetPropertyName, 0, SetPropertyName},
+    {"PropName", GetPropertyName, 0, RefuseChange},
     {"PropVal", GetPropertyContent, 0, SetPropertyContent},
 };
 

@@ -76,9 +76,6 @@ Result GetElementCatalog(THRSTR*, const Value& value) {
     if (!IsDocumentOrBook(object)) return Failure{Status::InvalidDataType};
     return Value::Adopt<DataType::ElementCatalog>({object, HostGetElementCatalog(object)});
 }
-int32_t RefuseElementCatalog(THRSTR*, Value&, const Value&) {
-    return Status::ReadOnly;
-}
 
 // The page or the paragraph that holds the object.
 template <HostId (*Find)(HostId document, HostId object)>
@@ -120,7 +117,7 @@ constexpr Member idRows[] = {
     {"Pgf", GetHolder<GetObjectPgf>},
     {"Props", GetAllProperties, DataType::PropertyList, SetProperties, "Properties"},
     {"Menu", GetDocument, DataType::Id, SetMenu},
-    {"EltCat", GetElementCatalog, 0, RefuseElementCatalog},
+    {"EltCat", GetElementCatalog, 0, RefuseChange},
 };
 
 }  // namespace

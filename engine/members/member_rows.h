@@ -22,6 +22,11 @@ using NamedMemberGetter = Result(THRSTR* run, const Value& value, const Value& n
 // The new value has the type that the member takes.
 using MemberSetter = int32_t(THRSTR* run, Value& target, const Value& value);
 
+// The setter of members that can only be read.
+inline int32_t RefuseChange(THRSTR*, Value&, const Value&) {
+    return Status::ReadOnly;
+}
+
 struct Member {
     const char* name;
     MemberGetter* get = nullptr;  // null: the member is read as if it had no row

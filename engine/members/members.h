@@ -5,6 +5,7 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "core/conversions.h"
 #include "core/reference.h"
@@ -52,4 +53,5 @@ int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* propert
 // Members that the engine computes from several calls of FrameMaker. Their code is 1 when an object
 // type has none of that name.
 uint32_t ComputedPropertyCode(uint32_t objectType, const char* name);
+std::vector<const char*> ComputedPropertyNames(uint32_t objectType);
 Result GetDocComputedProperty(THRSTR* run, uint32_t code, uint32_t document);
