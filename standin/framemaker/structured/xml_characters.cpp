@@ -178,6 +178,17 @@ std::string NameToXml(std::string_view text) {
     return RestoreReferences(Escape(text, ""), "&#x");
 }
 
+std::string DocTypeToXml(const std::string& name, std::string_view publicId,
+                         std::string_view systemId, const std::string& subset) {
+    std::string xml = "<!DOCTYPE " + name;
+    const std::string system = " \"" + ValueToXml(systemId) + '"';
+    if (!publicId.empty())
+        xml += " PUBLIC \"" + ValueToXml(publicId) + '"' + system;
+    else if (!systemId.empty())
+        xml += " SYSTEM" + system;
+    return xml + (subset.empty() ? "" : " [" + subset + "]") + '>';
+}
+
 std::string RestoreEntities(std::string xml, std::string_view names) {
     constexpr std::string_view begin = "&#38;";
     for (size_t at = xml.find(begin); at != xml.npos; at = xml.find(begin, at + 1)) {

@@ -26,6 +26,10 @@ std::string ReferenceName(char32_t character);
 std::string TextToXml(std::string_view text);
 std::string ValueToXml(std::string_view text);
 std::string NameToXml(std::string_view text);
+// <!DOCTYPE ...>. The name and the subset, which may be empty like the identifiers, are XML
+// already.
+std::string DocTypeToXml(const std::string& name, std::string_view publicId,
+                         std::string_view systemId, const std::string& subset);
 // References to these entities, " name name ", that stood in the value of an attribute.
 std::string RestoreEntities(std::string xml, std::string_view names);
 bool IsXmlName(std::string_view name);

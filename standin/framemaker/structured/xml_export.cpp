@@ -29,6 +29,15 @@ XmlExport::XmlExport(HostId document, const std::string& file, const std::string
     if (application.empty()) application = saved.Text(XmlDocType);
     docTypeSysId = saved.Text(XmlSystemId);
     docTypePubId = saved.Text(XmlPublicId);
+    if (saved.Text(XmlDocType).empty()) return;
+    // Clients may ask what the document declares.
+    const std::string type = NameToXml(saved.Text(XmlDocType));
+    const std::string declared =
+        DocTypeToXml(type, "", docTypeSysId, contents_.markup.subset) + '<' + type + "/>";
+    declarations =
+        ReadXml(saved.Text(Name), declared, [](const SourceEntity&, const std::string& path) {
+            return path;
+        }).declarations;
 }
 
 bool XmlExport::Export() {
@@ -55,16 +64,8 @@ std::string XmlExport::Whole() const {
     xml += "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n" + markup.before;
     const std::string subset = markup.subset + declared_;
     const bool hasDocType = !contents.file.Text(XmlDocType).empty() || !subset.empty();
-    if (hasDocType && writeSettings.includeDtd) {
-        xml += "<!DOCTYPE " + firstTag_;
-        const std::string systemId = '"' + ValueToXml(docTypeSysId) + '"';
-        if (!docTypePubId.empty())
-            xml += " PUBLIC \"" + ValueToXml(docTypePubId) + "\" " + systemId;
-        else if (!docTypeSysId.empty())
-            xml += " SYSTEM " + systemId;
-        if (!subset.empty()) xml += " [" + subset + "]";
-        xml += ">\n";
-    }
+    if (hasDocType && writeSettings.includeDtd)
+        xml += DocTypeToXml(firstTag_, docTypePubId, docTypeSysId, subset) + '\n';
     return xml + content_ + '\n' + markup.after;
 }
 

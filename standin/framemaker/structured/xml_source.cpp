@@ -178,10 +178,8 @@ class Parsing {
         if (std::ranges::count(expanding_, entity.name))
             return Stop("the entity " + entity.name + " holds itself");
         const XmlDeclarations& declared = source_.declarations;
-        const std::string file =
-            declared.systemId.empty() ? "" : " SYSTEM \"" + ValueToXml(declared.systemId) + '"';
-        const std::string text =
-            "<!DOCTYPE x" + file + " [" + declared.subset + "]><x>" + entity.text + "</x>";
+        const std::string text = DocTypeToXml("x", "", declared.systemId, declared.subset) + "<x>" +
+                                 entity.text + "</x>";
         if ((expanded_ += text.size()) > most) return Stop("the entities are too large");
         expanding_.push_back(entity.name);
         files_.push_back(files_.front());
