@@ -3,6 +3,7 @@
 
 #include "hostkit/calls.h"
 #include "hostkit/memory.h"
+#include "hostkit/shortage.h"
 
 // `new` calls this before it gives up.
 static void NoteShortage() {
@@ -12,6 +13,7 @@ static void NoteShortage() {
 
 extern "C" int32_t F_ApiClientInit(const HostCallTable* calls, HostCallbacks* callbacks) {
     if (!calls || calls->size != sizeof(HostCallTable) || !callbacks) return -1;
+    PrepareForShortage();
     std::set_new_handler(NoteShortage);
     hostCalls = calls;
     *callbacks = {HostInitialize, HostNotify, HostCommand, HostMessage};

@@ -6,6 +6,7 @@
 #include "corvak/iface/ext_types.h"
 #include "corvak/iface/guarded.h"
 #include "corvak/iface/library.h"
+#include "hostkit/shortage.h"
 
 using namespace corvak;
 
@@ -56,6 +57,7 @@ int32_t EOBJsetCallbackFunctions(const HostMemoryCallbacks* memory, const Packet
 }
 
 int32_t EOBJinit(ZymObjectWinDll* hostLibrary, NamedArgList*) {
+    PrepareForShortage();
     library.hostLibrary = hostLibrary;
     library.initialised = true;
     return 0;

@@ -77,8 +77,6 @@ class RunningProcedure {
 
     static void EndAllButFirst() { wereTooMany_ = depth_ > interrupted_ + 1; }
     static bool MustEnd() { return wereTooMany_; }
-    // So deep that going on from every level could take for ever.
-    static bool AreDeep() { return depth_ > interrupted_ + 10; }
 
   private:
     static inline int32_t depth_ = 0;

@@ -141,8 +141,8 @@ static bool IsMemoryUsedUp() {
 }
 
 // A shortage of memory is an error of the statement that met it, also where part of the work was
-// left out without a word; the script goes on as after others. But nested calls may use up the
-// memory before the stack: then all end but the first, as they do without stack.
+// left out without a word; the script goes on as after others. But one that has used up the memory
+// ends, and so do the calls that it is nested in: what it held is needed to go on, by the host, too.
 static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t formerStatus,
                                     Flow& flow) {
     int32_t status = Status::MemoryFailure;
@@ -151,12 +151,13 @@ static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t 
     } catch (const std::bad_alloc&) {
     }
     if (!std::exchange(hostMemoryWasShort, false)) return status;
-    if (RunningProcedure::AreDeep() && !RunningProcedure::MustEnd() && IsMemoryUsedUp()) {
-        RunningProcedure::EndAllButFirst();
-        return IsReportedAlready(status) ? status : Status::MemoryFailure;
-    }
     const bool isTold = IsReportedAlready(status) || run->GetErrorCode() == Status::MemoryFailure;
-    return isTold ? status : Status::MemoryFailure;
+    if (!isTold) status = Status::MemoryFailure;
+    if (!IsMemoryUsedUp()) return status;
+    RunningProcedure::EndAllButFirst();
+    ReportRunError(run, statement, nullptr, status);
+    run->Cancel();
+    return Status::StopRun;
 }
 
 // ---- Lists ----

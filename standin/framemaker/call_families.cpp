@@ -124,6 +124,15 @@ void GrantStatus(Argument argument, const std::vector<int32_t>& codes) {
     if constexpr (std::is_same_v<Argument, HostPropValList*>) ReplaceStatus(argument, codes);
 }
 
+// A call is served with or without a line about it.
+template <class Writing>
+void WriteIfThereIsMemory(Writing write) {
+    try {
+        write();
+    } catch (const std::bad_alloc&) {
+    }
+}
+
 // One entry of the client's table: the journal around the function that serves the call.
 template <auto Entry>
 struct Journalled;
@@ -147,11 +156,14 @@ struct Journalled<Entry> {
     template <size_t... Index>
     static Result Call(std::index_sequence<Index...>, Parameters... arguments) {
         Journal& journal = TheSession().journal;
-        std::string line(call);
-        line += '(';
-        (WriteInput(line, arguments, meaning<Index>, ParametersOf(call)), ...);
-        line += ')';
-        uint64_t serial = journal.Begin(call, line);
+        uint64_t serial = 0;
+        WriteIfThereIsMemory([&] {
+            std::string line(call);
+            line += '(';
+            (WriteInput(line, arguments, meaning<Index>, ParametersOf(call)), ...);
+            line += ')';
+            serial = journal.Begin(call, line);
+        });
         (ClearOutput(arguments), ...);  // a call that fails leaves nothing undefined
 
         if constexpr (std::is_void_v<Result>) {
@@ -159,14 +171,12 @@ struct Journalled<Entry> {
             TellOfChanges();
         } else {
             Result result = Answer<Index...>(arguments...);
-            try {
+            WriteIfThereIsMemory([&] {
                 std::string outcome = " = ";
                 WriteArgument(outcome, result, Row<Entry>::meaning);
                 (WriteOutput(outcome, arguments), ...);
                 journal.Append(serial, outcome);
-            } catch (const std::bad_alloc&) {
-                // What is done is done, with or without a line about it.
-            }
+            });
             TellOfChanges();
             return result;
         }

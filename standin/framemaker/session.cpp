@@ -1,5 +1,6 @@
 #include "standin/framemaker/session.h"
 
+#include <new>
 #include <optional>
 
 #include "standin/framemaker/control.h"
@@ -24,7 +25,11 @@ void ForgetSession() {
 
 void PrintOnConsole(const std::string& text) {
     Session& session = TheSession();
-    session.console += text;
+    try {
+        session.console += text;
+    } catch (const std::bad_alloc&) {
+        // Whoever listens must hear of a shortage.
+    }
     if (session.consoleOutput) session.consoleOutput(text.c_str());
 }
 

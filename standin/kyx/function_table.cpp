@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <new>
 
+#include "hostkit/shortage.h"
 #include "standin/kyx/library.h"
 #include "standin/kyx/machine.h"
 
@@ -503,6 +504,7 @@ KYxFuncTableT FunctionTable() {
 }  // namespace kyx
 
 extern "C" KYxFuncTableT KYXF_Initialize(int32_t* status) {
+    PrepareForShortage();
     if (status) *status = KyxStatus::Success;
     return kyx::FunctionTable();
 }

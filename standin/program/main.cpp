@@ -11,12 +11,14 @@
 #include <memory>
 #include <optional>
 
+#include "core/status.h"
 #include "core/strings.h"
 #include "core/text.h"
 #include "core/windows_api.h"
 #include "hostkit/encodings.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/run_exports.h"
+#include "hostkit/shortage.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/session.h"
@@ -168,6 +170,7 @@ int RunScript(const CommandLine& line) {
     CheckOptions(line, client);
     framemaker::StartClient();
 
+    auto reserve = std::make_unique<char[]>(1 << 20);  // to end with, whatever the script has left
     OwnedRecord<HostPropValList> arguments(MakeArguments(line.arguments, encoding));
     std::string path = ClientPath(line.script, encoding);
     int32_t status = 0;
@@ -181,8 +184,10 @@ int RunScript(const CommandLine& line) {
         status = run(path.c_str(), &arguments.record);
         TheSession().consoleOutput = tell;
     });
+    if (status == Status::MemoryFailure) std::fputs("framemaker: out of memory\n", stderr);
     bool failed = status != 0 || reportedErrors() != 0 || outputIsLost || HasErrorsOfMachine();
 
+    reserve.reset();
     framemaker::QuitSession(true);
     return failed ? 1 : 0;
 }
@@ -212,6 +217,7 @@ LONG WINAPI ReportCrash(EXCEPTION_POINTERS* crash) {
 int wmain(int count, wchar_t** words) {
     SetUnhandledExceptionFilter(ReportCrash);
     _setmode(_fileno(stderr), _O_BINARY);
+    PrepareForShortage();
     try {
         CommandLine line = ReadCommandLine({words + 1, words + count});
         if (line.wantsHelp) {

@@ -1,0 +1,28 @@
+#include "hostkit/shortage.h"
+
+#include <cstddef>
+#include <new>
+#include <utility>
+
+// Where this module's calls of `malloc` lead.
+extern "C" void* (*__imp_malloc)(size_t size);
+static void* (*realMalloc)(size_t size);
+
+static void* RefuseOnce(size_t) {
+    __imp_malloc = realMalloc;
+    return nullptr;
+}
+
+static void Throw() {
+    try {
+        throw std::bad_alloc();
+    } catch (const std::bad_alloc&) {
+    }
+}
+
+void PrepareForShortage() {
+    Throw();
+    // The next exception finds no memory, and takes the emergency memory.
+    realMalloc = std::exchange(__imp_malloc, RefuseOnce);
+    Throw();
+}
