@@ -3,6 +3,7 @@
 #include <iterator>
 #include <span>
 
+#include "core/engine_services.h"
 #include "core/strings.h"
 #include "core/text.h"
 #include "hostkit/encodings.h"
@@ -16,6 +17,11 @@ void ConvertCharset(std::span<char> text) {
 }
 
 }  // namespace
+
+bool ConvertsTexts() {
+    return textSettings.EncodingMode == EncodingModes::FrameRoman &&
+           engineServices.usesPlatformEncoding();
+}
 
 void ConvertToHostCharset(char* text) {
     ConvertCharset<AnsiToFrameRomanByte>({text, StrLength(text)});

@@ -5,6 +5,7 @@
 
 #include "core/strings.h"
 #include "hostkit/characters.h"
+#include "hostkit/encodings.h"
 
 namespace {
 
@@ -52,6 +53,17 @@ bool IsUnicodeChar(std::string_view character) {
            character.size() == SequenceLength(static_cast<uint8_t>(character[0]));
 }
 
+// The host's tables know its own upper half; a text in the Windows code page has it elsewhere.
+bool HasHostChars(const char* p) {
+    return Byte(p) < 0x80 || !ConvertsTexts();
+}
+char MapCaseOfByte(const char* p, char (*map)(char)) {
+    if (HasHostChars(p)) return map(*p);
+    const char byte = static_cast<char>(AnsiToFrameRomanByte(Byte(p)));
+    const char mapped = map(byte);
+    return mapped == byte ? *p : static_cast<char>(FrameRomanToAnsiByte(Byte(&mapped)));
+}
+
 enum class Case { Upper, Lower };
 
 std::string MapCase(const char* p, Case wanted) {
@@ -61,7 +73,7 @@ std::string MapCase(const char* p, Case wanted) {
         return Encode(wanted == Case::Upper ? HostUpperCaseCode(code) : HostLowerCaseCode(code));
     }
     if (character.size() != 1) return std::string(character);
-    return {wanted == Case::Upper ? UpperCase(*p) : FoldCase(*p)};
+    return {MapCaseOfByte(p, wanted == Case::Upper ? UpperCase : FoldCase)};
 }
 
 int32_t CopyMappedChar(const char* p, char* buffer, uint32_t size, Case wanted) {
@@ -82,7 +94,7 @@ char* MapCaseCopy(const char* text, Case wanted) {
 // By which characters are compared without regard to case.
 uint32_t FoldedCode(const char* p) {
     std::string_view character = CharAt(p);
-    if (character.size() == 1) return static_cast<uint8_t>(FoldCase(*p));
+    if (character.size() == 1) return static_cast<uint8_t>(MapCaseOfByte(p, FoldCase));
     uint32_t code = DecodeCharCode(p);
     return IsUnicodeChar(character) ? HostLowerCaseCode(code) : code;
 }
@@ -162,6 +174,7 @@ bool IsWordChar(const char* p) {
     if (character.empty()) return false;
     if (IsUnicodeChar(character)) return HostIsLetterOrDigitCode(DecodeCharCode(p));
     if (character.size() > 1) return IsDoubleByte();
+    if (!HasHostChars(p)) return HostLetterOrDigit[AnsiToFrameRomanByte(Byte(p))];
     return HostLetterOrDigit[Byte(p)] && (Byte(p) < 0x80 || !textSettings.IsMultiByte());
 }
 

@@ -87,6 +87,9 @@ size_t FindInText(std::string_view text, std::string_view pattern, size_t from =
 
 // ---- Character sets ----
 
+// Does the current run keep its texts in the Windows code page, while the host has characters of
+// its own? To be asked anew at every call.
+bool ConvertsTexts();
 // Between the Windows code page and the host's own upper half, in place; only in the FrameRoman
 // mode.
 void ConvertToHostCharset(char* text);

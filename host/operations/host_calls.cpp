@@ -9,11 +9,6 @@
 #include "hostkit/encodings.h"
 #include "hostkit/error_word.h"
 
-bool ConvertsTexts() {
-    return textSettings.EncodingMode == EncodingModes::FrameRoman &&
-           engineServices.usesPlatformEncoding();
-}
-
 int32_t RefuseHostCall() {
     HostSetError(HostErrors::SystemError);
     return HostErrors::SystemError;

@@ -8,9 +8,6 @@
 #include "core/text.h"
 #include "hostkit/record_copies.h"
 
-// Does the current run want it? To be asked anew at every call.
-bool ConvertsTexts();
-
 // Shows a text, or every text that a record owns, to `visit`. The names of properties are no texts.
 template <class Visit>
 void VisitTexts(char*& text, Visit visit) {
