@@ -93,7 +93,7 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
             case Properties:
                 return TakeOption<GetArgAsPropertyList>(run, option, &properties);
             case Range:
-                return TakeOption<GetArgAsTextRange>(run, option, &range);
+                return TakeNamedRange(run, option, &range);
         }
         HeapText name;
         const int32_t status = TakeOption<GetArgAsString>(run, option, &name);

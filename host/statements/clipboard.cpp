@@ -62,7 +62,7 @@ int32_t ClipboardTextCommand(THRSTR* run, ZymCommand* command, const ZymCommandO
                 return TakeDocument(run, option, &document);
             case Range:
                 hasRange = true;
-                return TakeOption<GetArgAsTextRange>(run, option, &range);
+                return TakeNamedRange(run, option, &range);
             case Keyword:
                 if (ParseClipboardKeyword(command->code, option.value.c_str(), &flags) == 0)
                     return 0;

@@ -145,7 +145,7 @@ int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
         int32_t status = 0;
         switch (code) {
             case Place:
-                status = TakeOption<GetArgAsTextLoc>(run, option, &place);
+                status = TakeNamedPlace(run, option, &place);
                 if (!status) text.AddPlace(place);
                 break;
             case Offset:
@@ -157,7 +157,7 @@ int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
                 if (!status) text.AddObject(object);
                 break;
             default:
-                status = TakeOption<GetArgAsTextRange>(run, option, &text.range);
+                status = TakeNamedRange(run, option, &text.range);
         }
         return status ? ReportRunError(run, command, Reports[code], status) : 0;
     };
@@ -268,7 +268,7 @@ int32_t DeleteOne(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOpti
             return DeleteObject(run, command, option);
         case Text: {
             TextRangeValue range{};
-            if (TakeOption<GetArgAsTextRange>(run, option, &range))
+            if (TakeNamedRange(run, option, &range))
                 return MissingParameter(run, command, "Object");
             HostSetError(0);
             HostDeleteText(range.document, HostRange(range));

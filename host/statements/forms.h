@@ -51,6 +51,15 @@ inline int32_t NeedDocument(HostId* document, HostProperty active = PropertyCode
     return *document ? 0 : HostErrors::BadDocId;
 }
 
+// ---- Places ----
+
+// A place or a range in a text, for statements that change what stands there. A value that names
+// none, such as what a search without success leaves, would be completed with the user's selection.
+int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place);
+int32_t TakeNamedRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range);
+
+// ---- Objects ----
+
 // An object that the option gives itself, or by its name in `document`. One of another type is
 // refused; `notFound` is the answer when there is none of that name.
 int32_t TakeNamedObject(THRSTR* run, ZymCommandOption& option, HostObjectType type, HostId document,

@@ -80,7 +80,7 @@ int32_t TakeChange(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOpt
         }
         case TextRange: {
             TextRangeValue range{};
-            if ((status = TakeOption<GetArgAsTextRange>(run, option, &range))) return status;
+            if ((status = TakeNamedRange(run, option, &range))) return status;
             change.UseDocumentOf(range.document);
             change.text = HostRange(range);
             return 0;
