@@ -111,10 +111,10 @@ int32_t SetMenu(THRSTR*, Value& target, const Value& value) {
 }
 
 constexpr Member idRows[] = {
-    {"Text", GetObjectText},
+    {"Text", GetObjectText, 0, RefuseChange},
     {"Doc", GetDocument, DataType::Id, SetDocument<DataType::Id>},
-    {"Page", GetHolder<GetObjectPage>},
-    {"Pgf", GetHolder<GetObjectPgf>},
+    {"Page", GetHolder<GetObjectPage>, 0, RefuseChange},
+    {"Pgf", GetHolder<GetObjectPgf>, 0, RefuseChange},
     {"Props", GetAllProperties, DataType::PropertyList, SetProperties, "Properties"},
     {"Menu", GetDocument, DataType::Id, SetMenu},
     {"EltCat", GetElementCatalog, 0, RefuseChange},

@@ -74,6 +74,7 @@ int32_t GetBookCondExpression(THRSTR* run, ZymCommand* command) {
         return ReportCommandParmError(run, command, nullptr, "Missing Expression name");
 
     const HeapText text(ConvGetBookBuildExpr(book, request.expression.get()));
-    if (HostError()) return HostError();
-    return request.newVar ? SetVarAsString(run, request.newVar, text.get()) : 0;
+    status = HostError();
+    if (request.newVar) KeepFirstFailure(status, SetVarAsString(run, request.newVar, text.get()));
+    return status;
 }

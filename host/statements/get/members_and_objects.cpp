@@ -99,6 +99,8 @@ int32_t GetObjectByName(THRSTR* run, ZymCommand* command) {
     const HostId object = wanted.uniqueNumber
                               ? HostGetUniqueObject(document, wanted.type, *wanted.uniqueNumber)
                               : ConvGetNamedObject(document, wanted.type, wanted.name.get());
-    if (HostError()) return HostError();
-    return wanted.newVar ? SetVarAsId(run, wanted.newVar, {document, object}) : 0;
+    // The variable never keeps what an earlier search found.
+    int32_t status = HostError();
+    if (wanted.newVar) KeepFirstFailure(status, SetVarAsId(run, wanted.newVar, {document, object}));
+    return status;
 }

@@ -112,6 +112,8 @@ int32_t GetTextProperties(THRSTR* run, ZymCommand* command) {
     const HostId document = asked.place.document;
     Value properties = Value::Adopt<DataType::PropertyList>(
         {document, ConvGetTextProps(document, HostPlace(asked.place))});
-    if (HostError()) return HostError();
-    return asked.newVar ? AssignToExprTarget(run, asked.newVar, std::move(properties)) : 0;
+    int32_t status = HostError();
+    if (asked.newVar)
+        KeepFirstFailure(status, AssignToExprTarget(run, asked.newVar, std::move(properties)));
+    return status;
 }
