@@ -75,6 +75,9 @@ struct Operations {
         RemoveFromList(ItemsOf(list.Change<List>()), static_cast<int32_t>(index));
     }
     static int32_t Find(const Value& list, const Value& element) {
+        // A font of another document is in no list, though it may have the same number.
+        if constexpr (List == DataType::CombinedFontList)
+            if (list.As<List>().document != element.As<Element>().document) return -1;
         for (uint32_t i = 0; i < Count(list); ++i)
             if (IsSame(ItemsOf(list.As<List>()).items[i], element)) return static_cast<int32_t>(i);
         return -1;

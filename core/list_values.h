@@ -78,27 +78,6 @@ bool IsSameItem(const Named& a, const Named& b) {
     return a.name && StrEqual(a.name, b.name);
 }
 
-// The position of the first item that is the same, or -1.
-template <class Item>
-int32_t IndexInList(const HostList<Item>& list, const Item& wanted) {
-    for (uint32_t i = 0; i < list.count; ++i)
-        if (IsSameItem(list.items[i], wanted)) return static_cast<int32_t>(i);
-    return -1;
-}
-inline int32_t IndexInList(const HostStringList& list, const char* text) {
-    return IndexInList(list, const_cast<char* const&>(text));
-}
-// A font of another document is in no list.
-inline int32_t IndexInList(const CombinedFontListValue& fonts, const CombinedFontValue& font) {
-    return font.document == fonts.document ? IndexInList(fonts.list, font.font) : -1;
-}
-template <class Named>
-int32_t IndexOfName(const HostList<Named>& list, const char* name) {
-    for (uint32_t i = 0; name && i < list.count; ++i)
-        if (StrEqual(list.items[i].name, name)) return static_cast<int32_t>(i);
-    return -1;
-}
-
 // ---- Attributes in their plain and in their extended form ----
 
 // These share the attribute's texts.

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "core/list_items.h"
+
 namespace {
 
 std::string Text(const HostStringList& list) {
@@ -28,20 +30,24 @@ TEST(ListValues, TakeItemsAtAnyPosition) {
 }
 
 TEST(ListValues, FindItemsByWhatNamesThem) {
+    using namespace DataType;
     HostTab tabs[] = {{65536, 1, nullptr, 0}, {131072, 4, nullptr, ','}};
-    EXPECT_EQ(IndexInList({2, tabs}, HostTab{131072, 2, nullptr, 0}), 1);
+    const Value tabList = Value::CopyOf<Tabs>({2, tabs});
+    EXPECT_EQ(FindListItem(tabList, Value::CopyOf<Tab>({131072, 2, nullptr, 0})), 1);
 
     HostCombinedFont fonts[] = {{7, 1, 1, 1}};
-    const CombinedFontListValue list = {3, {1, fonts}};
-    EXPECT_EQ(IndexInList(list, {3, {7, 2, 2, 2}}), 0);
-    EXPECT_EQ(IndexInList(list, {4, {7, 1, 1, 1}}), -1);
+    const Value fontList = Value::CopyOf<CombinedFontList>({3, {1, fonts}});
+    EXPECT_EQ(FindListItem(fontList, Value::CopyOf<CombinedFont>({3, {7, 2, 2, 2}})), 0);
+    EXPECT_EQ(FindListItem(fontList, Value::CopyOf<CombinedFont>({4, {7, 1, 1, 1}})), -1);
 
     char name[] = "Lang";
+    char other[] = "lang";
     HostAttribute attributes[] = {{}, {name, {}, 0, 0}};
-    const HostAttributeList attributeList = {2, attributes};
-    EXPECT_EQ(IndexOfName(attributeList, "Lang"), 1);
-    EXPECT_EQ(IndexOfName(attributeList, "lang"), -1);
-    EXPECT_EQ(IndexInList(attributeList, HostAttribute{}), -1);  // nobody is called nothing
+    const Value attributeList = Value::CopyOf<Attributes>({2, attributes});
+    EXPECT_EQ(FindListItem(attributeList, Value::CopyOf<Attribute>({name, {}, 0, 0})), 1);
+    EXPECT_EQ(FindListItem(attributeList, Value::CopyOf<Attribute>({other, {}, 0, 0})), -1);
+    // Nobody is called nothing.
+    EXPECT_EQ(FindListItem(attributeList, Value::CopyOf<Attribute>({})), -1);
 }
 
 }  // namespace
