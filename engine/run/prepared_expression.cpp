@@ -160,7 +160,7 @@ class Preparation {
         stack_.push_back({{PreparedOperand::Result, place}, place, place + 1});
         result_.resultCount = std::max(result_.resultCount, place + 1);
         result_.steps.push_back(
-            {kind, static_cast<uint8_t>(code), static_cast<uint16_t>(count), first, place});
+            {kind, static_cast<uint8_t>(code), static_cast<uint32_t>(count), first, place});
     }
 
     // May an item of that class stand here? What it says of operators is for the caller.

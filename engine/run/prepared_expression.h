@@ -78,7 +78,7 @@ struct PreparedStep {
     };
     Kind kind;
     uint8_t code;  // of the operator
-    uint16_t count;
+    uint32_t count;
     int32_t operands;  // the first one's place
     int32_t result;    // where the answer goes; it may take the place of an operand
     // The method that the step called last, if it called one.

@@ -181,8 +181,8 @@ def size(value):
     return 1
 
 
-def copied(value, room=5000):
-    """Programs that grow without end prove nothing."""
+def copied(value, room=100):
+    """Programs that grow without end prove nothing, and the console breaks long lines."""
     left = [value]
     for each in left:
         room -= len(each) if isinstance(each, str) else 1
@@ -447,7 +447,12 @@ class Run:
         return self.evaluate(inner)
 
     def part(self, whole, key):
-        whole = self.evaluate(whole)
+        try:
+            whole = self.evaluate(whole)
+        except Fault:
+            if not isinstance(key, str):
+                self.check_silence(key)
+            raise
         if not isinstance(key, str):
             before = self.changes
             key = self.key(key)
@@ -594,8 +599,8 @@ class Run:
         self.run_call(scope, self.functions[name][1])
 
     def do_push(self, name, end, expression):
-        items = self.vector(name)
         value = copied(self.value(expression))
+        items = self.vector(name)
         self.changes += 1
         items.insert(0 if end == "Front" else len(items), value)
 

@@ -159,7 +159,11 @@ class Writer:
         if kind == "each":
             name = self.random.choice(["vI", "vT"])
             return kind, name, self.expression(0), self.body()
-        return "set", self.part(0) if self.chance(0.7) else self.name(0), self.expression(2)
+        target = self.part(0) if self.chance(0.7) else self.name(0)
+        value = self.expression(2)
+        if self.chance(0.2):  # texts grow where they stand
+            value = "operation", "+", ("operation", "+", target, self.expression(0)), value
+        return "set", target, value
 
     def body(self):
         self.loops += 1
