@@ -178,10 +178,6 @@ ZymProc* FindPlainFunction(THRSTR* run, NameId name) {
 
 // ---- What kind of thing a name stands for ----
 
-bool IsHostPropertyName(std::string_view name) {
-    return FactsOf(InternName(name)).IsHostProperty();
-}
-
 bool IsReservedName(std::string_view name) {
     const NameFacts& facts = FactsOf(InternName(name));
     return facts.isHostConstant || facts.systemVariable != 1 || facts.IsHostProperty() ||

@@ -28,6 +28,5 @@ Result ResolvePlace(THRSTR* run, const Value& name);
 bool IsPlainName(NameId name);
 // The Function of the current script, unless a variable has the plain name.
 ZymProc* FindPlainFunction(THRSTR* run, NameId name);
-bool IsHostPropertyName(std::string_view name);
 bool IsReservedName(std::string_view name);
 int32_t ClassifyName(THRSTR* run, std::string_view name);

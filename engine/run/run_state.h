@@ -78,18 +78,11 @@ struct THRSTR : public ENamedDoubleListObject {
     int32_t GetErrorCode() { return errorCode.Get(); }
     void SetPrivilegeCell(int32_t level) { privilege.Set(level); }
     int32_t GetPrivilegeCell() { return privilege.Get(); }
-    void SetPlatformEncodingMode(int32_t mode) { platformEncodingMode.Set(mode); }
     int32_t GetPlatformEncodingMode() { return platformEncodingMode.Get(); }
-    void SetDeclareVarMode(int32_t mode) { declareVarMode.Set(mode); }
     int32_t GetDeclareVarMode() { return declareVarMode.Get(); }
-    void SetQuickEvalMode(int32_t mode) { quickEvalMode.Set(mode); }
-    int32_t GetQuickEvalMode() { return quickEvalMode.Get(); }
-    void SetShortLogicalEvalMode(int32_t mode) { shortLogicalEvalMode.Set(mode); }
-    int32_t GetShortLogicalEvalMode() { return shortLogicalEvalMode.Get(); }
     // A text of the run as the engine keeps texts, and one of the engine's as the run does.
     std::string ToEngineText(std::string text);
     std::string FromEngineText(std::string text);
-    void SetRegexErrorText(const char* text) { regexErrorText = text ? text : ""; }
 
     // ---- Errors ----
     // Goes into the next report.
@@ -174,7 +167,6 @@ struct THRSTR : public ENamedDoubleListObject {
     ZymErrorHandler errors;
     std::unique_ptr<TraceObject> traceObject;
     std::unique_ptr<DebugRunControl> debugger;  // only in debug runs
-    std::string regexErrorText;
     StructEventContext structRead;
     StructEventContext structWrite;
 

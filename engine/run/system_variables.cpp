@@ -117,10 +117,9 @@ Value InstalledScripts(THRSTR* run, bool standardScripts, bool eventScripts) {
     return NamesOf(MakeHostStringList(names));
 }
 
-Value ErrorMessageOf(THRSTR* run) {
-    const int32_t code = run->GetErrorCode();
-    if (code != Status::RegularExpressionError) return Value(ErrorCodeText(code));
-    return Value(run->regexErrorText.empty() ? "Regular Expresssion Error" : run->regexErrorText);
+Value ErrorMessageOf(int32_t code) {
+    if (code == Status::RegularExpressionError) return Value("Regular Expresssion Error");
+    return Value(ErrorCodeText(code));
 }
 
 }  // namespace
@@ -153,7 +152,7 @@ Result GetSystemVariable(THRSTR* run, int32_t code) {
         case System::Session:
             return Value(IdValue{0, 0});
         case System::ErrorMsg:
-            return ErrorMessageOf(run);
+            return ErrorMessageOf(run->GetErrorCode());
         case System::FdkVersion:
             return Value(programInfo.hostVersion);
         case System::VersionMajor:

@@ -67,19 +67,3 @@ inline int32_t Wrap(int64_t value) {
             return false;
     }
 }
-
-inline bool ChangeInteger(int32_t code, int32_t a, int32_t* result) {
-    switch (code) {
-        case Operator::Negate:
-            *result = Wrap(-int64_t{a});
-            return true;
-        case Operator::Not:
-            *result = !a;
-            return true;
-        case Operator::BitNot:
-            *result = ~a;
-            return true;
-        default:
-            return false;
-    }
-}
