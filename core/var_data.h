@@ -36,6 +36,16 @@ class EVarData {
         if (value_.Type() >= DataType::ZymObject) DropDeadObject();
         return value_;
     }
+    // The short ways for a slot that holds a whole number; false for any other.
+    bool ReadInteger(int32_t* number) const {
+        *number = value_.AsInteger();
+        return value_.Is(DataType::Integer);
+    }
+    bool ReplaceInteger(int32_t number) {
+        if (!value_.Is(DataType::Integer) || flags & (Constant | ByReference)) return false;
+        value_.SetInteger(number);
+        return true;
+    }
     bool IsNumber() const { return value_.Is(DataType::Integer) || value_.Is(DataType::Real); }
     Value TakeData() { return std::move(value_); }
     // The value itself, for a change where it stands, when it may be one of that type. Null for a

@@ -225,7 +225,7 @@ static void TraceAssignment(THRSTR* run, const char* statement, const char* targ
 }
 
 // The variable that the target is and nothing else; null when there is none so far.
-static EVar* FindTarget(THRSTR* run, const PreparedExpression& target) {
+static inline EVar* FindTarget(THRSTR* run, const PreparedExpression& target) {
     const PreparedName* name = target.BareName();
     return name && name->isPlain ? FindVarInScopes(run->dataSpace, name->id) : nullptr;
 }
@@ -257,7 +257,8 @@ int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& 
     int32_t number = 0;
     if (slot && slot->form && !run->traceObject && IsWholeNumber(run, value, &number)) {
         const auto& place = static_cast<const PreparedExpression&>(*slot->form);
-        if (EVar* variable = FindTarget(run, place)) return variable->SetData(run, Value(number));
+        if (EVar* variable = FindTarget(run, place))
+            return variable->ReplaceInteger(number) ? 0 : variable->SetData(run, Value(number));
     }
     return EvaluateAndSet(run, target, value);
 }

@@ -1,7 +1,9 @@
 // The executor's own statements, and what they share. For the sources of this folder.
 #pragma once
 
+#include "core/collector.h"
 #include "engine/language/script.h"
+#include "engine/run/execution.h"
 #include "engine/run/flow.h"
 
 struct THRSTR;
@@ -12,10 +14,13 @@ int32_t ExecuteLoop(THRSTR* run, ZymLoopCommand* loop, Flow& flow);
 int32_t ExecuteRun(THRSTR* run, ZymCommand* statement);
 int32_t ExecuteRunFunction(THRSTR* run, ZymCommand* statement);
 
-// The run was stopped, or is on its way out of calls that nest too deep.
-bool MustEnd(const THRSTR* run);
 // Reports that calls nest too deep, and ends them.
 int32_t EndNestedCalls(THRSTR* run, ZymCommand* statement);
 // Both are due after so many statements. A cancel ends the run.
-bool IsUserCancelling(THRSTR* run);
-void CollectWhenDue();
+bool AskWhetherUserCancels(THRSTR* run);
+inline bool IsUserCancelling(THRSTR* run) {
+    return userAbortInterval.IsDue() && AskWhetherUserCancels(run);
+}
+inline void CollectWhenDue() {
+    if (collectionInterval.IsDue()) CollectGarbage();
+}

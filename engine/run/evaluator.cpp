@@ -76,42 +76,28 @@ Result Evaluation::Read(PreparedOperand operand, bool followObjects) {
 
 // ---- Whole numbers ----
 
-[[gnu::always_inline]] static inline bool ReadWholeNumber(EDataSpace& space,
-                                                          const PreparedExpression& expression,
-                                                          PreparedOperand operand,
-                                                          const int32_t* results, int32_t* number) {
-    if (operand.kind == PreparedOperand::Result) {
-        *number = results[operand.place];
-        return true;
-    }
-    const Value* value = nullptr;
-    if (operand.kind == PreparedOperand::Literal) {
-        value = &expression.LiteralOf(operand);
-    } else {
-        EVar* variable = FindVarInScopes(space, expression.NameOf(operand).id);
-        if (!variable) return false;
-        value = &variable->GetData();
-    }
-    if (!value->Is(DataType::Integer)) return false;
-    *number = value->AsInteger();
-    return true;
-}
-
+// The last result is the expression's.
 bool EvaluateWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_t* number) {
     constexpr uint8_t enoughMisses = 20;
-    if (!expression.isArithmetic || expression.missedNumbers == enoughMisses) return false;
-    EDataSpace& space = run->dataSpace;
+    if (expression.arithmetic.empty() || expression.missedNumbers == enoughMisses) return false;
     int32_t results[MostWholeNumbers];
-    for (const PreparedStep& step : expression.steps) {
+    const auto read = [&](PreparedOperand::Kind kind, int32_t what, int32_t* operand) {
+        if (kind == PreparedOperand::Name) {
+            const EVar* variable = FindVarInScopes(run->dataSpace, static_cast<NameId>(what));
+            return variable && variable->ReadInteger(operand);
+        }
+        *operand = kind == PreparedOperand::Result ? results[what] : what;
+        return true;
+    };
+    for (const NumberStep& step : expression.arithmetic) {
         int32_t a = 0, b = 0;
-        if (!ReadWholeNumber(space, expression, expression.Operand(step, 1), results, &b) ||
-            !ReadWholeNumber(space, expression, expression.Operand(step, 0), results, &a) ||
-            !CombineIntegers(step.code, a, b, &results[step.result])) {
+        if (!read(step.rightKind, step.right, &b) || !read(step.leftKind, step.left, &a) ||
+            !CombineIntegers(step.code, a, b, number)) {
             ++expression.missedNumbers;
             return false;
         }
+        results[step.result] = *number;
     }
-    *number = results[expression.result.place];
     return true;
 }
 

@@ -162,23 +162,15 @@ static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t 
 
 // ---- Lists ----
 
-bool MustEnd(const THRSTR* run) {
-    return run->stopFlag || RunningProcedure::MustEnd();
-}
-
 // The host is asked now and then whether the user wants to stop.
-bool IsUserCancelling(THRSTR* run) {
-    if (!userAbortInterval.IsDue() || !HostIsCancelPending()) return false;
+bool AskWhetherUserCancels(THRSTR* run) {
+    if (!HostIsCancelPending()) return false;
     const char* name = run->currentScript->Name();
     const std::string message = FormatText("User Aborted Script!!\n%s", name ? name : "NoName");
     HostAlert((run->GetPlatformEncodingMode() ? message : ToHostCharset(message)).c_str(),
               AlertStyle::Warning);
     run->Cancel();
     return true;
-}
-
-void CollectWhenDue() {
-    if (collectionInterval.IsDue()) CollectGarbage();
 }
 
 int32_t THRSTR::HandleCommandError(ZymCommand* statement, int32_t code) {

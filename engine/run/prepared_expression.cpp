@@ -450,17 +450,35 @@ bool PreparedExpression::BeginsWithSame(const PreparedExpression& target) const 
 PreparedExpression::PreparedExpression(const char* text) {
     Preparation(*this, TokenizeExpression(text && *text ? text : "NULL")).Run();
     FindAdditions();
-    isArithmetic = HasArithmeticOnly();
+    FindArithmetic();
 }
 
-bool PreparedExpression::HasArithmeticOnly() const {
-    const auto isSimple = [this](const PreparedOperand& operand) {
-        if (operand.kind == PreparedOperand::Name)
-            return names[static_cast<size_t>(operand.place)].isPlain;
-        return operand.kind != PreparedOperand::Part && operand.place >= 0;
+void PreparedExpression::FindArithmetic() {
+    if (resultCount > MostWholeNumbers || result.kind != PreparedOperand::Result) return;
+    // False for an operand that can't be a whole number at hand.
+    const auto find = [this](PreparedOperand operand, PreparedOperand::Kind* kind,
+                             int32_t* number) {
+        *kind = operand.kind;
+        *number = operand.place;
+        if (operand.kind == PreparedOperand::Name) {
+            const PreparedName& name = NameOf(operand);
+            *number = static_cast<int32_t>(name.id);
+            return name.isPlain;
+        }
+        if (operand.kind != PreparedOperand::Literal)
+            return operand.kind == PreparedOperand::Result;
+        if (operand.place < 0 || !LiteralOf(operand).Is(DataType::Integer)) return false;
+        *number = LiteralOf(operand).AsInteger();
+        return true;
     };
-    return !steps.empty() && resultCount <= MostWholeNumbers &&
-           result.kind == PreparedOperand::Result && std::ranges::all_of(operands, isSimple) &&
-           std::ranges::all_of(
-               steps, [](const PreparedStep& step) { return step.kind == PreparedStep::Infix; });
+    std::vector<NumberStep> found;
+    for (const PreparedStep& step : steps) {
+        NumberStep number{step.code, {}, {}, static_cast<uint8_t>(step.result), 0, 0};
+        if (step.kind != PreparedStep::Infix ||
+            !find(Operand(step, 0), &number.leftKind, &number.left) ||
+            !find(Operand(step, 1), &number.rightKind, &number.right))
+            return;
+        found.push_back(number);
+    }
+    arithmetic = std::move(found);
 }

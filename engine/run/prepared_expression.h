@@ -103,6 +103,16 @@ struct PreparedPart {
     bool isAboutName;  // a member that names have themselves
 };
 
+// A step between whole numbers. An operand is the number itself, the id of a variable's name, or
+// the place of an earlier step's result.
+struct NumberStep {
+    uint8_t code;  // of the operator
+    PreparedOperand::Kind leftKind;
+    PreparedOperand::Kind rightKind;
+    uint8_t result;
+    int32_t left;
+    int32_t right;
+};
 inline constexpr int32_t MostWholeNumbers = 8;  // that wait for their operator at a time
 
 class PreparedExpression : public PreparedForm {
@@ -139,14 +149,14 @@ class PreparedExpression : public PreparedForm {
     int32_t resultCount = 0;
     std::vector<int32_t> additions;
 
-    // Only operators between literals and plain names, so that whole numbers can go a shorter way.
-    // It is given up after a few operands that were none.
-    bool isArithmetic = false;
+    // The steps again, when there are only operators between whole numbers and plain names: a
+    // shorter way, which is given up after a few operands that were no whole numbers.
+    std::vector<NumberStep> arithmetic;
     mutable uint8_t missedNumbers = 0;
 
     std::string message;  // goes to the run's errors when the expression fails at its end
 
   private:
     void FindAdditions();
-    bool HasArithmeticOnly() const;
+    void FindArithmetic();
 };

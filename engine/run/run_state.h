@@ -194,4 +194,12 @@ class EventScope {
     const Scoped<int32_t> cancelled_;
 };
 
+inline bool IsTraced(const THRSTR* run, int32_t TraceObject::*topic) {
+    return run->traceObject && run->traceObject->Traces(topic);
+}
+// The run was stopped, or is on its way out of calls that nest too deep.
+inline bool MustEnd(const THRSTR* run) {
+    return run->stopFlag || RunningProcedure::MustEnd();
+}
+
 ZymProc* FindScriptProc(THRSTR* run, ZymScript* script, const char* name);

@@ -3,10 +3,8 @@
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 
-bool IsTraced(const THRSTR* run, int32_t TraceObject::*topic) {
-    const TraceObject* switches = run->traceObject.get();
-    return switches && switches->TraceStatus == TraceObject::On &&
-           switches->*topic == TraceObject::On &&
+bool TraceObject::Traces(int32_t TraceObject::*topic) const {
+    return TraceStatus == On && this->*topic == On &&
            !(execution.script && execution.script->fromCompiledFile);
 }
 

@@ -27,10 +27,12 @@ class TraceObject : public ZymObjectInterface {
     int32_t TraceData = Off;
     int32_t TraceUserFunctions = Off;
     int32_t TraceSystemFunctions = Off;
+
+    bool Traces(int32_t TraceObject::*topic) const;
 };
 
 // Is this kind of thing traced now?
 //     if (IsTraced(run, &TraceObject::TraceSubs)) Trace(run, FormatText("ETrace--Sub (%s)", name));
-bool IsTraced(const THRSTR* run, int32_t TraceObject::*topic);
+inline bool IsTraced(const THRSTR* run, int32_t TraceObject::*topic);  // in run_state.h
 void Trace(THRSTR* run, const std::string& text);
 void TraceLine(THRSTR* run, const std::string& text = {});  // and ends the line

@@ -158,11 +158,12 @@ struct Journalled<Entry> {
         Journal& journal = TheSession().journal;
         uint64_t serial = 0;
         WriteIfThereIsMemory([&] {
-            std::string line(call);
-            line += '(';
-            (WriteInput(line, arguments, meaning<Index>, ParametersOf(call)), ...);
-            line += ')';
-            serial = journal.Begin(call, line);
+            serial = journal.Begin(call, [&](std::string& line) {
+                line += call;
+                line += '(';
+                (WriteInput(line, arguments, meaning<Index>, ParametersOf(call)), ...);
+                line += ')';
+            });
         });
         (ClearOutput(arguments), ...);  // a call that fails leaves nothing undefined
 
@@ -172,10 +173,11 @@ struct Journalled<Entry> {
         } else {
             Result result = Answer<Index...>(arguments...);
             WriteIfThereIsMemory([&] {
-                std::string outcome = " = ";
-                WriteArgument(outcome, result, Row<Entry>::meaning);
-                (WriteOutput(outcome, arguments), ...);
-                journal.Append(serial, outcome);
+                journal.Append(serial, [&](std::string& line) {
+                    line += " = ";
+                    WriteArgument(line, result, Row<Entry>::meaning);
+                    (WriteOutput(line, arguments), ...);
+                });
             });
             TellOfChanges();
             return result;

@@ -14,34 +14,25 @@ std::optional<Value> TakeFrom(std::map<std::string, Value, std::less<>>& wishes,
 }
 }  // namespace
 
-uint64_t Journal::Begin(std::string_view call, std::string_view text) {
+const std::string& Journal::CountCall(std::string_view call) {
     auto count = counts_.find(call);
     if (count == counts_.end()) count = counts_.emplace(call, 0).first;
     ++count->second;
-    Write({.serial = ++lastSerial_, .call = &count->first}, text);
-    return lastSerial_;
+    return count->first;
 }
 
-void Journal::Append(uint64_t serial, std::string_view text) {
-    Write({.serial = serial}, text);
-}
-
-void Journal::Write(Piece piece, std::string_view text) {
-    constexpr size_t fullPage = 2'000'000;
+Journal::Page& Journal::PageWithRoom() {
+    constexpr size_t fullPage = 500'000;
     if (pages_[page_].text.size() >= fullPage) {
         page_ = 1 - page_;
         pages_[page_].text.clear();
         pages_[page_].pieces.clear();
     }
-    Page& page = pages_[page_];
-    piece.begin = page.text.size();
-    piece.length = text.size();
-    page.pieces.push_back(piece);
-    page.text += text;
+    return pages_[page_];
 }
 
 void Journal::Note(std::string_view text) {
-    Begin("Note", text);
+    Begin("Note", [&](std::string& line) { line += text; });
 }
 
 size_t Journal::Count(std::string_view call) const {
@@ -55,7 +46,8 @@ std::vector<std::string> Journal::Lines(std::string_view call) const {
         for (const Piece& piece : page->pieces) {
             if (piece.call && (call.empty() || *piece.call == call)) lines[piece.serial];
             auto line = lines.find(piece.serial);
-            if (line != lines.end()) line->second.append(page->text, piece.begin, piece.length);
+            if (line != lines.end())
+                line->second.append(page->text, piece.begin, piece.end - piece.begin);
         }
     }
     std::vector<std::string> texts;

@@ -21,8 +21,15 @@ class Journal {
   public:
     // Opens a line and answers its serial number, so that the result can be added when calls in
     // between have left lines of their own.
-    uint64_t Begin(std::string_view call, std::string_view text);
-    void Append(uint64_t serial, std::string_view text);
+    template <class Write>
+    uint64_t Begin(std::string_view call, Write write) {
+        AddPiece(++lastSerial_, &CountCall(call), write);
+        return lastSerial_;
+    }
+    template <class Write>
+    void Append(uint64_t serial, Write write) {
+        AddPiece(serial, nullptr, write);
+    }
     // A line about something that is no call, such as a hint that the host only takes note of.
     void Note(std::string_view text);
 
@@ -40,14 +47,24 @@ class Journal {
     struct Piece {
         uint64_t serial;
         const std::string* call;
-        size_t begin;
-        size_t length;
+        uint32_t begin;
+        uint32_t end;
     };
     struct Page {
         std::string text;
         std::vector<Piece> pieces;
     };
-    void Write(Piece piece, std::string_view text);
+    const std::string& CountCall(std::string_view call);  // counts it, and answers the name
+    Page& PageWithRoom();
+    // `write` adds its text to the page's.
+    template <class Write>
+    void AddPiece(uint64_t serial, const std::string* call, Write write) {
+        Page& page = PageWithRoom();
+        const auto begin = static_cast<uint32_t>(page.text.size());
+        page.pieces.push_back({serial, call, begin, begin});
+        write(page.text);
+        page.pieces.back().end = static_cast<uint32_t>(page.text.size());
+    }
 
     // A script that walks a large document makes millions of calls: the counts stay exact, and of
     // the lines the latest are kept. When a page is full, the other one is written anew.
