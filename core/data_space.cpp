@@ -12,6 +12,8 @@ ZymParmDataSpace::~ZymParmDataSpace() {
 }
 
 EVar* LookUpInScopes(EDataSpace& space, NameId name, int32_t* scope) {
+    if (scope) *scope = VariableScope::None;
+    if (!nameUses[name].variables) return nullptr;
     const struct {
         const EVarList& list;
         int32_t scope;
@@ -26,7 +28,6 @@ EVar* LookUpInScopes(EDataSpace& space, NameId name, int32_t* scope) {
         space.call->knownNames.Keep(name, variable);
         return variable;
     }
-    if (scope) *scope = VariableScope::None;
     return nullptr;
 }
 

@@ -28,7 +28,7 @@ class EVar : public EVarData, public SmallObject {
     std::string FormatNameValue(THRSTR* run);
 
     Value name;
-    NameId id;  // NoName for a name that no script spells
+    VariableNameId id;  // NoName for a name that no script spelled yet
     uint32_t hash;
 };
 
@@ -48,13 +48,19 @@ class EVarList : public SmallObject {
         return index >= 0 && index < Count() ? items_[index] : nullptr;
     }
     EVar* Find(const NameKey& name) const {
-        constexpr uint32_t longWalk = 12;
         if (count_ > longWalk) return FindInIndex(name);
         for (EVar* variable : *this)
             if (name.IsName(variable->hash, variable->id, variable->Name())) return variable;
         return nullptr;
     }
-    EVar* Find(NameId id) const { return count_ ? Find(NameKey(id)) : nullptr; }
+    EVar* Find(NameId id) const {
+        if (!count_ || !nameUses[id].variables) return nullptr;
+        if (count_ <= longWalk)
+            for (EVar* variable : *this)
+                if (variable->id == id) return variable;
+        const bool isOlderThanId = nameUses[NoName].variables;
+        return count_ > longWalk || isOlderThanId ? Find(NameKey(id)) : nullptr;
+    }
 
     EVar* Add(std::unique_ptr<EVar> variable);
     void Delete(EVar* variable);
@@ -63,6 +69,7 @@ class EVarList : public SmallObject {
     HostStringList GetNames() const;
 
   private:
+    static constexpr uint32_t longWalk = 12;
     EVar* FindInIndex(const NameKey& name) const;
     void AddToIndex(EVar* variable) const;
     void MakeIndex(uint32_t places) const;

@@ -2,8 +2,12 @@
 
 #include <deque>
 #include <unordered_map>
+#include <vector>
 
 #include "core/strings.h"
+
+static constinit NameUse noNames;
+constinit NameUse* nameUses = &noNames;
 
 uint32_t HashOfName(std::string_view name) {
     uint64_t hash = 0xcbf29ce484222325;
@@ -21,12 +25,13 @@ struct FoldedEqual {
     bool operator()(std::string_view a, std::string_view b) const { return EqualNoCase(a, b); }
 };
 
-struct InternedName {
-    std::string folded;
-    uint32_t hash = 0;
-};
 struct NameTable {
-    std::deque<InternedName> names{InternedName()};  // by id; a deque never moves its items
+    NameTable() { nameUses = uses.data(); }
+    ~NameTable() { nameUses = nullptr; }
+
+    // By id. A deque never moves its items.
+    std::deque<std::string> folded{std::string()};
+    std::vector<NameUse> uses{*nameUses};
     std::unordered_map<std::string_view, NameId, FoldedHash, FoldedEqual> ids;
 };
 
@@ -46,23 +51,25 @@ NameId FindName(std::string_view name) {
 NameId InternName(std::string_view name) {
     if (NameId known = FindName(name)) return known;
     NameTable& table = Names();
-    table.names.push_back({FoldedText(name), HashOfName(name)});
-    NameId id = static_cast<NameId>(table.names.size() - 1);
+    const auto id = static_cast<NameId>(table.folded.size());
+    table.uses.push_back({HashOfName(name), table.uses[NoName].variables ? 1u : 0u});
+    nameUses = table.uses.data();
     try {
-        table.ids.emplace(table.names.back().folded, id);
+        table.folded.push_back(FoldedText(name));
+        table.ids.emplace(table.folded.back(), id);
     } catch (...) {
-        table.names.pop_back();
+        table.folded.resize(id);
+        table.uses.pop_back();
         throw;
     }
     return id;
 }
 
 const std::string& FoldedName(NameId id) {
-    return Names().names[id].folded;
+    return Names().folded[id];
 }
 
-NameKey::NameKey(NameId id)
-    : text(Names().names[id].folded), hash(Names().names[id].hash), id(id) {}
+NameKey::NameKey(NameId id) : text(FoldedName(id)), hash(nameUses[id].hash), id(id) {}
 
 bool NameKey::IsName(uint32_t otherHash, NameId otherId, std::string_view otherText) const {
     if (hash != otherHash) return false;

@@ -19,6 +19,30 @@ NameId FindName(std::string_view name);  // NoName when it was never interned
 const std::string& FoldedName(NameId id);
 uint32_t HashOfName(std::string_view name);
 
+// What is asked about names all the time, by their ids.
+struct NameUse {
+    uint32_t hash;
+    // How many variables have the name. Those that are older than its id count below `NoName`, and
+    // while there are some, a new name counts as used.
+    uint32_t variables;
+};
+extern NameUse* nameUses;  // null once the process ends
+
+// The id of a variable's name, which counts it.
+class VariableNameId {
+  public:
+    explicit VariableNameId(NameId id) : id_(id) { ++nameUses[id_].variables; }
+    VariableNameId(const VariableNameId& other) : VariableNameId(other.id_) {}
+    VariableNameId& operator=(const VariableNameId&) = delete;
+    ~VariableNameId() {
+        if (nameUses) --nameUses[id_].variables;
+    }
+    operator NameId() const { return id_; }
+
+  private:
+    const NameId id_;
+};
+
 // A name to be looked up among others.
 struct NameKey {
     explicit NameKey(NameId id);

@@ -98,6 +98,11 @@ class Value {
         return type_ >= DataType::VarDataReference && type_ & 1 && !IsNull();
     }
     bool IsPointer() const { return type_ >= DataType::VarDataPointer && !(type_ & 1); }
+    // A name, an object or a reference can stand for something else.
+    bool StandsForItself() const {
+        return type_ < DataType::ZymObject ||
+               (!Is(DataType::ZymObject) && !Is(DataType::VarName) && !IsReference());
+    }
     // Has nobody else the same content?
     bool IsSole() const { return !isCounted_ || block_->holders == 1; }
 
@@ -241,7 +246,8 @@ struct Failure {
 // What an operation answers: a value, or the code of the error that kept it from making one.
 class [[nodiscard]] Result {
   public:
-    Result(Value value) : value_(std::move(value)) {}
+    Result(Value&& value) : value_(std::move(value)) {}
+    Result(const Value& value) : value_(value) {}
     Result(Failure failure) : status_(failure.status) {}
 
     explicit operator bool() const { return status_ == 0; }

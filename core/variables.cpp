@@ -62,9 +62,11 @@ std::string EVarData::Describe() {
 // ---- Variables ----
 
 EVar::EVar(Value nameValue, Value value)
-    : EVarData(std::move(value)), name(std::move(nameValue)), id(name.KnownName()), hash(0) {
+    : EVarData(std::move(value)),
+      name(std::move(nameValue)),
+      id(name.KnownName() ? name.KnownName() : FindName(Name())),
+      hash(id ? nameUses[id].hash : HashOfName(Name())) {
     flags = Named;
-    hash = id ? NameKey(id).hash : HashOfName(Name());
 }
 
 std::string EVar::FormatNameValue(THRSTR* run) {

@@ -24,7 +24,11 @@ inline Result GetPart(THRSTR* run, const Value& value, const PartKey& key) {
 }
 // What a reference finally stands for; with `followObjects` the value that an object stands for,
 // too. Any other value is its own.
-Result FollowReference(THRSTR* run, Value value, bool followObjects);
+Result FollowToEnd(THRSTR* run, Value value, bool followObjects);
+inline Result FollowReference(THRSTR* run, Value value, bool followObjects) {
+    if (value.StandsForItself()) return value;
+    return FollowToEnd(run, std::move(value), followObjects);
+}
 
 // ---- Assigning ----
 

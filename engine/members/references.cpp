@@ -55,7 +55,7 @@ constexpr Member pointerRows[] = {
 constinit const ValueMembers pointerMembers{nullptr, pointerRows};
 constinit const ValueMembers dataPointerMembers{"DataPointer", pointerRows};
 
-Result FollowReference(THRSTR* run, Value value, bool followObjects) {
+Result FollowToEnd(THRSTR* run, Value value, bool followObjects) {
     for (int step = 0; step < MostSteps; ++step) {
         if (value.Is(DataType::ZymObject)) {
             if (!followObjects || !HasDefaultValue(run, value)) return value;

@@ -6,6 +6,7 @@
 
 #include "core/called_values.h"
 #include "core/format.h"
+#include "core/short_array.h"
 #include "core/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"
@@ -81,34 +82,25 @@ Result CallMethod(THRSTR* run, const Callable& callable, Arguments arguments, co
 }
 
 // Arguments of a function call, named by their position.
-class PositionalArguments {
-  public:
-    explicit PositionalArguments(size_t count)
-        : many_(count > std::size(few_) ? count : 0),
-          all_(many_.empty() ? few_ : many_.data(), count) {}
-    int32_t Set(size_t i, Result value, EVarData* variable = nullptr) {
-        if (value) all_[i] = {NameOfArgument(i + 1), value.Take(), variable};
-        return value.Status();
-    }
-    Arguments Get() const { return all_; }
+using PositionalArguments = ShortArray<NamedArgument, 4>;
 
-  private:
-    NamedArgument few_[4];
-    std::vector<NamedArgument> many_;
-    Arguments all_;
-};
+int32_t SetArgument(THRSTR* run, PositionalArguments& arguments, size_t i, CallArgument& given) {
+    Result value = ValueOfArgument(run, given);
+    if (value) arguments[i] = {NameOfArgument(i + 1), value.Take(), given.place};
+    return value.Status();
+}
 
 Result CallMethodAsFunction(THRSTR* run, const Callable& callable,
                             std::span<CallArgument> arguments) {
     constexpr auto Topic = &TraceObject::TraceSystemFunctions;
     const bool hasData = !callable.methodData.IsNull();
     PositionalArguments named(arguments.size() + hasData);
-    int32_t status = hasData ? named.Set(0, callable.methodData) : 0;
-    for (size_t i = 0; i < arguments.size() && !status; ++i)
-        status = named.Set(i + hasData, ValueOfArgument(run, arguments[i]), arguments[i].place);
-    if (status) return Failure{status};
+    if (hasData) named[0] = {NameOfArgument(1), callable.methodData};
+    for (size_t i = 0; i < arguments.size(); ++i)
+        if (const int32_t status = SetArgument(run, named, i + hasData, arguments[i]))
+            return Failure{status};
     TraceCall(run, Topic, "Function", callable.method);
-    Result result = CallMethod(run, callable, named.Get(), "Function");
+    Result result = CallMethod(run, callable, named, "Function");
     if (result) TraceResult(run, Topic, "EndFunction", callable.method, *result);
     return result;
 }
@@ -171,12 +163,11 @@ Result CallMethod(THRSTR* run, ZymObjectInterface& target, const ObjectMethod& m
     constexpr auto Topic = &TraceObject::TraceSystemFunctions;
     PositionalArguments named(arguments.size());
     for (size_t i = 0; i < arguments.size(); ++i)
-        if (const int32_t status =
-                named.Set(i, ValueOfArgument(run, arguments[i]), arguments[i].place))
+        if (const int32_t status = SetArgument(run, named, i, arguments[i]))
             return Failure{status};
     ObjectCall object(&target);
     TraceCall(run, Topic, "Function", method.name);
-    Result result = method.call(*object, run, named.Get());
+    Result result = method.call(*object, run, named);
     if (result) TraceResult(run, Topic, "EndFunction", method.name, *result);
     return result;
 }

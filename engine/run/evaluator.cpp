@@ -12,24 +12,19 @@
 
 // ---- Operands ----
 
-static bool IsPlain(const Value& value) {
-    return value.Type() < DataType::VarName ? !value.Is(DataType::ZymObject)
-                                            : !value.Is(DataType::VarName) && !value.IsReference();
-}
+static const Value null;
 
-EVar* Evaluation::VariableOf(PreparedOperand operand) const {
+inline EVar* Evaluation::VariableOf(PreparedOperand operand) const {
     const PreparedName& name = NameOf(operand);
     return name.isPlain ? FindVarInScopes(run_->dataSpace, name.id) : nullptr;
 }
 
-const Value* Evaluation::Find(PreparedOperand operand) {
+inline const Value* Evaluation::Find(PreparedOperand operand) {
     switch (operand.kind) {
-        case PreparedOperand::Literal: {
-            static const Value null;
+        case PreparedOperand::Literal:
             return operand.place < 0 ? &null : &expression_.LiteralOf(operand);
-        }
         case PreparedOperand::Result:
-            return &results_[operand.place];
+            return &ResultOf(operand);
         case PreparedOperand::Name:
             if (EVar* variable = VariableOf(operand)) return &variable->GetData();
             return nullptr;
@@ -51,18 +46,18 @@ const Value* Evaluation::FindInContainer(const PreparedPart& part) {
     return found ? object->FindPlace(found, key.isIndex) : nullptr;
 }
 
-const Value* Evaluation::FindPlain(PreparedOperand operand) {
+inline const Value* Evaluation::FindPlain(PreparedOperand operand) {
     const Value* value =
         operand.kind == PreparedOperand::Part ? FindInContainer(PartOf(operand)) : Find(operand);
-    if (!value || IsPlain(*value)) return value;
+    if (!value || value->StandsForItself()) return value;
     if (!value->Is(DataType::VarDataReference)) return nullptr;
     EVarData* slot = ReferenceOf(*value).slot.Get();  // of a parameter by reference
-    return slot && IsPlain(slot->GetData()) ? &slot->GetData() : nullptr;
+    return slot && slot->GetData().StandsForItself() ? &slot->GetData() : nullptr;
 }
 
 Result Evaluation::Read(PreparedOperand operand, bool followObjects) {
     if (operand.kind == PreparedOperand::Result)
-        return FollowReference(run_, std::move(results_[operand.place]), followObjects);
+        return FollowReference(run_, std::move(ResultOf(operand)), followObjects);
     if (const Value* value = FindPlain(operand)) return value->IsNull() ? Value() : *value;
     Result value = Value();
     if (operand.kind == PreparedOperand::Part)
@@ -229,18 +224,21 @@ int32_t Evaluation::Apply(const PreparedStep& step) {
                 run_->Fail(Status::InvalidOperation, expression_.message);
             return step.result;
         case PreparedStep::Read:
-            return Keep(Read(OperandOf(step, 0), true), results_[step.result]);
+            if (OperandOf(step, 0).kind == PreparedOperand::Result &&
+                OperandOf(step, 0).place == step.result && ResultOf(step).StandsForItself())
+                return 0;
+            return Keep(Read(OperandOf(step, 0), true), ResultOf(step));
         case PreparedStep::Element:
-            return Keep(ReadElement(OperandOf(step, 0)), results_[step.result]);
+            return Keep(ReadElement(OperandOf(step, 0)), ResultOf(step));
         case PreparedStep::Prefix: {
             Result operand = Read(OperandOf(step, 0), true);
             if (!operand) return operand.Status();
             return Keep(ApplyPrefixOperator(run_, step.code, operand.Take()),
-                        results_[step.result]);
+                        ResultOf(step));
         }
         case PreparedStep::Pointer: {
             Result place = PlaceOf(OperandOf(step, 0));
-            if (place) results_[step.result] = PointerTo(place.Take());
+            if (place) ResultOf(step) = PointerTo(place.Take());
             return place.Status();
         }
         case PreparedStep::List:
@@ -249,12 +247,12 @@ int32_t Evaluation::Apply(const PreparedStep& step) {
             if (!right) return right.Status();
             if (step.kind == PreparedStep::Append) {
                 auto* list =
-                    static_cast<ZymVectorObject*>(results_[OperandOf(step, 0).place].AsObject());
+                    static_cast<ZymVectorObject*>(ResultOf(OperandOf(step, 0)).AsObject());
                 return list->elements.Append(*right, list->increment);
             }
             const Result left = Read(OperandOf(step, 0), true);
             if (!left) return left.Status();
-            return Keep(NewList(*left, *right), results_[step.result]);
+            return Keep(NewList(*left, *right), ResultOf(step));
         }
     }
     return 0;
@@ -269,37 +267,35 @@ int32_t Evaluation::ApplyInfix(const PreparedStep& step) {
     if (a && a->Is(DataType::Integer) && b->Is(DataType::Integer)) {
         int32_t number = 0;
         if (CombineIntegers(step.code, a->AsInteger(), b->AsInteger(), &number)) {
-            results_[step.result] = Value(number);
+            ResultOf(step) = Value(number);
             return 0;
         }
     }
     if (a && a->Is(DataType::String) && b->Is(DataType::String) && IsComparison(step.code)) {
-        results_[step.result] = Value(int32_t{Holds(step.code, CompareValues(*a, *b, true))});
+        ResultOf(step) = Value(int32_t{Holds(step.code, CompareValues(*a, *b, true))});
         return 0;
     }
     const Result second = Read(right, true);
     if (!second) return second.Status();
     Result first = Read(left, true);
     if (!first) return first.Status();
-    return Keep(ApplyInfixOperator(run_, step.code, first.Take(), *second), results_[step.result]);
+    return Keep(ApplyInfixOperator(run_, step.code, first.Take(), *second), ResultOf(step));
 }
 
 // ---- Calls ----
 
 int32_t Evaluation::Call(const PreparedStep& step) {
-    return Keep(CallFunction(step), results_[step.result]);
+    return Keep(CallFunction(step), ResultOf(step));
 }
 
 Result Evaluation::CallFunction(const PreparedStep& step) {
     const PreparedOperand function = OperandOf(step, 0);
-    CallArgument few[6];
-    std::vector<CallArgument> many(step.count > std::size(few) + 1 ? step.count - 1u : 0u);
-    const std::span<CallArgument> arguments(many.empty() ? few : many.data(), step.count - 1u);
+    ShortArray<CallArgument, 6> arguments(step.count - 1u);
     for (size_t i = 0; i < arguments.size(); ++i) {
         const PreparedOperand operand = OperandOf(step, static_cast<int32_t>(i) + 1);
         if (operand.kind != PreparedOperand::Name) {
             arguments[i].value = operand.kind == PreparedOperand::Result
-                                     ? std::move(results_[operand.place])
+                                     ? std::move(ResultOf(operand))
                                      : *Find(operand);
             continue;
         }
@@ -379,7 +375,7 @@ bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
     // evaluated it is held: who changes it then makes another one.
     Value former;
     const size_t count = expression_.additions.size();
-    StepResults pieces(static_cast<int32_t>(count));
+    ShortArray<Value, 4> pieces(count);
     size_t from = 0;
     for (size_t i = 0; i < count; ++i) {
         const auto addition = static_cast<size_t>(expression_.additions[i]);
@@ -399,12 +395,10 @@ bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
         if (piece) piece = ConvertValue(run_, DataType::String, piece.Take());
         *status = piece.Status();
         if (*status) return true;
-        pieces[static_cast<int32_t>(i)] = piece.Take();
+        pieces[i] = piece.Take();
     }
-    std::string_view few[4];
-    std::vector<std::string_view> many(count > std::size(few) ? count : 0);
-    const std::span<std::string_view> texts(many.empty() ? few : many.data(), count);
-    for (size_t i = 0; i < count; ++i) texts[i] = pieces[static_cast<int32_t>(i)].AsText();
+    ShortArray<std::string_view, 4> texts(count);
+    std::ranges::transform(pieces, texts.begin(), &Value::AsText);
     Value* text = find();
     if (text && &text->TextOf() == &former.TextOf()) {
         former = Value();
@@ -421,7 +415,7 @@ int32_t Evaluation::AddAsUsual(const PreparedStep& step, Value piece, Evaluation
     Result first = Read(OperandOf(step, 0), true);
     if (!first) return first.Status();
     int32_t status =
-        Keep(ApplyInfixOperator(run_, step.code, first.Take(), piece), results_[step.result]);
+        Keep(ApplyInfixOperator(run_, step.code, first.Take(), piece), ResultOf(step));
     const auto next = static_cast<size_t>(&step - expression_.steps.data()) + 1;
     if (!status) status = CarryOut(next, expression_.steps.size());
     if (status) return status;

@@ -4,42 +4,12 @@
 // a value, or as the place that the expression names, for an assignment.
 #pragma once
 
-#include <memory>
 #include <span>
 
 #include "core/data_space.h"
+#include "core/short_array.h"
 #include "engine/members/members.h"
 #include "engine/run/prepared_expression.h"
-
-// The results of an evaluation's steps. Few are needed at a time.
-class StepResults {
-  public:
-    explicit StepResults(int32_t count) : count_(static_cast<size_t>(count)) {
-        if (count_ > std::size(few_)) many_ = std::make_unique<Value[]>(count_);
-    }
-    StepResults(const StepResults&) = delete;
-    StepResults& operator=(const StepResults&) = delete;
-    ~StepResults() {
-        for (size_t i = 0; !many_ && i < used_; ++i) At(i).~Value();
-    }
-    Value& operator[](int32_t place) {
-        const auto i = static_cast<size_t>(place);
-        if (many_) return many_[i];
-        for (; used_ <= i; ++used_) new (few_ + used_) Value;
-        return At(i);
-    }
-
-  private:
-    struct alignas(Value) Room {
-        unsigned char bytes[sizeof(Value)];
-    };
-    Value& At(size_t i) { return reinterpret_cast<Value&>(few_[i]); }
-
-    const size_t count_;
-    size_t used_ = 0;
-    Room few_[8];
-    std::unique_ptr<Value[]> many_;
-};
 
 // The result of operators between whole numbers, without values in between. False when an operand
 // is anything else; nothing has happened then.
@@ -48,7 +18,7 @@ bool EvaluateWholeNumbers(THRSTR* run, const PreparedExpression& expression, int
 class Evaluation {
   public:
     Evaluation(THRSTR* run, const PreparedExpression& expression)
-        : run_(run), expression_(expression), results_(expression.resultCount) {}
+        : run_(run), expression_(expression), results_(static_cast<size_t>(expression.resultCount)) {}
 
     int32_t CarryOut() { return CarryOut(0, expression_.steps.size()); }
     // What the expression stands for; with `followObjects` the value that an object stands for,
@@ -78,6 +48,10 @@ class Evaluation {
     const PreparedPart& PartOf(PreparedOperand operand) const {
         return expression_.PartOf(operand);
     }
+    Value& ResultOf(PreparedOperand operand) {
+        return results_[static_cast<size_t>(operand.place)];
+    }
+    Value& ResultOf(const PreparedStep& step) { return results_[static_cast<size_t>(step.result)]; }
     // The variable that a plain name stands for; null for anything else.
     EVar* VariableOf(PreparedOperand operand) const;
     // The operand as it stands, references included; null when it must be looked up or read.
@@ -95,5 +69,5 @@ class Evaluation {
 
     THRSTR* const run_;
     const PreparedExpression& expression_;
-    StepResults results_;
+    ShortArray<Value, 8> results_;
 };

@@ -36,10 +36,20 @@ class Scoped {
     Value former_;
 };
 
-// Puts back what was being executed before.
-class ExecutionScope : Scoped<Execution> {
+// Executes something else, and puts back what was being executed before.
+class ExecutionScope {
   public:
-    ExecutionScope() : Scoped(execution) {}
+    explicit ExecutionScope(Execution now = execution)
+        : mainScript_(execution.mainScript, now.mainScript),
+          script_(execution.script, now.script),
+          run_(execution.run, now.run),
+          procedure_(execution.procedure, now.procedure) {}
+
+  private:
+    const Scoped<ZymScript*> mainScript_;
+    const Scoped<ZymScript*> script_;
+    const Scoped<THRSTR*> run_;
+    const Scoped<ZymProc*> procedure_;
 };
 
 // A procedure that runs, in whatever script. After one too many nothing more runs until the

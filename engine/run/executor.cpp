@@ -228,8 +228,7 @@ int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
 
 int32_t ExecuteCommandList(THRSTR* run, ZymProc* procedure, ZymCommand* first, Flow* flow) {
     const RunningProcedure running;
-    const ExecutionScope executing;
-    execution = {run->mainScript.Get(), run->currentScript, run, procedure};
+    const ExecutionScope executing({run->mainScript.Get(), run->currentScript, run, procedure});
     const Scoped currentProcedure(run->currentProcedure, procedure);
     const Scoped<ZymCommand*> currentStatement(run->currentStatement, nullptr);
     Flow own;
