@@ -86,9 +86,15 @@ void ConvertSlashesToBackslashes(char* text) {
 // ---- Numbers ----
 
 int32_t NormalizeListIndex(const Value& value, int32_t count, int32_t* index, bool* notAnElement) {
-    const bool isInteger = value.Is(DataType::Integer);
-    if (!isInteger && !value.Is(DataType::Real)) return Status::WrongDataType;
-    double position = isInteger ? value.AsInteger() : value.AsReal();
+    if (value.Is(DataType::Integer)) {
+        const int32_t position = value.AsInteger();
+        const int64_t place = position < 0 ? int64_t{position} + count + 1 : position;
+        *notAnElement = place < 1 || place > count;
+        *index = static_cast<int32_t>(std::clamp<int64_t>(place, 1, int64_t{count} + 1));
+        return 0;
+    }
+    if (!value.Is(DataType::Real)) return Status::WrongDataType;
+    const double position = value.AsReal();
     double place = std::trunc(position);
     bool isBetween = place != position;
     if (place < 0) place += count + 1.0;  // from the end

@@ -2,6 +2,7 @@
 #include "core/data_list.h"
 #include "core/data_space.h"
 #include "core/list_items.h"
+#include "core/strings.h"
 #include "core/text.h"
 #include "core/utilities.h"
 #include "core/zym_object.h"
@@ -9,15 +10,10 @@
 
 namespace {
 
-Result GetCharacter(const Value& value, const Value& index) {
-    TextBlock& text = value.TextOf();
-    int32_t position = 0;
-    bool notAnElement = false;
-    if (NormalizeListIndex(index, text.CountCharacters(), &position, &notAnElement) || notAnElement)
-        return Failure{Status::OutOfRange};
-    const char* place = text.FindCharacter(position - 1);
-    if (!place) return Failure{Status::OutOfRange};
-    return Value(std::string_view(place, GetCharByteLength(place)));
+Result GetTextElement(const Value& value, const Value& index) {
+    std::string_view element;
+    if (!FindTextElement(value, index, &element)) return Failure{Status::OutOfRange};
+    return Value(element);
 }
 
 Result GetListItem(const Value& value, const Value& index) {
@@ -76,10 +72,28 @@ Result GetOfObject(THRSTR* run, ZymObjectInterface* target, const Value& index) 
 
 }  // namespace
 
+bool FindTextElement(const Value& value, const Value& index, std::string_view* element) {
+    const bool isText = value.Is(DataType::String);
+    if (!isText && !value.Is(DataType::Strings)) return false;
+    const int32_t count = isText ? value.TextOf().CountCharacters()
+                                 : static_cast<int32_t>(value.As<DataType::Strings>().count);
+    int32_t position = 0;
+    bool notAnElement = false;
+    if (NormalizeListIndex(index, count, &position, &notAnElement) || notAnElement) return false;
+    if (!isText) {
+        *element = View(value.As<DataType::Strings>().items[position - 1]);
+        return true;
+    }
+    const char* character = value.TextOf().FindCharacter(position - 1);
+    if (character) *element = {character, static_cast<size_t>(GetCharByteLength(character))};
+    return character;
+}
+
 Result GetValueElement(THRSTR* run, const Value& value, const Value& index) {
     switch (value.Type()) {
         case DataType::String:
-            return GetCharacter(value, index);
+        case DataType::Strings:
+            return GetTextElement(value, index);
         case DataType::DataList:
             return GetDataListItem(value, index);
         case DataType::DataRecord:

@@ -67,7 +67,7 @@ Expression::Expression(const ZymCommandOption* option)
 static bool IsWholeNumber(THRSTR* run, const Expression& expression, int32_t* number) {
     const PreparedSlot* slot = expression.Prepared();
     return slot && slot->form &&
-           EvaluateWholeNumbers(run, static_cast<const PreparedExpression&>(*slot->form), number);
+           EvaluateQuickly(run, static_cast<const PreparedExpression&>(*slot->form), number);
 }
 
 static Result Evaluate(THRSTR* run, const Expression& expression, bool followObjects) {

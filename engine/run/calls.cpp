@@ -163,8 +163,7 @@ Result CallMethod(THRSTR* run, ZymObjectInterface& target, const ObjectMethod& m
     constexpr auto Topic = &TraceObject::TraceSystemFunctions;
     PositionalArguments named(arguments.size());
     for (size_t i = 0; i < arguments.size(); ++i)
-        if (const int32_t status = SetArgument(run, named, i, arguments[i]))
-            return Failure{status};
+        if (const int32_t status = SetArgument(run, named, i, arguments[i])) return Failure{status};
     ObjectCall object(&target);
     TraceCall(run, Topic, "Function", method.name);
     Result result = method.call(*object, run, named);

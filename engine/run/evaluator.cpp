@@ -69,31 +69,113 @@ Result Evaluation::Read(PreparedOperand operand, bool followObjects) {
     return value ? FollowReference(run_, value.Take(), followObjects) : value;
 }
 
-// ---- Whole numbers ----
+// ---- The short way ----
 
-// The last result is the expression's.
-bool EvaluateWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_t* number) {
-    constexpr uint8_t enoughMisses = 20;
-    if (expression.arithmetic.empty() || expression.missedNumbers == enoughMisses) return false;
-    int32_t results[MostWholeNumbers];
-    const auto read = [&](PreparedOperand::Kind kind, int32_t what, int32_t* operand) {
-        if (kind == PreparedOperand::Name) {
-            const EVar* variable = FindVarInScopes(run->dataSpace, static_cast<NameId>(what));
-            return variable && variable->ReadInteger(operand);
-        }
-        *operand = kind == PreparedOperand::Result ? results[what] : what;
-        return true;
-    };
-    for (const NumberStep& step : expression.arithmetic) {
-        int32_t a = 0, b = 0;
-        if (!read(step.rightKind, step.right, &b) || !read(step.leftKind, step.left, &a) ||
-            !CombineIntegers(step.code, a, b, number)) {
-            ++expression.missedNumbers;
-            return false;
-        }
-        results[step.result] = *number;
+namespace {
+
+class QuickEvaluation {
+  public:
+    QuickEvaluation(THRSTR* run, const PreparedExpression& expression)
+        : space_(run->dataSpace), expression_(expression) {}
+
+    bool CarryOut(int32_t* number) {
+        for (const QuickStep& step : expression_.quickSteps)
+            if (!Apply(step, &results_[step.result])) return false;
+        return ReadNumber(expression_.quickResult, number);
     }
-    return true;
+
+  private:
+    bool Apply(const QuickStep& step, int32_t* result) {
+        int32_t a = 0, b = 0;
+        if (ReadNumber(step.right, &b) && ReadNumber(step.left, &a))
+            return CombineIntegers(step.code, a, b, result);
+        std::string_view x, y;
+        if (!IsComparison(step.code) || !ReadText(step.right, &y) || !ReadText(step.left, &x))
+            return false;
+        const int order = x.compare(y);
+        *result = Holds(step.code, (order > 0) - (order < 0));
+        return true;
+    }
+
+    bool ReadNumber(const QuickOperand& operand, int32_t* number) {
+        *number = operand.what;
+        if (operand.kind == QuickOperand::Number) return true;
+        if (operand.kind == QuickOperand::Variable) {
+            const EVar* variable = VariableOf(operand.what);
+            return variable && variable->ReadInteger(number);
+        }
+        if (operand.kind == QuickOperand::Result) {
+            *number = results_[operand.what];
+            return true;
+        }
+        const Value* element =
+            operand.kind == QuickOperand::Element ? FindElement(operand) : nullptr;
+        if (element) *number = element->AsInteger();
+        return element && element->Is(DataType::Integer);
+    }
+
+    bool ReadText(const QuickOperand& operand, std::string_view* text) {
+        const Value* value = nullptr;
+        if (operand.kind == QuickOperand::Text) {
+            value = &expression_.literals[static_cast<size_t>(operand.what)];
+        } else if (operand.kind == QuickOperand::Variable) {
+            EVar* variable = VariableOf(operand.what);
+            value = variable ? &variable->GetData() : nullptr;
+        } else if (operand.kind == QuickOperand::Element) {
+            const QuickElement& element = ElementOf(operand);
+            EVar* variable = VariableOf(static_cast<int32_t>(element.variable));
+            Value number;
+            const Value* key = element.name ? nullptr : KeyOf(element.key, number);
+            if (variable && key && FindTextElement(variable->GetData(), *key, text)) return true;
+            value = FindElement(operand);
+        }
+        if (!value || !value->Is(DataType::String)) return false;
+        *text = value->AsText();
+        return true;
+    }
+
+    // What one of the engine's own containers holds there.
+    const Value* FindElement(const QuickOperand& operand) {
+        const QuickElement& element = ElementOf(operand);
+        EVar* variable = VariableOf(static_cast<int32_t>(element.variable));
+        ZymObjectInterface* container = variable ? variable->GetData().AsObject() : nullptr;
+        if (!container) return nullptr;
+        if (element.name) return container->FindPlace(element.name, false);
+        Value number;
+        const Value* key = KeyOf(element.key, number);
+        return key ? container->FindPlace(key, true) : nullptr;
+    }
+
+    const Value* KeyOf(const QuickOperand& key, Value& number) {
+        if (key.kind == QuickOperand::Text)
+            return &expression_.literals[static_cast<size_t>(key.what)];
+        if (key.kind == QuickOperand::Variable) {
+            EVar* variable = VariableOf(key.what);
+            return variable && variable->GetData().StandsForItself() ? &variable->GetData()
+                                                                     : nullptr;
+        }
+        number = Value(key.kind == QuickOperand::Result ? results_[key.what] : key.what);
+        return &number;
+    }
+
+    const QuickElement& ElementOf(const QuickOperand& operand) const {
+        return expression_.quickElements[static_cast<size_t>(operand.what)];
+    }
+    EVar* VariableOf(int32_t name) { return FindVarInScopes(space_, static_cast<NameId>(name)); }
+
+    EDataSpace& space_;
+    const PreparedExpression& expression_;
+    int32_t results_[MostQuickResults];
+};
+
+}  // namespace
+
+bool EvaluateQuickly(THRSTR* run, const PreparedExpression& expression, int32_t* number) {
+    constexpr uint8_t enoughFailures = 20;
+    if (!expression.isQuick || expression.quickFailures == enoughFailures) return false;
+    if (QuickEvaluation(run, expression).CarryOut(number)) return true;
+    ++expression.quickFailures;
+    return false;
 }
 
 // ---- Parts ----
@@ -233,8 +315,7 @@ int32_t Evaluation::Apply(const PreparedStep& step) {
         case PreparedStep::Prefix: {
             Result operand = Read(OperandOf(step, 0), true);
             if (!operand) return operand.Status();
-            return Keep(ApplyPrefixOperator(run_, step.code, operand.Take()),
-                        ResultOf(step));
+            return Keep(ApplyPrefixOperator(run_, step.code, operand.Take()), ResultOf(step));
         }
         case PreparedStep::Pointer: {
             Result place = PlaceOf(OperandOf(step, 0));
@@ -246,8 +327,7 @@ int32_t Evaluation::Apply(const PreparedStep& step) {
             const Result right = Read(OperandOf(step, 1), true);
             if (!right) return right.Status();
             if (step.kind == PreparedStep::Append) {
-                auto* list =
-                    static_cast<ZymVectorObject*>(ResultOf(OperandOf(step, 0)).AsObject());
+                auto* list = static_cast<ZymVectorObject*>(ResultOf(OperandOf(step, 0)).AsObject());
                 return list->elements.Append(*right, list->increment);
             }
             const Result left = Read(OperandOf(step, 0), true);
@@ -414,8 +494,7 @@ bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
 int32_t Evaluation::AddAsUsual(const PreparedStep& step, Value piece, Evaluation& target) {
     Result first = Read(OperandOf(step, 0), true);
     if (!first) return first.Status();
-    int32_t status =
-        Keep(ApplyInfixOperator(run_, step.code, first.Take(), piece), ResultOf(step));
+    int32_t status = Keep(ApplyInfixOperator(run_, step.code, first.Take(), piece), ResultOf(step));
     const auto next = static_cast<size_t>(&step - expression_.steps.data()) + 1;
     if (!status) status = CarryOut(next, expression_.steps.size());
     if (status) return status;

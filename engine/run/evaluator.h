@@ -11,14 +11,16 @@
 #include "engine/members/members.h"
 #include "engine/run/prepared_expression.h"
 
-// The result of operators between whole numbers, without values in between. False when an operand
-// is anything else; nothing has happened then.
-bool EvaluateWholeNumbers(THRSTR* run, const PreparedExpression& expression, int32_t* number);
+// The result when the expression can go the short way and gives a whole number. Else false, and
+// nothing has happened.
+bool EvaluateQuickly(THRSTR* run, const PreparedExpression& expression, int32_t* number);
 
 class Evaluation {
   public:
     Evaluation(THRSTR* run, const PreparedExpression& expression)
-        : run_(run), expression_(expression), results_(static_cast<size_t>(expression.resultCount)) {}
+        : run_(run),
+          expression_(expression),
+          results_(static_cast<size_t>(expression.resultCount)) {}
 
     int32_t CarryOut() { return CarryOut(0, expression_.steps.size()); }
     // What the expression stands for; with `followObjects` the value that an object stands for,

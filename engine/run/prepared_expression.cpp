@@ -450,35 +450,54 @@ bool PreparedExpression::BeginsWithSame(const PreparedExpression& target) const 
 PreparedExpression::PreparedExpression(const char* text) {
     Preparation(*this, TokenizeExpression(text && *text ? text : "NULL")).Run();
     FindAdditions();
-    FindArithmetic();
+    isQuick = MakeQuickSteps();
 }
 
-void PreparedExpression::FindArithmetic() {
-    if (resultCount > MostWholeNumbers || result.kind != PreparedOperand::Result) return;
-    // False for an operand that can't be a whole number at hand.
-    const auto find = [this](PreparedOperand operand, PreparedOperand::Kind* kind,
-                             int32_t* number) {
-        *kind = operand.kind;
-        *number = operand.place;
-        if (operand.kind == PreparedOperand::Name) {
-            const PreparedName& name = NameOf(operand);
-            *number = static_cast<int32_t>(name.id);
-            return name.isPlain;
+// ---- The short way ----
+
+bool PreparedExpression::MakeQuick(PreparedOperand operand, QuickOperand& quick) {
+    quick.what = operand.place;
+    switch (operand.kind) {
+        case PreparedOperand::Result:
+            quick.kind = QuickOperand::Result;
+            return true;
+        case PreparedOperand::Name:
+            quick = {QuickOperand::Variable, static_cast<int32_t>(NameOf(operand).id)};
+            return NameOf(operand).isPlain;
+        case PreparedOperand::Literal: {
+            const Value* literal = operand.place < 0 ? nullptr : &LiteralOf(operand);
+            quick.kind = QuickOperand::Text;
+            if (!literal || literal->Is(DataType::String)) return literal;
+            quick = {QuickOperand::Number, literal->AsInteger()};
+            return literal->Is(DataType::Integer);
         }
-        if (operand.kind != PreparedOperand::Literal)
-            return operand.kind == PreparedOperand::Result;
-        if (operand.place < 0 || !LiteralOf(operand).Is(DataType::Integer)) return false;
-        *number = LiteralOf(operand).AsInteger();
-        return true;
-    };
-    std::vector<NumberStep> found;
-    for (const PreparedStep& step : steps) {
-        NumberStep number{step.code, {}, {}, static_cast<uint8_t>(step.result), 0, 0};
-        if (step.kind != PreparedStep::Infix ||
-            !find(Operand(step, 0), &number.leftKind, &number.left) ||
-            !find(Operand(step, 1), &number.rightKind, &number.right))
-            return;
-        found.push_back(number);
+        case PreparedOperand::Part:
+            break;
     }
-    arithmetic = std::move(found);
+    const PreparedPart& part = PartOf(operand);
+    const PreparedKey& key = part.keys.front();
+    if (part.keys.size() > 1 || part.isAboutName || part.base.kind != PreparedOperand::Name ||
+        !NameOf(part.base).isPlain)
+        return false;
+    QuickElement element{NameOf(part.base).id, {}, nullptr};
+    if (!key.isIndex && key.operand.kind == PreparedOperand::Name)
+        element.name = &NameOf(key.operand).value;
+    else if (!key.isIndex || key.operand.kind == PreparedOperand::Part ||
+             !MakeQuick(key.operand, element.key))
+        return false;
+    quick = {QuickOperand::Element, static_cast<int32_t>(quickElements.size())};
+    quickElements.push_back(element);
+    return true;
+}
+
+bool PreparedExpression::MakeQuickSteps() {
+    if (resultCount > MostQuickResults) return false;
+    for (const PreparedStep& step : steps) {
+        QuickStep quick{step.code, static_cast<uint8_t>(step.result), {}, {}};
+        if (step.kind != PreparedStep::Infix || !MakeQuick(Operand(step, 0), quick.left) ||
+            !MakeQuick(Operand(step, 1), quick.right))
+            return false;
+        quickSteps.push_back(quick);
+    }
+    return MakeQuick(result, quickResult);
 }

@@ -103,17 +103,27 @@ struct PreparedPart {
     bool isAboutName;  // a member that names have themselves
 };
 
-// A step between whole numbers. An operand is the number itself, the id of a variable's name, or
-// the place of an earlier step's result.
-struct NumberStep {
-    uint8_t code;  // of the operator
-    PreparedOperand::Kind leftKind;
-    PreparedOperand::Kind rightKind;
-    uint8_t result;
-    int32_t left;
-    int32_t right;
+// The short way, for operators whose result is a whole number and whose operands are read where
+// they stand: whole numbers, and texts that are compared.
+struct QuickOperand {
+    enum Kind : uint8_t { Number, Result, Variable, Text, Element };
+    Kind kind;
+    int32_t what;  // the number; a step's place; a name's id; the place of the literal or of the
+                   // element
 };
-inline constexpr int32_t MostWholeNumbers = 8;  // that wait for their operator at a time
+struct QuickStep {
+    uint8_t code;  // of the operator
+    uint8_t result;
+    QuickOperand left;
+    QuickOperand right;
+};
+// `vVariable[key]` or `vVariable.Name`.
+struct QuickElement {
+    NameId variable;
+    QuickOperand key;
+    const Value* name;  // instead of the key
+};
+inline constexpr int32_t MostQuickResults = 8;  // that wait for their operator at a time
 
 class PreparedExpression : public PreparedForm {
   public:
@@ -149,14 +159,18 @@ class PreparedExpression : public PreparedForm {
     int32_t resultCount = 0;
     std::vector<int32_t> additions;
 
-    // The steps again, when there are only operators between whole numbers and plain names: a
-    // shorter way, which is given up after a few operands that were no whole numbers.
-    std::vector<NumberStep> arithmetic;
-    mutable uint8_t missedNumbers = 0;
+    // The steps again, when they can go the short way. It is given up after a few operands that
+    // were something else.
+    std::vector<QuickStep> quickSteps;
+    std::vector<QuickElement> quickElements;
+    QuickOperand quickResult;
+    bool isQuick = false;
+    mutable uint8_t quickFailures = 0;
 
     std::string message;  // goes to the run's errors when the expression fails at its end
 
   private:
     void FindAdditions();
-    void FindArithmetic();
+    bool MakeQuickSteps();
+    bool MakeQuick(PreparedOperand operand, QuickOperand& quick);
 };
