@@ -20,7 +20,28 @@ TextBlock* TextBlock::New(size_t length, size_t room) {
     return text;
 }
 
+// Scripts take texts apart by their characters, so those of one byte are made once. They are held
+// here, too: whoever changes one gets another block.
+static TextBlock* HoldCharacter(char character) {
+    struct Room {
+        alignas(TextBlock) unsigned char bytes[sizeof(TextBlock) + 2];
+        bool isMade;
+    };
+    static Room rooms[256];
+    Room& room = rooms[static_cast<unsigned char>(character)];
+    auto* text = reinterpret_cast<TextBlock*>(room.bytes);
+    if (!room.isMade) {
+        text = new (room.bytes) TextBlock;
+        text->length = text->room = 1;
+        text->Characters()[0] = character;
+        room.isMade = true;
+    }
+    ++text->holders;
+    return text;
+}
+
 TextBlock* TextBlock::New(std::string_view text) {
+    if (text.size() == 1) return HoldCharacter(text[0]);
     TextBlock* block = New(text.size(), text.size());
     if (!text.empty()) std::memcpy(block->Characters(), text.data(), text.size());
     return block;

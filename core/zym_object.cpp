@@ -82,6 +82,9 @@ Result ZymObjectInterface::GetDataPointer(THRSTR*) {
 Value* ZymObjectInterface::FindPlace(const Value*, bool) {
     return nullptr;
 }
+ZymObjectInterface* ZymObjectInterface::FindMemberObject(const Value&) {
+    return nullptr;
+}
 ZymObjectInterface* ZymObjectInterface::CopyObject(int32_t* error) {
     *error = 0;
     return this;

@@ -117,6 +117,8 @@ class ZymObjectInterface : public EDoubleListObject {
     // Where the object keeps the value of a member, or that of `GetDataPointer` without a key, so
     // that a part of it can be changed in place; null when it keeps none that may be.
     virtual Value* FindPlace(const Value* key, bool isIndex);
+    // The object that stands at the index, for a container that keeps its values in such.
+    virtual ZymObjectInterface* FindMemberObject(const Value& index);
     virtual ZymObjectInterface* CopyObject(int32_t* error);
     virtual int32_t ClearObject();
     virtual Result ConvertToDataType(THRSTR* run, uint32_t target);

@@ -94,9 +94,17 @@ Result EvalExprToTarget(THRSTR* run, const Expression& expression) {
     return status ? Result(Failure{status}) : evaluation.TakePlace();
 }
 
+// The variable that the target is and nothing else; null when there is none so far.
+static inline EVar* FindTarget(THRSTR* run, const PreparedExpression& target) {
+    const PreparedName* name = target.BareName();
+    return name && name->isPlain ? FindVarInScopes(run->dataSpace, name->id) : nullptr;
+}
+
 int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value) {
     if (!target.Text()) return Status::InternalError;
     const Prepared prepared(target);
+    if (EVar* variable = FindTarget(run, *prepared))
+        return variable->SetData(run, std::move(value));
     Evaluation evaluation(run, *prepared);
     const int32_t status = evaluation.CarryOut();
     return status ? status : evaluation.AssignHere(std::move(value));
@@ -224,12 +232,6 @@ static void TraceAssignment(THRSTR* run, const char* statement, const char* targ
                   FormatText("ETrace--%s(%s) To(%s)", statement, target, TextOfValue(run, value)));
 }
 
-// The variable that the target is and nothing else; null when there is none so far.
-static inline EVar* FindTarget(THRSTR* run, const PreparedExpression& target) {
-    const PreparedName* name = target.BareName();
-    return name && name->isPlain ? FindVarInScopes(run->dataSpace, name->id) : nullptr;
-}
-
 static int32_t EvaluateAndSet(THRSTR* run, const Expression& target, const Expression& value) {
     const Prepared place(target), source(value);
     const bool isTraced = IsTraced(run, &TraceObject::TraceData);
@@ -255,12 +257,13 @@ static int32_t EvaluateAndSet(THRSTR* run, const Expression& target, const Expre
 int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value) {
     const PreparedSlot* slot = target.Prepared();
     int32_t number = 0;
-    if (slot && slot->form && !run->traceObject && IsWholeNumber(run, value, &number)) {
-        const auto& place = static_cast<const PreparedExpression&>(*slot->form);
-        if (EVar* variable = FindTarget(run, place))
-            return variable->ReplaceInteger(number) ? 0 : variable->SetData(run, Value(number));
-    }
-    return EvaluateAndSet(run, target, value);
+    if (!slot || !slot->form || run->traceObject || !IsWholeNumber(run, value, &number))
+        return EvaluateAndSet(run, target, value);
+    const auto& place = static_cast<const PreparedExpression&>(*slot->form);
+    EVar* variable = FindTarget(run, place);
+    const bool isReplaced =
+        variable ? variable->ReplaceInteger(number) : ReplaceQuickly(run, place, number);
+    return isReplaced ? 0 : AssignToExprTarget(run, target, Value(number));
 }
 
 static int32_t DeclareVar(THRSTR* run, const char* name, const Expression* value, const char* trace,

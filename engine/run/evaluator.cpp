@@ -79,12 +79,23 @@ class QuickEvaluation {
         : space_(run->dataSpace), expression_(expression) {}
 
     bool CarryOut(int32_t* number) {
-        for (const QuickStep& step : expression_.quickSteps)
-            if (!Apply(step, &results_[step.result])) return false;
-        return ReadNumber(expression_.quickResult, number);
+        return CarryOutSteps() && ReadNumber(expression_.quickResult, number);
+    }
+    // Where the expression names an element that is a whole number, this becomes another one.
+    bool Replace(int32_t number) {
+        if (expression_.quickResult.kind != QuickOperand::Element || !CarryOutSteps()) return false;
+        Value* place = FindElement(expression_.quickResult, true);
+        if (!place || !place->Is(DataType::Integer)) return false;
+        place->SetInteger(number);
+        return true;
     }
 
   private:
+    bool CarryOutSteps() {
+        for (const QuickStep& step : expression_.quickSteps)
+            if (!Apply(step, &results_[step.result])) return false;
+        return true;
+    }
     bool Apply(const QuickStep& step, int32_t* result) {
         int32_t a = 0, b = 0;
         if (ReadNumber(step.right, &b) && ReadNumber(step.left, &a))
@@ -134,16 +145,24 @@ class QuickEvaluation {
         return true;
     }
 
-    // What one of the engine's own containers holds there.
-    const Value* FindElement(const QuickOperand& operand) {
+    // What one of the engine's own containers holds there. A member object gives its value to
+    // whoever asks for that by name, and takes what is assigned to it.
+    Value* FindElement(const QuickOperand& operand, bool isAssigned = false) {
         const QuickElement& element = ElementOf(operand);
         EVar* variable = VariableOf(static_cast<int32_t>(element.variable));
         ZymObjectInterface* container = variable ? variable->GetData().AsObject() : nullptr;
         if (!container) return nullptr;
-        if (element.name) return container->FindPlace(element.name, false);
+        if (!element.isIndexed) return container->FindPlace(element.name, false);
         Value number;
         const Value* key = KeyOf(element.key, number);
-        return key ? container->FindPlace(key, true) : nullptr;
+        if (!key) return nullptr;
+        if (element.name || isAssigned)
+            if (ZymObjectInterface* member = container->FindMemberObject(*key))
+                return member->FindPlace(element.name, false);
+        Value* place = container->FindPlace(key, true);
+        if (!place || !element.name) return place;
+        ZymObjectInterface* inner = place->AsObject();
+        return inner ? inner->FindPlace(element.name, false) : nullptr;
     }
 
     const Value* KeyOf(const QuickOperand& key, Value& number) {
@@ -170,12 +189,21 @@ class QuickEvaluation {
 
 }  // namespace
 
-bool EvaluateQuickly(THRSTR* run, const PreparedExpression& expression, int32_t* number) {
+static bool IsWorthTrying(const PreparedExpression& expression) {
     constexpr uint8_t enoughFailures = 20;
-    if (!expression.isQuick || expression.quickFailures == enoughFailures) return false;
-    if (QuickEvaluation(run, expression).CarryOut(number)) return true;
-    ++expression.quickFailures;
-    return false;
+    return expression.isQuick && expression.quickFailures < enoughFailures;
+}
+static bool Note(const PreparedExpression& expression, bool succeeded) {
+    expression.quickFailures += !succeeded;
+    return succeeded;
+}
+
+bool EvaluateQuickly(THRSTR* run, const PreparedExpression& expression, int32_t* number) {
+    return IsWorthTrying(expression) &&
+           Note(expression, QuickEvaluation(run, expression).CarryOut(number));
+}
+bool ReplaceQuickly(THRSTR* run, const PreparedExpression& target, int32_t number) {
+    return IsWorthTrying(target) && Note(target, QuickEvaluation(run, target).Replace(number));
 }
 
 // ---- Parts ----
@@ -449,7 +477,17 @@ bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
         Value* text = whole ? FindPart(*whole, keys) : nullptr;
         return text && text->Is(DataType::String) ? text : nullptr;
     };
-    if (!find()) return false;
+    Value* const whole = find();
+    if (!whole) return false;
+
+    // Most often one text that is at hand goes behind another.
+    if (expression_.steps.size() == 1) {
+        const Value* piece = FindPlain(OperandOf(expression_.steps.front(), 1));
+        if (piece && piece != whole && piece->Is(DataType::String)) {
+            whole->AppendText(piece->AsText());
+            return true;
+        }
+    }
 
     // The text is the one that stands there when the first piece is added. While the others are
     // evaluated it is held: who changes it then makes another one.

@@ -442,9 +442,10 @@ void PreparedExpression::FindAdditions() {
 
 bool PreparedExpression::BeginsWithSame(const PreparedExpression& target) const {
     if (additions.empty() || !target.steps.empty()) return false;
-    const PreparedStep& first = steps[static_cast<size_t>(additions[0])];
-    return IsSameOperand(*this, operands[static_cast<size_t>(first.operands)], target,
-                         target.result);
+    const PreparedOperand first = Operand(steps.data()[additions.front()], 0);
+    if (const PreparedName* name = target.BareName())
+        return first.kind == PreparedOperand::Name && NameOf(first).id == name->id;
+    return IsSameOperand(*this, first, target, target.result);
 }
 
 PreparedExpression::PreparedExpression(const char* text) {
@@ -474,19 +475,30 @@ bool PreparedExpression::MakeQuick(PreparedOperand operand, QuickOperand& quick)
         case PreparedOperand::Part:
             break;
     }
-    const PreparedPart& part = PartOf(operand);
-    const PreparedKey& key = part.keys.front();
-    if (part.keys.size() > 1 || part.isAboutName || part.base.kind != PreparedOperand::Name ||
-        !NameOf(part.base).isPlain)
-        return false;
-    QuickElement element{NameOf(part.base).id, {}, nullptr};
-    if (!key.isIndex && key.operand.kind == PreparedOperand::Name)
-        element.name = &NameOf(key.operand).value;
-    else if (!key.isIndex || key.operand.kind == PreparedOperand::Part ||
-             !MakeQuick(key.operand, element.key))
-        return false;
+    QuickElement element{};
+    if (!MakeQuickElement(PartOf(operand), element)) return false;
     quick = {QuickOperand::Element, static_cast<int32_t>(quickElements.size())};
     quickElements.push_back(element);
+    return true;
+}
+
+bool PreparedExpression::MakeQuickElement(const PreparedPart& part, QuickElement& element) {
+    if (part.isAboutName || part.base.kind != PreparedOperand::Name || !NameOf(part.base).isPlain)
+        return false;
+    element.variable = NameOf(part.base).id;
+    std::span<const PreparedKey> keys = part.keys;
+    element.isIndexed = keys.front().isIndex;
+    if (element.isIndexed) {
+        if (keys.front().operand.kind == PreparedOperand::Part ||
+            !MakeQuick(keys.front().operand, element.key))
+            return false;
+        keys = keys.subspan(1);
+    }
+    if (keys.empty()) return true;
+    if (keys.size() > 1 || keys.front().isIndex ||
+        keys.front().operand.kind != PreparedOperand::Name)
+        return false;
+    element.name = &NameOf(keys.front().operand).value;
     return true;
 }
 

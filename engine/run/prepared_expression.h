@@ -117,11 +117,12 @@ struct QuickStep {
     QuickOperand left;
     QuickOperand right;
 };
-// `vVariable[key]` or `vVariable.Name`.
+// `vVariable[key]`, `vVariable.Name` or `vVariable[key].Name`.
 struct QuickElement {
     NameId variable;
+    bool isIndexed;
     QuickOperand key;
-    const Value* name;  // instead of the key
+    const Value* name;  // or null
 };
 inline constexpr int32_t MostQuickResults = 8;  // that wait for their operator at a time
 
@@ -173,4 +174,5 @@ class PreparedExpression : public PreparedForm {
     void FindAdditions();
     bool MakeQuickSteps();
     bool MakeQuick(PreparedOperand operand, QuickOperand& quick);
+    bool MakeQuickElement(const PreparedPart& part, QuickElement& element);
 };

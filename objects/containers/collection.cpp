@@ -118,6 +118,10 @@ Result CollectionZymObject::GetValueByIndex(THRSTR*, const Value& index) {
     return Value(FindMemberByKey(index));
 }
 
+ZymObjectInterface* CollectionZymObject::FindMemberObject(const Value& index) {
+    return FindMemberByKey(index);
+}
+
 int32_t CollectionZymObject::SetValueByIndex(THRSTR* run, const Value& index, Value value) {
     if (CollectionMemberZymObject* member = FindMemberByKey(index))
         return member->SetDefaultValue(run, std::move(value), 0);

@@ -63,6 +63,7 @@ class CollectionZymObject : public ZymObjectInterface {
     const ObjectMembers& Members() const override;
     Result GetValueByIndex(THRSTR* run, const Value& index) override;
     int32_t SetValueByIndex(THRSTR* run, const Value& index, Value value) override;
+    ZymObjectInterface* FindMemberObject(const Value& index) override;
     Result ConvertToDataType(THRSTR* run, uint32_t target) override;
     void MarkChildren() override;
     int32_t FreeContents() override;
