@@ -109,7 +109,8 @@ void TextBlock::Replace(uint32_t at, uint32_t removed, std::span<const std::stri
     }
 
     char* place = text + at;
-    if (added != removed) std::memmove(place + added, place + removed, length - at - removed);
+    const size_t rest = length - at - removed;
+    if (rest && added != removed) std::memmove(place + added, place + removed, rest);
     for (const std::string_view piece : pieces)
         place = std::copy(piece.begin(), piece.end(), place);
     length = static_cast<uint32_t>(length - removed + added);

@@ -1,7 +1,8 @@
 // The text of every value: what scripts print, join to other texts and write to files. Scripts
 // compare these texts, so each stands exactly as it is.
 #include "core/value_texts.h"
-#include "core/zym_object.h"
+
+#include <charconv>
 
 #include "core/conversions.h"
 #include "core/converters.h"
@@ -12,6 +13,7 @@
 #include "core/shared_script.h"
 #include "core/stack_guard.h"
 #include "core/type_table.h"
+#include "core/zym_object.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 
@@ -378,6 +380,11 @@ int32_t ValueText::AddValue(const Value& value) {
 }  // namespace
 
 Result ConvertToString(THRSTR* run, const Value& value) {
+    if (value.Is(DataType::Integer)) {
+        char digits[12];
+        const char* end = std::to_chars(digits, std::end(digits), value.AsInteger()).ptr;
+        return Value(std::string_view(digits, end));
+    }
     ValueText text{run, 0, {}};
     if (const int32_t error = text.AddValue(value)) return Failure{error};
     return Value(text.text);

@@ -189,12 +189,14 @@ class QuickEvaluation {
 
 }  // namespace
 
+// After so many failures it is tried again when the count has come round.
 static bool IsWorthTrying(const PreparedExpression& expression) {
     constexpr uint8_t enoughFailures = 20;
-    return expression.isQuick && expression.quickFailures < enoughFailures;
+    return expression.isQuick &&
+           (expression.quickFailures < enoughFailures || ++expression.quickFailures == 0);
 }
 static bool Note(const PreparedExpression& expression, bool succeeded) {
-    expression.quickFailures += !succeeded;
+    expression.quickFailures = succeeded ? 0 : expression.quickFailures + 1;
     return succeeded;
 }
 

@@ -160,8 +160,8 @@ class PreparedExpression : public PreparedForm {
     int32_t resultCount = 0;
     std::vector<int32_t> additions;
 
-    // The steps again, when they can go the short way. It is given up after a few operands that
-    // were something else.
+    // The steps again, when they can go the short way. After a few operands that were something
+    // else it is seldom tried.
     std::vector<QuickStep> quickSteps;
     std::vector<QuickElement> quickElements;
     QuickOperand quickResult;
