@@ -474,21 +474,23 @@ class Run:
 
     def operation(self, sign, left, right):
         try:
-            left = self.evaluate(left)
+            operand = self.evaluate(left)
         except Fault:
             self.check_silence(right)
             raise
         before = self.changes
         right = self.value(right)
-        self.check_depth(left, before)
-        return apply(sign, self.follow(left), right)
+        self.check_depth(operand, before, left)
+        return apply(sign, self.follow(operand), right)
 
     def prefix(self, sign, operand):
         return apply_prefix(sign, self.value(operand))
 
-    def check_depth(self, operand, before):
+    def check_depth(self, operand, before, expression=()):
         """Whether a part of a part is read before or after what stands behind it is open."""
-        if self.changes != before and isinstance(operand, Place) and operand.depth() > 1:
+        is_deep = expression[:1] == ("part",) and expression[1][0] == "part"
+        if self.changes != before and (is_deep or
+                                       isinstance(operand, Place) and operand.depth() > 1):
             raise Unknown
 
     def check_silence(self, expression):

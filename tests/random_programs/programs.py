@@ -252,7 +252,10 @@ class Text:
         return f"{self.name(name)}.Pop{end}{{}}"
 
     def set(self, target, expression):
-        return f"{self.of(target)} = {self.whole(expression)}"
+        place = self.of(target)
+        if not place[0].isalpha():
+            raise Unknown  # no statement begins so
+        return f"{place} = {self.whole(expression)}"
 
     def write(self, expression):
         return f"Write {self.whole(expression)}"
