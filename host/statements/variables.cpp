@@ -27,7 +27,7 @@ struct Declaration {
 };
 
 // `Local a b(5)`: a name alone stands as a positional option, one with a value as an option of that
-// name. Every variable is declared, whatever became of those before it; the last one decides.
+// name. Every variable is declared, whatever became of those before it; the first failure is told.
 int32_t DeclareVariables(THRSTR* run, ZymCommand* command, const Declaration& declaration) {
     const bool traced = IsTraced(run, &TraceObject::TraceCommands);
     int32_t status = 0;
@@ -40,7 +40,8 @@ int32_t DeclareVariables(THRSTR* run, ZymCommand* command, const Declaration& de
                                declaration.traceName + "(" + name + ") Init(" +
                                (hasValue ? option.value : declaration.traceOfNoValue) + ")");
         const Expression value(&option);
-        status = declaration.declare(run, name.c_str(), hasValue ? &value : nullptr);
+        const int32_t failure = declaration.declare(run, name.c_str(), hasValue ? &value : nullptr);
+        if (!status) status = failure;
     }
     return status;
 }
