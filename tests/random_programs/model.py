@@ -412,7 +412,7 @@ class Run:
     MOST_STATEMENTS = 2000
 
     def __init__(self, functions):
-        self.functions = functions  # name: (parameters, statements, result)
+        self.functions = functions  # name: ([(by reference, name, default)], statements, result)
         self.variables = {}
         self.scopes = [({}, {})]  # the local variables and the parameters of each call
         self.output = []
@@ -487,8 +487,10 @@ class Run:
         return apply_prefix(sign, self.value(operand))
 
     def check_depth(self, operand, before, expression=()):
-        """Whether a part of a part is read before or after what stands behind it is open."""
-        is_deep = expression[:1] == ("part",) and expression[1][0] == "part"
+        """Whether a part of a part, or of a number, is read before or after what stands behind it is
+        open."""
+        is_deep = expression[:1] == ("part",) and (expression[1][0] == "part" or
+                                                   isinstance(operand, int))
         if self.changes != before and (is_deep or
                                        isinstance(operand, Place) and operand.depth() > 1):
             raise Unknown
@@ -513,7 +515,7 @@ class Run:
                          Variable(copied(self.value(argument))))
         scope = {}
         failed = False
-        for (by_reference, parameter), operand in zip(parameters, given):
+        for (by_reference, parameter, _), operand in zip(parameters, given):
             failed = False
             if by_reference:
                 if not isinstance(operand, Place):
@@ -522,6 +524,12 @@ class Run:
                 continue
             try:
                 scope[parameter] = Variable(copied(operand.read()))
+            except Fault:
+                failed = True
+        for _, parameter, default in parameters[len(given) :]:
+            failed = False
+            try:
+                scope[parameter] = Variable(copied(self.value(default)) if default else None)
             except Fault:
                 failed = True
         if failed:

@@ -54,8 +54,11 @@ class Writer:
 
     def program(self):
         for letter in "ABC"[: self.random.randint(0, 3)]:
-            parameters = [(self.chance(0.4), name) for name in "pq"[: self.random.randint(0, 2)]]
-            self.names = self.variables + [name for _, name in parameters] * 4
+            names = "pq"[: self.random.randint(0, 2)]
+            self.names = self.variables
+            parameters = [(self.chance(0.4), name, self.chance(0.5) and self.expression(1))
+                          for name in names]
+            self.names = self.variables + list(names) * 4
             self.kind = "function"
             function = parameters, self.statements(4), self.expression(1)
             self.functions["F" + letter] = function
@@ -122,8 +125,10 @@ class Writer:
         name = self.random.choice(self.callable)
         arguments = [
             self.name(0) if by_reference else self.expression(depth)
-            for by_reference, _ in self.functions[name][0]
+            for by_reference, _, _ in self.functions[name][0]
         ]
+        if arguments and self.chance(0.2):
+            arguments.pop()
         return "call", name, tuple(arguments)
 
     def pop(self, _):
@@ -298,8 +303,9 @@ class Text:
         parameters, statements, result = function
         if not result:
             return f"Sub {name}{self.number};\n{self.all(statements)}EndSub\n"
-        names = "".join(" ByRef" * by_reference + " " + self.name(parameter)
-                        for by_reference, parameter in parameters)
+        names = "".join(" ByRef" * by_reference + " " + self.name(parameter) +
+                        (f"({self.of(default)})" if default else "")
+                        for by_reference, parameter, default in parameters)
         return (f"Function {name}{self.number}{names};\n{self.all(statements)}"
                 f"Return {self.whole(result)};\nEndFunc\n")
 
