@@ -489,6 +489,8 @@ class Run:
     def check_depth(self, operand, before, expression=()):
         """Whether a part of a part, or of a number, is read before or after what stands behind it is
         open."""
+        while expression[:1] == ("parentheses",):
+            expression = expression[1]
         is_deep = expression[:1] == ("part",) and (expression[1][0] == "part" or
                                                    isinstance(operand, int))
         if self.changes != before and (is_deep or
