@@ -11,8 +11,11 @@ static bool HasMembers(uint32_t type) {
 int32_t GetListMemberIntoVar(THRSTR* run, const Value& list, int32_t n,
                              const Expression& variable) {
     if (!HasMembers(list.Type())) return Status::InvalidDataType;
-    if (n < 1 || n > GetValueSize(list))
-        return list.Is(DataType::DataRecord) ? 0 : Status::OutOfRange;
+    if (n < 1 || n > GetValueSize(list)) {
+        if (list.Is(DataType::DataRecord)) return 0;
+        if (list.Is(DataType::DataList)) (void)AssignToExprTarget(run, variable, Value());
+        return Status::OutOfRange;
+    }
     Result member = GetValueElement(run, list, Value(n));
     if (member) member = FollowReference(run, member.Take(), false);
     return member ? AssignToExprTarget(run, variable, member.Take()) : member.Status();
