@@ -11,8 +11,37 @@ ZymParmDataSpace::~ZymParmDataSpace() {
     delete argListObject;
 }
 
+// ---- What a Function gives ----
+
+static const Value& ResultName() {
+    static const Value name = Value::Name("Result", InternName("Result"));
+    return name;
+}
+static EVar* FindResultVar(const CallSpace& call) {
+    return call.localVars.Find(ResultName().KnownName());
+}
+
+EVar* MakeResultVar(CallSpace& call) {
+    EVar* variable = FindResultVar(call);
+    return variable ? variable
+                    : SetOrCreateVar(call.localVars, nullptr, ResultName(), std::move(call.result));
+}
+void SetResultVar(EDataSpace& space, THRSTR* run, Value value) {
+    if (EVar* variable = FindResultVar(*space.call))
+        variable->SetData(run, std::move(value));
+    else
+        space.call->result = std::move(value);
+}
+Value TakeResultValue(EDataSpace& space) {
+    EVar* variable = FindResultVar(*space.call);
+    return variable ? variable->TakeData() : std::move(space.call->result);
+}
+
+// ---- Scopes ----
+
 EVar* LookUpInScopes(EDataSpace& space, NameId name, int32_t* scope) {
     if (scope) *scope = VariableScope::None;
+    if (space.call->hasResult && name == ResultName().KnownName()) MakeResultVar(*space.call);
     if (!nameUses[name].variables) return nullptr;
     const struct {
         const EVarList& list;
@@ -53,8 +82,7 @@ static bool IsName(std::string_view text) {
 }
 
 static int32_t SetVarIn(EVarList& list, THRSTR* run, std::string_view name, Value value) {
-    if (!IsName(name) || engineServices.isReservedName(name))
-        return Status::InvalidVariableName;
+    if (!IsName(name) || engineServices.isReservedName(name)) return Status::InvalidVariableName;
     const int32_t former = list.Count();
     SetOrCreateVar(list, run, name, std::move(value));
     if (list.Count() != former) KnownNames::ForgetAll();  // it may hide another one
@@ -65,18 +93,6 @@ int32_t SetLocalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value
 }
 int32_t SetGlobalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value) {
     return SetVarIn(space.runVars, run, name, std::move(value));
-}
-
-static const Value& ResultName() {
-    static const Value name = Value::Name("Result", InternName("Result"));
-    return name;
-}
-void SetResultVar(EDataSpace& space, THRSTR* run, Value value) {
-    SetOrCreateVar(space.call->localVars, run, ResultName(), std::move(value));
-}
-Value TakeResultValue(EDataSpace& space) {
-    EVar* result = space.call->localVars.Find(ResultName().AsName());
-    return result ? result->TakeData() : Value();
 }
 
 ZymObjectInterface* GetArgListObject(EDataSpace& space) {

@@ -156,6 +156,10 @@ struct CallSpace {
     ZymParmDataSpace* parms = &ownParms;
     EVarList localVars;
     KnownNames knownNames;
+    // What a Function gives with Return. It is a local variable, which is made when somebody asks
+    // for its name.
+    bool hasResult = false;
+    Value result;
 };
 
 class EDataSpace : public EObject {
@@ -187,7 +191,8 @@ int32_t DeleteVarFromScopes(EDataSpace& space, std::string_view name);
 // -2525 for a name that no variable may have.
 int32_t SetLocalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value);
 int32_t SetGlobalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value);
-// What a Function gives with Return.
+// The variable for the result of a Function, as long as the call runs.
+EVar* MakeResultVar(CallSpace& call);
 void SetResultVar(EDataSpace& space, THRSTR* run, Value value);
 Value TakeResultValue(EDataSpace& space);
 ZymObjectInterface* GetArgListObject(EDataSpace& space);

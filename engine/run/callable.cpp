@@ -12,8 +12,8 @@
 
 ScriptHold FindCalledScript(THRSTR* run, const char* name) {
     if (EqualNoCase(View(name), View(run->currentScript->Name()))) return run->currentScript;
-    return FindOrLoadScript(run->ToEngineText(std::string(View(name))).c_str(), ScriptKind::CrossScript, run->debug,
-                            run->runMode == RunMode::Editor);
+    return FindOrLoadScript(run->ToEngineText(std::string(View(name))).c_str(),
+                            ScriptKind::CrossScript, run->debug, run->runMode == RunMode::Editor);
 }
 
 namespace {

@@ -31,11 +31,13 @@ int32_t RunProcedure(THRSTR* run, ZymProc* procedure) {
     return std::min(ExecuteCommandList(run, procedure, procedure->commands.First()), 0);
 }
 
-void TraceCall(THRSTR* run, int32_t TraceObject::*topic, const char* what, std::string_view name) {
+template <class Name>
+void TraceCall(THRSTR* run, int32_t TraceObject::*topic, const char* what, const Name& name) {
     if (IsTraced(run, topic)) TraceLine(run, FormatText("ETrace--%s (%s)", what, name));
 }
 
-void TraceResult(THRSTR* run, int32_t TraceObject::*topic, const char* what, std::string_view name,
+template <class Name>
+void TraceResult(THRSTR* run, int32_t TraceObject::*topic, const char* what, const Name& name,
                  const Value& result) {
     if (IsTraced(run, topic))
         TraceLine(run,
@@ -43,7 +45,7 @@ void TraceResult(THRSTR* run, int32_t TraceObject::*topic, const char* what, std
 }
 
 int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
-    const std::string_view name = View(sub.procedure->Name());
+    const char* name = sub.procedure->Name();
     const CallFrame frame(run, sub.script.Get(), space);
     TraceCall(run, &TraceObject::TraceSubs, "Sub", name);
     const int32_t status = RunProcedure(run, sub.procedure);
@@ -60,9 +62,10 @@ Result CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
         if (const int32_t status = BindFunctionArguments(run, function, arguments, *space.parms))
             return Failure{status};
     }
-    const std::string_view name = View(function->Name());
+    const char* name = function->Name();
     const CallFrame frame(run, script, space);
-    SetResultVar(run->dataSpace, run, Value());
+    space.hasResult = true;
+    if (run->debugger) MakeResultVar(space);  // it is shown from the beginning
     TraceCall(run, Topic, "UserFunction", name);
     const int32_t status = RunProcedure(run, function);
     Value result = status ? Value() : TakeResultValue(run->dataSpace);

@@ -302,9 +302,30 @@ Result Evaluation::ReadElement(PreparedOperand operand) {
 
 // ---- Steps ----
 
+// Most steps need no more than whole numbers that are there already.
+inline bool Evaluation::ApplyAtHand(const PreparedStep& step) {
+    if (step.kind == PreparedStep::Read) {
+        const PreparedOperand operand = OperandOf(step, 0);
+        return operand.kind == PreparedOperand::Result && operand.place == step.result &&
+               ResultOf(step).StandsForItself();
+    }
+    if (step.kind != PreparedStep::Infix) return false;
+    const Value* b = FindPlain(OperandOf(step, 1));
+    const Value* a = b && b->Is(DataType::Integer) ? FindPlain(OperandOf(step, 0)) : nullptr;
+    int32_t number = 0;
+    if (!a || !a->Is(DataType::Integer) ||
+        !CombineIntegers(step.code, a->AsInteger(), b->AsInteger(), &number))
+        return false;
+    ResultOf(step) = Value(number);
+    return true;
+}
+
 int32_t Evaluation::CarryOut(size_t from, size_t end) {
-    for (size_t i = from; i < end; ++i)
-        if (const int32_t status = Apply(expression_.steps[i])) return status;
+    for (size_t i = from; i < end; ++i) {
+        const PreparedStep& step = expression_.steps.data()[i];
+        if (ApplyAtHand(step)) continue;
+        if (const int32_t status = Apply(step)) return status;
+    }
     return 0;
 }
 
@@ -336,9 +357,6 @@ int32_t Evaluation::Apply(const PreparedStep& step) {
                 run_->Fail(Status::InvalidOperation, expression_.message);
             return step.result;
         case PreparedStep::Read:
-            if (OperandOf(step, 0).kind == PreparedOperand::Result &&
-                OperandOf(step, 0).place == step.result && ResultOf(step).StandsForItself())
-                return 0;
             return Keep(Read(OperandOf(step, 0), true), ResultOf(step));
         case PreparedStep::Element:
             return Keep(ReadElement(OperandOf(step, 0)), ResultOf(step));
@@ -371,17 +389,10 @@ int32_t Evaluation::Apply(const PreparedStep& step) {
 int32_t Evaluation::ApplyInfix(const PreparedStep& step) {
     const PreparedOperand left = OperandOf(step, 0);
     const PreparedOperand right = OperandOf(step, 1);
-    // Most operands are read where they stand. Nothing runs meanwhile that could move them.
-    const Value* b = FindPlain(right);
+    // Texts, too, are compared where they stand. Nothing runs meanwhile that could move them.
+    const Value* b = IsComparison(step.code) ? FindPlain(right) : nullptr;
     const Value* a = b ? FindPlain(left) : nullptr;
-    if (a && a->Is(DataType::Integer) && b->Is(DataType::Integer)) {
-        int32_t number = 0;
-        if (CombineIntegers(step.code, a->AsInteger(), b->AsInteger(), &number)) {
-            ResultOf(step) = Value(number);
-            return 0;
-        }
-    }
-    if (a && a->Is(DataType::String) && b->Is(DataType::String) && IsComparison(step.code)) {
+    if (a && a->Is(DataType::String) && b->Is(DataType::String)) {
         ResultOf(step) = Value(int32_t{Holds(step.code, CompareValues(*a, *b, true))});
         return 0;
     }

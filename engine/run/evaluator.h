@@ -37,6 +37,7 @@ class Evaluation {
 
   private:
     int32_t CarryOut(size_t from, size_t end);
+    bool ApplyAtHand(const PreparedStep& step);
     int32_t Apply(const PreparedStep& step);
     int32_t ApplyInfix(const PreparedStep& step);
     int32_t AddAsUsual(const PreparedStep& step, Value piece, Evaluation& target);

@@ -142,7 +142,8 @@ static bool IsMemoryUsedUp() {
 
 // A shortage of memory is an error of the statement that met it, also where part of the work was
 // left out without a word; the script goes on as after others. But one that has used up the memory
-// ends, and so do the calls that it is nested in: what it held is needed to go on, by the host, too.
+// ends, and so do the calls that it is nested in: what it held is needed to go on, by the host,
+// too.
 static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t formerStatus,
                                     Flow& flow) {
     int32_t status = Status::MemoryFailure;

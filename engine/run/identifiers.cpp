@@ -170,8 +170,8 @@ bool IsPlainName(NameId name) {
 }
 
 ZymProc* FindPlainFunction(THRSTR* run, NameId name) {
-    if (!FactsOf(name).isPlain || !run->currentScript || FindVarInScopes(run->dataSpace, name))
-        return nullptr;
+    if (!run->currentScript || !FactsOf(name).isPlain) return nullptr;
+    if (nameUses[name].variables && FindVarInScopes(run->dataSpace, name)) return nullptr;
     ZymProc* procedure = run->currentScript->FindProc(name);
     return procedure && procedure->IsFunction() ? procedure : nullptr;
 }

@@ -1,5 +1,7 @@
 #include "engine/run/parameters.h"
 
+#include <algorithm>
+
 #include "core/format.h"
 #include "core/reference.h"
 #include "core/stack_guard.h"
@@ -46,6 +48,7 @@ void AddReference(ZymParmDataSpace& space, const Value& name, CallArgument argum
 struct DeclaredParameter {
     Value name;
     bool byReference;
+    bool isRepeated;  // an earlier one has the same name
     const ZymCommandOption* defaultValue;
 };
 
@@ -61,7 +64,10 @@ class DeclaredParameters : public PreparedForm {
                        (EqualNoCase(text, "BYVAL") || EqualNoCase(text, "USING"))) {
                 byReference = false;
             } else {
-                all.push_back({Value::Name(text, InternName(text)), byReference,
+                const NameId id = InternName(text);
+                const bool isRepeated = std::ranges::any_of(
+                    all, [&](const DeclaredParameter& other) { return other.name.AsName() == id; });
+                all.push_back({Value::Name(text, id), byReference, isRepeated,
                                option.IsPositional() ? nullptr : &option});
                 byReference = false;
             }
@@ -122,7 +128,10 @@ int32_t BindFunctionArguments(THRSTR* run, const ZymProc* function,
         }
         Result value = ValueOfArgument(run, arguments[i]);
         status = value.Status();
-        if (value) AddValue(run, space, name, value.Take());
+        if (value && isDeclared && !declared[i].isRepeated)
+            space.Add(std::make_unique<EVar>(name, value.Take()));
+        else if (value)
+            AddValue(run, space, name, value.Take());
     }
     for (size_t i = arguments.size(); i < declared.size(); ++i) {
         Result value = EvaluateDefault(run, declared[i]);
