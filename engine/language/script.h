@@ -168,6 +168,7 @@ class ZymCommand : public ENamedSingleListObject {
     int32_t column = 0;
     const char* includeFile = nullptr;  // where that token stands; null for the script's own file
     ZymOptionList options;
+    int32_t running = 0;  // how many executions of it are at work, one within the other
 };
 
 // Owns its statements. `for (ZymCommand& statement : Items<ZymCommand>(list))` walks them.

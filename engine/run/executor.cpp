@@ -82,10 +82,34 @@ static int32_t ExecuteDebugMarker(THRSTR* run, ZymCommand* marker) {
     return Status::StopRun;
 }
 
+// A handler marks the options that it has used. When one of them calls a function that comes to the
+// same statement, the outer execution finds its marks as they were.
+class OptionMarks {
+  public:
+    explicit OptionMarks(ZymCommand* statement) : statement_(statement) {
+        if (statement_->running)
+            for (const ZymCommandOption& option : statement_->options) kept_.push_back(option.used);
+        ++statement_->running;
+    }
+    OptionMarks(const OptionMarks&) = delete;
+    OptionMarks& operator=(const OptionMarks&) = delete;
+    ~OptionMarks() {
+        if (--statement_->running == 0) return;
+        const uint32_t* mark = kept_.data();
+        for (ZymCommandOption& option : statement_->options) option.used = *mark++;
+    }
+
+  private:
+    ZymCommand* const statement_;
+    std::vector<uint32_t> kept_;
+};
+
 static int32_t CallHandler(THRSTR* run, ZymCommand* statement, int32_t formerStatus) {
     const uint32_t code = static_cast<uint32_t>(statement->code);
     const StatementHandler handler = code < handlers.size() ? handlers[code] : nullptr;
-    return handler ? handler(run, statement) : formerStatus;
+    if (!handler) return formerStatus;
+    const OptionMarks marks(statement);
+    return handler(run, statement);
 }
 
 // Statements that steer, and calls, are the executor's own. A statement without a handler leaves
