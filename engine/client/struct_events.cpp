@@ -83,7 +83,7 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
                                          .Take();
     CallSpace space(variables.get());
     const Scoped frame(run->dataSpace.call, &space);
-    SetResultVar(run->dataSpace, run, Value());
+    space.hasResult = true;
     const int32_t status = ExecuteCommandList(run, procedure, procedure->commands.First());
     const Value result = TakeResultValue(run->dataSpace);
     if (isTraced) TraceLine(run, "ETrace--End EntityHandler Event(StructEntityHandler)");

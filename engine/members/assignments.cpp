@@ -355,8 +355,12 @@ Value* FindPart(Value& whole, Keys keys) {
 Value* FindDesignated(const Value& designator) {
     if (!designator.IsReference()) return nullptr;
     const Reference& reference = ReferenceOf(designator);
-    Value object = reference.value;
-    Value* whole = designator.Is(DataType::ZymObjectReference) ? &object : nullptr;
+    Value object;
+    Value* whole = nullptr;
+    if (designator.Is(DataType::ZymObjectReference)) {
+        object = reference.value;
+        whole = &object;
+    }
     if (EVarData* slot = reference.slot.Get())
         whole = slot->flags & EVarData::ByReference ? FindDesignated(slot->GetData())
                                                     : slot->ForChange(slot->GetData().Type());

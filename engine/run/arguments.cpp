@@ -63,11 +63,16 @@ Expression::Expression(const ZymCommandOption* option)
 
 // ---- Evaluation ----
 
+// Null before the first evaluation.
+static const PreparedExpression* FindPrepared(const Expression& expression) {
+    const PreparedSlot* slot = expression.Prepared();
+    return slot ? static_cast<const PreparedExpression*>(slot->form.get()) : nullptr;
+}
+
 // The short way for an expression that was evaluated before.
 static bool IsWholeNumber(THRSTR* run, const Expression& expression, int32_t* number) {
-    const PreparedSlot* slot = expression.Prepared();
-    return slot && slot->form &&
-           EvaluateQuickly(run, static_cast<const PreparedExpression&>(*slot->form), number);
+    const PreparedExpression* prepared = FindPrepared(expression);
+    return prepared && EvaluateQuickly(run, *prepared, number);
 }
 
 static Result Evaluate(THRSTR* run, const Expression& expression, bool followObjects) {
@@ -255,14 +260,15 @@ static int32_t EvaluateAndSet(THRSTR* run, const Expression& target, const Expre
 }
 
 int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value) {
-    const PreparedSlot* slot = target.Prepared();
+    const PreparedExpression* place = FindPrepared(target);
+    const PreparedExpression* source = FindPrepared(value);
+    if (!place || !source || run->traceObject) return EvaluateAndSet(run, target, value);
+    EVar* variable = FindTarget(run, *place);
+    if (variable && !variable->IsNumber() && AppendQuickly(run, *variable, *source)) return 0;
     int32_t number = 0;
-    if (!slot || !slot->form || run->traceObject || !IsWholeNumber(run, value, &number))
-        return EvaluateAndSet(run, target, value);
-    const auto& place = static_cast<const PreparedExpression&>(*slot->form);
-    EVar* variable = FindTarget(run, place);
+    if (!EvaluateQuickly(run, *source, &number)) return EvaluateAndSet(run, target, value);
     const bool isReplaced =
-        variable ? variable->ReplaceInteger(number) : ReplaceQuickly(run, place, number);
+        variable ? variable->ReplaceInteger(number) : ReplaceQuickly(run, *place, number);
     return isReplaced ? 0 : AssignToExprTarget(run, target, Value(number));
 }
 

@@ -90,7 +90,26 @@ class QuickEvaluation {
         return true;
     }
 
+    // `vText = vText + piece`, when both are texts.
+    bool AppendTo(EVar& text) {
+        if (expression_.quickSteps.size() != 1) return false;
+        const QuickStep& step = expression_.quickSteps.front();
+        Value* whole = text.ForChange(DataType::String);
+        std::string_view piece;
+        if (step.code != Operator::Add || step.left.kind != QuickOperand::Variable ||
+            step.left.what != static_cast<int32_t>(text.id) || !whole ||
+            !whole->Is(DataType::String) || !ReadText(step.right, &piece))
+            return false;
+        whole->AppendText(piece);
+        return true;
+    }
+
   private:
+    // The first character decides most often.
+    static int Compare(std::string_view a, std::string_view b) {
+        if (a.empty() || b.empty() || a[0] == b[0]) return a.compare(b);
+        return static_cast<unsigned char>(a[0]) < static_cast<unsigned char>(b[0]) ? -1 : 1;
+    }
     bool CarryOutSteps() {
         for (const QuickStep& step : expression_.quickSteps)
             if (!Apply(step, &results_[step.result])) return false;
@@ -103,7 +122,7 @@ class QuickEvaluation {
         std::string_view x, y;
         if (!IsComparison(step.code) || !ReadText(step.right, &y) || !ReadText(step.left, &x))
             return false;
-        const int order = x.compare(y);
+        const int order = Compare(x, y);
         *result = Holds(step.code, (order > 0) - (order < 0));
         return true;
     }
@@ -203,6 +222,9 @@ static bool Note(const PreparedExpression& expression, bool succeeded) {
 bool EvaluateQuickly(THRSTR* run, const PreparedExpression& expression, int32_t* number) {
     return IsWorthTrying(expression) &&
            Note(expression, QuickEvaluation(run, expression).CarryOut(number));
+}
+bool AppendQuickly(THRSTR* run, EVar& text, const PreparedExpression& sum) {
+    return sum.isQuick && QuickEvaluation(run, sum).AppendTo(text);
 }
 bool ReplaceQuickly(THRSTR* run, const PreparedExpression& target, int32_t number) {
     return IsWorthTrying(target) && Note(target, QuickEvaluation(run, target).Replace(number));
@@ -490,17 +512,7 @@ bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
         Value* text = whole ? FindPart(*whole, keys) : nullptr;
         return text && text->Is(DataType::String) ? text : nullptr;
     };
-    Value* const whole = find();
-    if (!whole) return false;
-
-    // Most often one text that is at hand goes behind another.
-    if (expression_.steps.size() == 1) {
-        const Value* piece = FindPlain(OperandOf(expression_.steps.front(), 1));
-        if (piece && piece != whole && piece->Is(DataType::String)) {
-            whole->AppendText(piece->AsText());
-            return true;
-        }
-    }
+    if (!find()) return false;
 
     // The text is the one that stands there when the first piece is added. While the others are
     // evaluated it is held: who changes it then makes another one.

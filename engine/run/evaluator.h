@@ -14,6 +14,8 @@
 // The result when the expression can go the short way and gives a whole number. Else false, and
 // nothing has happened.
 bool EvaluateQuickly(THRSTR* run, const PreparedExpression& expression, int32_t* number);
+// The same for a sum that lengthens the text of this variable, which it begins with.
+bool AppendQuickly(THRSTR* run, EVar& text, const PreparedExpression& sum);
 // Likewise gives another whole number to an element that is one.
 bool ReplaceQuickly(THRSTR* run, const PreparedExpression& target, int32_t number);
 
