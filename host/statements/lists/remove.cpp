@@ -152,7 +152,7 @@ int32_t FindAttributeOwner(THRSTR* run, const Removal& removal, IdValue* owner) 
     if (error) return error;
     if (!name) {
         *owner = given;
-        return 0;
+        return given.object ? 0 : Status::MissingObject;  // not the selected element
     }
     HostSetError(0);
     owner->object = ConvGetNamedObject(document, ObjectType::ElementDef, name.get());
