@@ -96,6 +96,8 @@ int32_t RunAndRelease(ScriptHold script, ScriptRequest& request) {
 
 int32_t WriteCompiledFile(const ScriptHold& script, const char* output) {
     if (!script) return Status::MissingCalledScript;
+    // The source would be gone.
+    if (StrEqualNoCase(script->Name(), output)) return Status::InvalidParameter;
     FileOutputTextStream file;
     if (const int32_t status = file.Open(output, 5000, false)) return status;
     const int32_t status = WriteCompiledScript(*script, file);
