@@ -116,6 +116,13 @@ void StartDdeServer() {
 
 void StopDdeServer() {
     if (!server.instance) return;
+    // The conversation that asked for the end still waits for its answer, and goes with the
+    // process.
+    if (DdeRunActive) {
+        DdeNameService(server.instance, nullptr, nullptr, DNS_UNREGISTER);
+        server = {};
+        return;
+    }
     for (HSZ& name : server.names)
         DdeFreeStringHandle(server.instance, std::exchange(name, nullptr));
     DdeUninitialize(std::exchange(server.instance, 0));

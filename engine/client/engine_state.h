@@ -52,7 +52,7 @@ struct EngineState {
     // Event scripts first.
     std::vector<std::string> GetInstalledScriptNames(bool standardScripts, bool eventScripts) const;
     bool SaveOptionsIfDirty();  // false when the file could not be written; they stay to be saved
-    // Installed scripts hear of the end and go, while there is an engine for them.
+    // Installed scripts go while there is an engine for them.
     void Teardown();
 
     // ---- Settings of the options file ----

@@ -11,6 +11,7 @@
 #include "core/windows_api.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
+#include "engine/client/startup.h"
 #include "engine/editor_services.h"
 #include "engine/language/compiled_script.h"
 #include "engine/language/loaded_scripts.h"
@@ -89,6 +90,8 @@ int32_t RunAndRelease(ScriptHold script, ScriptRequest& request) {
         ReleaseLoadedScript(script.Get());
         if (!request.keepsCalledScripts) DeleteCrossScriptLoads();
     }
+    script = {};
+    EndEngineAfterRun();
     return status;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/client/startup.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/encodings.h"
 #include "core/format.h"
@@ -220,11 +221,12 @@ int32_t HostPreQuit() {
 
 void EngineState::Teardown() {
     StopDdeServer();
-    TerminateInstalledScripts();
     while (EDoubleListObject* run = scriptManager.installedRuns.RemoveHead()) delete run;
 }
 
-int32_t HostQuit() {
+static bool endsAfterRun = false;
+
+static void EndEngine() {
     if (engineState) {
         engineState->SaveOptionsIfDirty();
         engineState->Teardown();
@@ -232,5 +234,18 @@ int32_t HostQuit() {
         DeleteAllLoadedScripts();
     }
     DisconnectFromVM();
+}
+
+int32_t HostQuit() {
+    if (engineState) {
+        engineState->SaveOptionsIfDirty();
+        TerminateInstalledScripts();
+    }
+    endsAfterRun = execution.run != nullptr;
+    if (!endsAfterRun) EndEngine();
     return 0;
+}
+
+void EndEngineAfterRun() {
+    if (!execution.run && std::exchange(endsAfterRun, false)) EndEngine();
 }

@@ -9,4 +9,7 @@ int32_t RunInitialScripts();
 
 // The host wants to quit: 0 to let it, -2803 to keep it running, -2802 when there is no engine.
 int32_t HostPreQuit();
+// A script that another program or the editor started goes on behind its Quit. The engine is there
+// until it has ended.
 int32_t HostQuit();
+void EndEngineAfterRun();

@@ -101,6 +101,16 @@ TEST_F(Dde, TakesTextsInTheWindowsCodePage) {
     EXPECT_EQ(Console(), "\xC3\xBC\xC3\xA4\n");
 }
 
+// The script goes on behind Quit, with an engine.
+TEST_F(Dde, MayAskForTheEnd) {
+    Start();
+    EXPECT_EQ(Ask("NorvScriptFM", "RUNSCRIPTMEM", "Quit; Write InstalledScriptList.Count;\0"s),
+              Done);
+    EXPECT_EQ(Console(), "0\n");
+    EXPECT_EQ(engineState, nullptr);
+    EXPECT_EQ(Ask("NorvScriptFM", "RUNSCRIPTMEM", "Write 1;\0"s), NotConnected);
+}
+
 // A script that lets messages through, as one with a dialog does, can be asked for another one.
 TEST_F(Dde, HasOneScriptAtATime) {
     Start();
