@@ -250,7 +250,6 @@ class Place:
     def __init__(self, owner, *key):
         self.owner = owner
         self.key = key
-        self.is_reference = False  # a parameter's name for a place of the caller
         self.whole = None  # what such a place belonged to then
 
     def refer(self):
@@ -262,7 +261,6 @@ class Place:
         except Fault:
             raise Unknown
         reference = Place(self.owner, *self.key)
-        reference.is_reference = True
         reference.whole = whole if isinstance(whole, (Items, Fields)) else None
         return reference
 
@@ -459,7 +457,7 @@ class Run:
             self.check_depth(whole, before)
         if not isinstance(whole, Place):
             return get_part(whole, key)
-        if not (whole.key or whole.is_reference or isinstance(whole.read(), Shared)):
+        if not (whole.key or isinstance(whole.read(), Shared)):
             # An element of a variable's text or list of one type is a value of its own.
             part = get_part(whole.read(), key)
             if part is None or isinstance(whole.read(), (str, int, StringList, IntList)):
