@@ -44,6 +44,7 @@ class Spaces {
             return (event.type == SrEvtBeginEntity && IsEmpty(event)) ||
                    (event.type == SrEvtCData && !IsBlank(event.text));
         });
+        FindKeptBlanks();
         FindInline();
         FindMixed([this](const SourceEvent& event) {
             return event.type == SrEvtBeginElement && inline_.contains(event.text);
@@ -78,6 +79,21 @@ class Spaces {
     void FindMixed(IsText isText) {
         Walk([&](SourceEvent& event, SourceEvent* around) {
             if (around && isText(event)) around->isMixed = true;
+        });
+    }
+
+    // Blanks are text in elements that keep their lines, unless those hold paragraphs.
+    void FindKeptBlanks() {
+        const SourceEvent* end = nullptr;  // of the outermost such element
+        Walk([&](SourceEvent& event, SourceEvent* around) {
+            std::set<std::string> names;
+            if (!end && event.type == SrEvtBeginElement && KeepsLines(event) &&
+                !HoldsParagraph(event, names)) {
+                end = &events_[event.partner];
+                event.isMixed = true;
+            }
+            if (&event == end) end = nullptr;
+            if (end && event.type == SrEvtCData) around->isMixed = true;
         });
     }
 

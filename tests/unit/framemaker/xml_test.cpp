@@ -61,6 +61,8 @@ TEST_F(Xml, ComesBackAsItWas) {
         {"empty elements", "<a>\n<p>x<br/>y</p>\n<e/>\n</a>\n", "xy|"},
         {"markup in the text", "<a>1 &#60; 2 &#38; 3</a>\n", "1 < 2 & 3"},
         {"lines", "<a>\n<screen>x  y\n z</screen>\n</a>\n", "x  y\t z"},
+        {"nothing but blanks between elements", "<a>\n<screen>\n<b>x</b>  <c/>\n</screen>\n</a>\n",
+         "\tx  \t"},
         {"comments and instructions",
          "<!--c-->\n<?i j?>\n<a>\n<p>x<!--d--><?k?>y</p>\n</a>\n<!--e-->\n", "xy"},
         {"comments between paragraphs", "<a><!--c-->\n<p>x</p><!--d-->\n<p>y</p>\n</a>\n", "x|y"},
