@@ -128,7 +128,7 @@ class Spaces {
     // Beside those in footnotes. Collects the names of all elements.
     bool HoldsParagraph(const SourceEvent& element, std::set<std::string>& names) const {
         const SourceEvent* end = &events_[element.partner];
-        for (const SourceEvent* event = &element; event != end; ++event) {
+        for (const SourceEvent* event = &element; event < end; ++event) {
             if (event->type != SrEvtBeginElement) continue;
             const bool isTable = KindOfElement(event->text).definitionType == HostConstant::FOTBL;
             if (isTable || IsUsualParagraph(event->text) || paragraphs_.contains(event->text))

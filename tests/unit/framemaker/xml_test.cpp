@@ -63,6 +63,8 @@ TEST_F(Xml, ComesBackAsItWas) {
         {"lines", "<a>\n<screen>x  y\n z</screen>\n</a>\n", "x  y\t z"},
         {"nothing but blanks between elements", "<a>\n<screen>\n<b>x</b>  <c/>\n</screen>\n</a>\n",
          "\tx  \t"},
+        {"a footnote that keeps its lines",
+         "<a>x<footnote xml:space=\"preserve\">y</footnote></a>\n", "x"},
         {"comments and instructions",
          "<!--c-->\n<?i j?>\n<a>\n<p>x<!--d--><?k?>y</p>\n</a>\n<!--e-->\n", "xy"},
         {"comments between paragraphs", "<a><!--c-->\n<p>x</p><!--d-->\n<p>y</p>\n</a>\n", "x|y"},
