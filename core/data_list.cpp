@@ -23,7 +23,7 @@ Result ZymVarDataList::GetValueAt(int32_t position) const {
     if (!IsPosition(position)) return Failure{Status::OutOfRange};
     if (static_cast<uint32_t>(position) > values.Count()) return Value();
     const Value& value = values[position - 1];
-    return value.IsNull() ? Value() : value;
+    return value.ReadsNull() ? Value() : value;
 }
 
 int32_t ZymVarDataList::SetValueAt(int32_t position, Value value) {
@@ -38,7 +38,7 @@ Result ZymVarDataList::RemoveAt(int32_t position) {
     --count;
     if (static_cast<uint32_t>(position) > values.Count()) return Value();
     Value value = values.Remove(position - 1);
-    return value.IsNull() ? Value() : std::move(value);
+    return value.ReadsNull() ? Value() : std::move(value);
 }
 
 int32_t ZymVarDataList::InsertAt(int32_t position, Value value, int32_t increment) {

@@ -42,7 +42,7 @@ class Sorter {
         const Value& a = At(first);
         const Value& b = At(second);
         if (a.IsEmpty() || b.IsEmpty()) return !a.IsEmpty();  // empty elements travel to the front
-        const int32_t order = a.Type() == b.Type() ? CompareValues(a, b, withCase_) : NoOrder;
+        const int32_t order = CompareValues(a, b, withCase_);
         if (order == NoOrder) {
             status_ = Status::WrongDataType;
             return false;

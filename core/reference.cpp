@@ -15,6 +15,10 @@ Value AddKey(Value reference, PartKey key) {
 static bool IsObjectPointer(uint32_t type) {
     return type == DataType::ZymObjectPointer || type == DataType::ZymObjectReference;
 }
+bool Value::HasLostObject() const {
+    if (Is(DataType::ZymObject)) return !AsObject();
+    return IsObjectPointer(type_) && !ReferenceOf(*this).value.AsObject();
+}
 static bool IsHostPointer(uint32_t type) {
     return type == DataType::FrameObjectPointer || type == DataType::FrameObjectReference;
 }

@@ -93,6 +93,9 @@ class Value {
     bool Is(uint32_t type) const { return type_ == type; }
     bool IsNull() const { return type_ == DataType::Null; }
     bool IsEmpty() const { return IsNull() && integer_; }
+    // Null to whoever reads it, as is a value that refers to a script object which is gone.
+    bool ReadsNull() const { return type_ >= DataType::ZymObject && (IsNull() || HasLostObject()); }
+    bool HasLostObject() const;
     // References stand for what they refer to (core/reference.h).
     bool IsReference() const {
         return type_ >= DataType::VarDataReference && type_ & 1 && !IsNull();

@@ -170,5 +170,6 @@ constexpr TypeTable<int32_t (*)(const Value& a, const Value& b, bool withCase)> 
 
 int32_t CompareValues(const Value& a, const Value& b, bool withCase) {
     const auto order = orders[a.Type()];
-    return order && a.Type() == b.Type() ? order(a, b, withCase) : NoOrder;
+    if (order && a.Type() == b.Type()) return order(a, b, withCase);
+    return a.ReadsNull() && b.ReadsNull() ? 0 : NoOrder;
 }

@@ -23,11 +23,7 @@ int32_t EVarData::ConvertAndSet(THRSTR* run, Value value) {
 }
 
 void EVarData::DropDeadObject() {
-    const bool isDead =
-        (value_.Is(DataType::ZymObject) && !value_.AsObject()) ||
-        ((value_.Is(DataType::ZymObjectPointer) || value_.Is(DataType::ZymObjectReference)) &&
-         !ReferenceOf(value_).value.AsObject());
-    if (isDead) value_ = Value();
+    if (value_.HasLostObject()) value_ = Value();
 }
 
 // A value can reach itself through references, and a chain of references can be longer than the

@@ -193,7 +193,7 @@ Result CollectionZymObject::Pop(CollectionMemberLink* link) {
     if (!link) return Value();
     Value value = std::move(link->member->value);
     RemoveAndRetire(link->member);
-    return value;
+    return value.ReadsNull() ? Value() : std::move(value);
 }
 Result CollectionZymObject::PopBack(THRSTR*, Arguments) {
     return Pop(members.Last());
@@ -279,7 +279,7 @@ int32_t CollectionMemberZymObject::SetDefaultValue(THRSTR* run, Value given, uin
 }
 
 Result CollectionMemberZymObject::GetValue(THRSTR*) {
-    return value;
+    return value.ReadsNull() ? Value() : value;
 }
 int32_t CollectionMemberZymObject::SetValue(THRSTR*, Value given) {
     value = std::move(given);
@@ -309,7 +309,7 @@ Result CollectionMemberZymObject::GetIsMember(THRSTR*) {
     return Value(1);
 }
 Result CollectionMemberZymObject::GetIndex(THRSTR*) {
-    return key.IsEmpty() ? Value() : key;
+    return key.ReadsNull() ? Value() : key;
 }
 Result CollectionMemberZymObject::GetParent(THRSTR*) {
     return Value(Collection());
