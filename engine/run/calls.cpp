@@ -53,8 +53,8 @@ int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
     return status;
 }
 
-Result CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
-                    std::span<CallArgument> arguments) {
+[[gnu::always_inline]] inline Result CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
+                                                  std::span<CallArgument> arguments) {
     constexpr auto Topic = &TraceObject::TraceUserFunctions;
     CallSpace space;
     {
