@@ -32,6 +32,10 @@ bool SameText(const char* a, const char* b) {
 }
 
 int32_t TextValueOrder(const Value& a, const Value& b, bool withCase) {
+    if (withCase) {
+        const int order = a.AsText().compare(b.AsText());
+        return (order > 0) - (order < 0);
+    }
     return TextOrder(a.Characters(), b.Characters(), withCase);
 }
 template <uint32_t Type>

@@ -105,14 +105,15 @@ static inline EVar* FindTarget(THRSTR* run, const PreparedExpression& target) {
     return name && name->isPlain ? FindVarInScopes(run->dataSpace, name->id) : nullptr;
 }
 
-int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value) {
-    if (!target.Text()) return Status::InternalError;
-    const Prepared prepared(target);
-    if (EVar* variable = FindTarget(run, *prepared))
-        return variable->SetData(run, std::move(value));
-    Evaluation evaluation(run, *prepared);
+static int32_t AssignPrepared(THRSTR* run, const PreparedExpression& target, Value value) {
+    if (EVar* variable = FindTarget(run, target)) return variable->SetData(run, std::move(value));
+    Evaluation evaluation(run, target);
     const int32_t status = evaluation.CarryOut();
     return status ? status : evaluation.AssignHere(std::move(value));
+}
+int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value) {
+    if (!target.Text()) return Status::InternalError;
+    return AssignPrepared(run, *Prepared(target), std::move(value));
 }
 
 // ---- Getters ----
@@ -237,7 +238,7 @@ static void TraceAssignment(THRSTR* run, const char* statement, const char* targ
                   FormatText("ETrace--%s(%s) To(%s)", statement, target, TextOfValue(run, value)));
 }
 
-static int32_t EvaluateAndSet(THRSTR* run, const Expression& target, const Expression& value) {
+int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value) {
     const Prepared place(target), source(value);
     const bool isTraced = IsTraced(run, &TraceObject::TraceData);
     Evaluation evaluation(run, *source);
@@ -253,23 +254,28 @@ static int32_t EvaluateAndSet(THRSTR* run, const Expression& target, const Expre
     Result result = evaluation.TakeValue(true);
     if (!result) return result.Status();
     if (isTraced) TraceAssignment(run, "SetVar", target.Text(), *result);
-    if (EVar* variable = FindTarget(run, *place)) return variable->SetData(run, result.Take());
-    Evaluation targetEvaluation(run, *place);
-    status = targetEvaluation.CarryOut();
-    return status ? status : targetEvaluation.AssignHere(result.Take());
+    return AssignPrepared(run, *place, result.Take());
 }
 
-int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value) {
-    const PreparedExpression* place = FindPrepared(target);
-    const PreparedExpression* source = FindPrepared(value);
-    if (!place || !source || run->traceObject) return EvaluateAndSet(run, target, value);
-    EVar* variable = FindTarget(run, *place);
-    if (variable && !variable->IsNumber() && AppendQuickly(run, *variable, *source)) return 0;
+bool SetVarQuickly(THRSTR* run, const ZymCommandOption* targetOption,
+                   const ZymCommandOption* valueOption, int32_t* status) {
+    const PreparedExpression* target = FindPrepared(targetOption);
+    const PreparedExpression* value = FindPrepared(valueOption);
+    if (!target || !value || run->traceObject) return false;
+    EVar* variable = FindTarget(run, *target);
+    if (variable && !variable->IsNumber()) {
+        if (AppendQuickly(run, *variable, *value)) return true;
+        if (const Value* text = FindTextAtHand(run, *value)) {
+            *status = variable->SetData(run, *text);
+            return true;
+        }
+    }
     int32_t number = 0;
-    if (!EvaluateQuickly(run, *source, &number)) return EvaluateAndSet(run, target, value);
+    if (!EvaluateQuickly(run, *value, &number)) return false;
     const bool isReplaced =
-        variable ? variable->ReplaceInteger(number) : ReplaceQuickly(run, *place, number);
-    return isReplaced ? 0 : AssignToExprTarget(run, target, Value(number));
+        variable ? variable->ReplaceInteger(number) : ReplaceQuickly(run, *target, number);
+    if (!isReplaced) *status = AssignPrepared(run, *target, Value(number));
+    return true;
 }
 
 static int32_t DeclareVar(THRSTR* run, const char* name, const Expression* value, const char* trace,

@@ -98,6 +98,10 @@ inline int32_t SetVarAsStrings(THRSTR* run, const Expression& target, const Host
 
 // Assignments from expressions, with their trace lines.
 int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value);
+// The same for the values of two options, when there is a short way; else false, and nothing has
+// happened.
+bool SetVarQuickly(THRSTR* run, const ZymCommandOption* target, const ZymCommandOption* value,
+                   int32_t* status);
 int32_t SetLocalVarFromExpr(THRSTR* run, const char* name, const Expression* value);
 int32_t SetGlobalVarFromExpr(THRSTR* run, const char* name, const Expression* value);
 int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const char* property,

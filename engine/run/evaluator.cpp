@@ -104,6 +104,15 @@ class QuickEvaluation {
         return true;
     }
 
+    // Of a literal or a variable.
+    const Value* FindText(const QuickOperand& operand) {
+        if (operand.kind == QuickOperand::Text) return &expression_.literals.data()[operand.what];
+        EVar* variable =
+            operand.kind == QuickOperand::Variable ? VariableOf(operand.what) : nullptr;
+        return variable && variable->GetData().Is(DataType::String) ? &variable->GetData()
+                                                                    : nullptr;
+    }
+
   private:
     // The first character decides most often.
     static int Compare(std::string_view a, std::string_view b) {
@@ -115,7 +124,7 @@ class QuickEvaluation {
             if (!Apply(step, &results_[step.result])) return false;
         return true;
     }
-    bool Apply(const QuickStep& step, int32_t* result) {
+    [[gnu::always_inline]] bool Apply(const QuickStep& step, int32_t* result) {
         int32_t a = 0, b = 0;
         if (ReadNumber(step.right, &b) && ReadNumber(step.left, &a))
             return CombineIntegers(step.code, a, b, result);
@@ -145,13 +154,8 @@ class QuickEvaluation {
     }
 
     bool ReadText(const QuickOperand& operand, std::string_view* text) {
-        const Value* value = nullptr;
-        if (operand.kind == QuickOperand::Text) {
-            value = &expression_.literals[static_cast<size_t>(operand.what)];
-        } else if (operand.kind == QuickOperand::Variable) {
-            EVar* variable = VariableOf(operand.what);
-            value = variable ? &variable->GetData() : nullptr;
-        } else if (operand.kind == QuickOperand::Element) {
+        const Value* value = FindText(operand);
+        if (!value && operand.kind == QuickOperand::Element) {
             const QuickElement& element = ElementOf(operand);
             EVar* variable = VariableOf(static_cast<int32_t>(element.variable));
             Value number;
@@ -225,6 +229,10 @@ bool EvaluateQuickly(THRSTR* run, const PreparedExpression& expression, int32_t*
 }
 bool AppendQuickly(THRSTR* run, EVar& text, const PreparedExpression& sum) {
     return sum.isQuick && QuickEvaluation(run, sum).AppendTo(text);
+}
+const Value* FindTextAtHand(THRSTR* run, const PreparedExpression& expression) {
+    if (!expression.isQuick || !expression.quickSteps.empty()) return nullptr;
+    return QuickEvaluation(run, expression).FindText(expression.quickResult);
 }
 bool ReplaceQuickly(THRSTR* run, const PreparedExpression& target, int32_t number) {
     return IsWorthTrying(target) && Note(target, QuickEvaluation(run, target).Replace(number));

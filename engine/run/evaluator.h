@@ -16,6 +16,8 @@
 bool EvaluateQuickly(THRSTR* run, const PreparedExpression& expression, int32_t* number);
 // The same for a sum that lengthens the text of this variable, which it begins with.
 bool AppendQuickly(THRSTR* run, EVar& text, const PreparedExpression& sum);
+// The text that an expression without operators stands for; null for anything else.
+const Value* FindTextAtHand(THRSTR* run, const PreparedExpression& expression);
 // Likewise gives another whole number to an element that is one.
 bool ReplaceQuickly(THRSTR* run, const PreparedExpression& target, int32_t number);
 

@@ -140,6 +140,12 @@ static int32_t Dispatch(THRSTR* run, ZymCommand* statement, int32_t formerStatus
             if (run->currentProcedure->IsFunction())
                 return ExecuteReturnFromFunction(run, statement, flow);
             break;
+        case StatementCode::Set: {
+            const ZymCommandOption* target = statement->options.first;
+            int32_t status = 0;
+            if (target && SetVarQuickly(run, target, target->next, &status)) return status;
+            break;
+        }
         case StatementCode::Debug:
             return ExecuteDebugMarker(run, statement);
         case StatementCode::Quit: {

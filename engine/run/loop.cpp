@@ -31,7 +31,10 @@ static bool GoesOn(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items
 
 static int32_t TakeStep(THRSTR* run, const ZymLoopCommand* loop, ForEach* items) {
     if (loop->incrementText) {
-        const int32_t status = SetVarFromExpr(run, loop->loopVarText, loop->incrementText.get());
+        const ZymCommandOption* next = loop->incrementText.get();
+        int32_t status = 0;
+        if (!SetVarQuickly(run, loop->loopVarText, next, &status))
+            status = SetVarFromExpr(run, loop->loopVarText, next);
         if (status) return status;
     }
     return items ? items->MoveToNext() : 0;
