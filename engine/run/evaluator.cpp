@@ -458,7 +458,8 @@ Result Evaluation::CallFunction(const PreparedStep& step) {
     }
 
     if (function.kind == PreparedOperand::Name) {
-        if (ZymProc* own = FindPlainFunction(run_, NameOf(function).id))
+        const PreparedName& name = NameOf(function);
+        if (ZymProc* own = name.isPlain ? FindOwnFunction(run_, name.id) : nullptr)
             return run_->CallOwnFunction(own, arguments);
     } else if (function.kind == PreparedOperand::Part) {
         const PreparedPart& part = PartOf(function);

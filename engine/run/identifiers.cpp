@@ -169,8 +169,8 @@ bool IsPlainName(NameId name) {
     return FactsOf(name).isPlain;
 }
 
-ZymProc* FindPlainFunction(THRSTR* run, NameId name) {
-    if (!run->currentScript || !FactsOf(name).isPlain) return nullptr;
+ZymProc* FindOwnFunction(THRSTR* run, NameId name) {
+    if (!run->currentScript) return nullptr;
     if (nameUses[name].variables && FindVarInScopes(run->dataSpace, name)) return nullptr;
     ZymProc* procedure = run->currentScript->FindProc(name);
     return procedure && procedure->IsFunction() ? procedure : nullptr;

@@ -27,6 +27,6 @@ Result ResolvePlace(THRSTR* run, const Value& name);
 // Is the name never more than a variable or a procedure?
 bool IsPlainName(NameId name);
 // The Function of the current script, unless a variable has the plain name.
-ZymProc* FindPlainFunction(THRSTR* run, NameId name);
+ZymProc* FindOwnFunction(THRSTR* run, NameId name);
 bool IsReservedName(std::string_view name);
 int32_t ClassifyName(THRSTR* run, std::string_view name);

@@ -119,19 +119,20 @@ int32_t BindFunctionArguments(THRSTR* run, const ZymProc* function,
     const std::vector<DeclaredParameter>& declared = DeclaredParameters::Of(function);
     int32_t status = 0;
     for (size_t i = 0; i < arguments.size(); ++i) {
-        const bool isDeclared = i < declared.size();
-        const Value name = isDeclared ? declared[i].name : NumberedName("FuncArg", i + 1);
+        const DeclaredParameter* parameter = i < declared.size() ? &declared[i] : nullptr;
         status = 0;
-        if (isDeclared && declared[i].byReference) {
-            AddReference(space, name, std::move(arguments[i]));
+        if (parameter && parameter->byReference) {
+            AddReference(space, parameter->name, std::move(arguments[i]));
             continue;
         }
         Result value = ValueOfArgument(run, arguments[i]);
         status = value.Status();
-        if (value && isDeclared && !declared[i].isRepeated)
-            space.Add(std::make_unique<EVar>(name, value.Take()));
-        else if (value)
-            AddValue(run, space, name, value.Take());
+        if (!value) continue;
+        if (parameter && !parameter->isRepeated)
+            space.Add(std::make_unique<EVar>(parameter->name, value.Take()));
+        else
+            AddValue(run, space, parameter ? parameter->name : NumberedName("FuncArg", i + 1),
+                     value.Take());
     }
     for (size_t i = arguments.size(); i < declared.size(); ++i) {
         Result value = EvaluateDefault(run, declared[i]);
