@@ -13,18 +13,16 @@ ZymParmDataSpace::~ZymParmDataSpace() {
 
 // ---- What a Function gives ----
 
-static const Value& ResultName() {
-    static const Value name = Value::Name("Result", InternName("Result"));
-    return name;
-}
+static const Value resultName = Value::Name("Result", InternName("Result"));
+
 static EVar* FindResultVar(const CallSpace& call) {
-    return call.localVars.Find(ResultName().KnownName());
+    return call.localVars.Find(resultName.KnownName());
 }
 
 EVar* MakeResultVar(CallSpace& call) {
     EVar* variable = FindResultVar(call);
     return variable ? variable
-                    : SetOrCreateVar(call.localVars, nullptr, ResultName(), std::move(call.result));
+                    : SetOrCreateVar(call.localVars, nullptr, resultName, std::move(call.result));
 }
 void SetResultVar(EDataSpace& space, THRSTR* run, Value value) {
     if (EVar* variable = FindResultVar(*space.call))
@@ -41,7 +39,7 @@ Value TakeResultValue(EDataSpace& space) {
 
 EVar* LookUpInScopes(EDataSpace& space, NameId name, int32_t* scope) {
     if (scope) *scope = VariableScope::None;
-    if (space.call->hasResult && name == ResultName().KnownName()) MakeResultVar(*space.call);
+    if (space.call->hasResult && name == resultName.KnownName()) MakeResultVar(*space.call);
     if (!nameUses[name].variables) return nullptr;
     const struct {
         const EVarList& list;

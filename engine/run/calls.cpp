@@ -57,11 +57,9 @@ int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
                                                   std::span<CallArgument> arguments) {
     constexpr auto Topic = &TraceObject::TraceUserFunctions;
     CallSpace space;
-    {
-        const Scoped<THRSTR::Defaults> defaults(run->defaults, {script, run->dataSpace.call});
-        if (const int32_t status = BindFunctionArguments(run, function, arguments, *space.parms))
-            return Failure{status};
-    }
+    if (const int32_t status =
+            BindFunctionArguments(run, script, function, arguments, *space.parms))
+        return Failure{status};
     const char* name = function->Name();
     const CallFrame frame(run, script, space);
     space.hasResult = true;
@@ -70,7 +68,8 @@ int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
     const int32_t status = RunProcedure(run, function);
     Value result = status ? Value() : TakeResultValue(run->dataSpace);
     TraceResult(run, Topic, "EndUserFunction", name, result);
-    return status ? Result(Failure{status}) : result;
+    if (status) return Failure{status};
+    return result;
 }
 
 // ---- Methods of script objects ----

@@ -240,6 +240,9 @@ class MemberWalk : public ForEach {
             Result now = FollowReference(run_, place_, true);
             if (now && now->Type() == list_.Type()) list_ = now.Take();
         }
+        std::string_view text;
+        if (loopVariable_ && index_ <= count_ && FindTextElement(list_, Value(index_), &text))
+            return AssignToExprTarget(run_, loopVariable_, Value(text));
         if (!HasItem() || !loopVariable_) return 0;
         return GetListMemberIntoVar(run_, list_, index_, loopVariable_);
     }

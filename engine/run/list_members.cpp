@@ -10,9 +10,6 @@ static bool HasMembers(uint32_t type) {
 
 int32_t GetListMemberIntoVar(THRSTR* run, const Value& list, int32_t n,
                              const Expression& variable) {
-    std::string_view text;
-    if (n > 0 && FindTextElement(list, Value(n), &text))
-        return AssignToExprTarget(run, variable, Value(text));
     if (!HasMembers(list.Type())) return Status::InvalidDataType;
     if (n < 1 || n > GetValueSize(list)) {
         if (list.Is(DataType::DataRecord)) return 0;

@@ -90,6 +90,19 @@ Result EvaluateDefault(THRSTR* run, const DeclaredParameter& parameter) {
     return EvalExprValue(run, parameter.defaultValue);
 }
 
+int32_t BindDefaults(THRSTR* run, ZymScript* script, std::span<const DeclaredParameter> missing,
+                     ZymParmDataSpace& space) {
+    const RunningProcedure called;
+    const Scoped<THRSTR::Defaults> defaults(run->defaults, {script, run->dataSpace.call});
+    int32_t status = 0;
+    for (const DeclaredParameter& parameter : missing) {
+        Result value = EvaluateDefault(run, parameter);
+        status = value.Status();
+        if (value) AddValue(run, space, parameter.name, value.Take());
+    }
+    return status;
+}
+
 // ---- Options of a Run statement ----
 
 // What an option's `cachedCode` says; any other number is the id of the parameter's name.
@@ -113,9 +126,8 @@ Result ValueOfArgument(THRSTR* run, CallArgument& argument) {
         run, argument.place ? argument.place->GetData() : std::move(argument.value), false);
 }
 
-int32_t BindFunctionArguments(THRSTR* run, const ZymProc* function,
+int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* function,
                               std::span<CallArgument> arguments, ZymParmDataSpace& space) {
-    const RunningProcedure called;
     const std::vector<DeclaredParameter>& declared = DeclaredParameters::Of(function);
     int32_t status = 0;
     for (size_t i = 0; i < arguments.size(); ++i) {
@@ -134,12 +146,8 @@ int32_t BindFunctionArguments(THRSTR* run, const ZymProc* function,
             AddValue(run, space, parameter ? parameter->name : NumberedName("FuncArg", i + 1),
                      value.Take());
     }
-    for (size_t i = arguments.size(); i < declared.size(); ++i) {
-        Result value = EvaluateDefault(run, declared[i]);
-        status = value.Status();
-        if (value) AddValue(run, space, declared[i].name, value.Take());
-    }
-    return status;
+    if (arguments.size() >= declared.size()) return status;
+    return BindDefaults(run, script, std::span(declared).subspan(arguments.size()), space);
 }
 
 int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSpace& space) {

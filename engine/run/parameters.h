@@ -8,7 +8,7 @@ using ParameterSpace = std::unique_ptr<ZymParmDataSpace>;
 // Each answers the status of the last argument, as scripts rely on.
 //
 // Arguments of a Function go by their position; what is missing gets its default value.
-int32_t BindFunctionArguments(THRSTR* run, const ZymProc* function,
+int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* function,
                               std::span<CallArgument> arguments, ZymParmDataSpace& space);
 // Arguments of a Run statement bring their names: the option's own, or PARM1, PARM2 ...
 int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSpace& space);
