@@ -1,7 +1,6 @@
 // An array whose length is known when it is made. A short one needs no memory but the stack's.
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <memory>
 #include <span>

@@ -106,8 +106,6 @@ class Value {
         return type_ < DataType::ZymObject ||
                (!Is(DataType::ZymObject) && !Is(DataType::VarName) && !IsReference());
     }
-    // Has nobody else the same content?
-    bool IsSole() const { return !isCounted_ || block_->holders == 1; }
 
     // What the value holds; it has that type.
     int32_t AsInteger() const { return integer_; }

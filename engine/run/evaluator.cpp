@@ -1,5 +1,7 @@
 #include "engine/run/evaluator.h"
 
+#include <algorithm>
+
 #include "core/list_items.h"
 #include "core/var_data.h"
 #include "engine/members/value_members.h"

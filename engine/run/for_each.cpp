@@ -234,8 +234,8 @@ class MemberWalk : public ForEach {
     bool HasItem() const override { return index_ <= count_ && index_ <= GetValueSize(list_); }
     int32_t MoveToNext() override {
         ++index_;
-        if (const Value* now = FindDesignated(place_)) {
-            if (now->Type() == list_.Type()) list_ = *now;
+        if (const Value* now = FindDesignated(place_); now && now->Type() == list_.Type()) {
+            list_ = *now;
         } else if (place_.IsReference()) {
             Result now = FollowReference(run_, place_, true);
             if (now && now->Type() == list_.Type()) list_ = now.Take();

@@ -170,8 +170,7 @@ bool IsPlainName(NameId name) {
 }
 
 ZymProc* FindOwnFunction(THRSTR* run, NameId name) {
-    if (!run->currentScript) return nullptr;
-    if (nameUses[name].variables && FindVarInScopes(run->dataSpace, name)) return nullptr;
+    if (!run->currentScript || FindVarInScopes(run->dataSpace, name)) return nullptr;
     ZymProc* procedure = run->currentScript->FindProc(name);
     return procedure && procedure->IsFunction() ? procedure : nullptr;
 }
