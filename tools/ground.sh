@@ -40,6 +40,9 @@ install_packages() {
   rm "$log"
 }
 
+# Every clone finds what another one compiled, precompiled headers included.
+export CCACHE_BASEDIR=$PWD CCACHE_SLOPPINESS=pch_defines,time_macros
+
 # One build at a time, whoever asks.
 build() {
   mkdir -p build
