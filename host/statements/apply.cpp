@@ -112,6 +112,8 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
             RangeIn(document, HostGetTextRange(document, document, PropertyCode::TextSelection));
         if (const int32_t error = HostError()) return error;
     }
+    // FrameMaker would format the character behind an empty range.
+    if (range.beginObject == range.endObject && range.beginOffset == range.endOffset) return 0;
     if (!conditions.empty() && (status = SetConditions(range, conditions))) return status;
     if (!list.count) return 0;
     HostSetError(0);

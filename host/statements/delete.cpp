@@ -5,6 +5,7 @@
 #include "core/conversions.h"
 #include "core/zym_object.h"
 #include "engine/client/engine_state.h"
+#include "engine/members/members.h"
 #include "engine/run/file_channels.h"
 #include "engine/run/run_state.h"
 #include "host/operations/objects.h"
@@ -227,10 +228,14 @@ int32_t DeleteFileOrFolder(THRSTR* run, ZymCommandOption& option) {
 }
 
 int32_t DeleteObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option) {
-    const Result value = EvalExpr(run, &option);
+    const Result place = EvalExprToTarget(run, &option);
+    const Result value = place ? FollowReference(run, *place, false) : place;
     if (value && value->IsNull()) return 0;
-    if (ZymObjectInterface* object = value ? value->AsObject() : nullptr)
+    if (ZymObjectInterface* object = value ? value->AsObject() : nullptr) {
+        // Some objects live on; the variable is Null then, too.
+        if (Value* variable = FindDesignated(*place)) *variable = Value();
         return engineState ? engineState->DeleteObject(run, object) : Status::InternalError;
+    }
     const Result converted = value ? ConvertValue(run, DataType::Id, *value) : value;
     if (!converted) return MissingParameter(run, command, "Object");
     const IdValue id = converted->AsId();

@@ -163,6 +163,7 @@ int32_t ExecReadCommand(THRSTR* run, ZymCommand* command) {
     if (input.AtEnd()) return endOfFile;
     std::string line = input.ReadLine();
     if (input.AtEnd() && line.empty()) return endOfFile;
-    if (longestLine > 0) CutText(line, longestLine);
+    if (longestLine > 0)
+        line.resize(static_cast<size_t>(GetCharsByteLength(line.c_str(), longestLine)));
     return SetVarAsString(run, newVar, line.c_str());
 }

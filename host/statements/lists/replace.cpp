@@ -33,10 +33,11 @@ int32_t ExecReplaceCommand(THRSTR* run, ZymCommand* command) {
     if (!isMember) return 0;
     if (number < 1 && !member) return MissingParameter(run, command, "Missing Number or member");
     if (!target) return MissingParameter(run, command, "Missing List");
+    if (!with) return MissingParameter(run, command, "Missing With");
 
     Value wanted, replacement;
     int32_t status = member ? Keep(EvalExprValue(run, member), wanted) : 0;
-    if (!status && with) status = Keep(EvalExprValue(run, with), replacement);
+    if (!status) status = Keep(EvalExprValue(run, with), replacement);
     if (status) return status;
     return ChangeList(run, target, {&wanted, &replacement}, [&](Value& list) -> int32_t {
         if (!NameOfMemberList(list.Type())) return Status::InvalidDataType;

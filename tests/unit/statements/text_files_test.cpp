@@ -1,3 +1,5 @@
+#include "core/text_settings.h"
+#include "engine/run/execution.h"
 #include "hostkit/files.h"
 #include "tests/unit/statements/script_run.h"
 #include "tests/unit/support/test_folder.h"
@@ -44,6 +46,17 @@ TEST_F(TextFiles, AreReadLineByLine) {
     EXPECT_EQ(script.Number("vAfter"), 1);
     EXPECT_EQ(script.Text("vFirst"), "abcdefgh");
     EXPECT_EQ(host.shown, "");
+}
+
+TEST_F(TextFiles, CountTheCharactersOfALine) {
+    const Scoped utf8(textSettings.EncodingMode, EncodingModes::Utf8);
+    Store("file.txt", "\xC3\xA4\xE2\x82\xAC-\n\xC3\xA4\n");
+    ScriptRun script(Script(R"(
+        Open TextFile File(FILE) NewVar(vF);
+        Read File(vF) NewVar(vCut) MaxLine(2);
+        Read File(vF) NewVar(vWhole) MaxLine(2);)"));
+    EXPECT_EQ(script.Text("vCut"), "\xC3\xA4\xE2\x82\xAC");
+    EXPECT_EQ(script.Text("vWhole"), "\xC3\xA4");
 }
 
 TEST_F(TextFiles, AreWrittenAndContinued) {
