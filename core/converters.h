@@ -1,5 +1,5 @@
 // The converters of values, one a target type, and what they share. `ConvertValue` finds them;
-// everybody else goes through it.
+// everybody else goes through it, unless the difference between a value and its form matters.
 #pragma once
 
 #include "core/status.h"
@@ -23,3 +23,7 @@ inline constexpr Failure NoSuchForm{Status::InvalidDataType};
 bool ReadInteger(const Value& value, int32_t* number);
 bool ReadReal(const Value& value, double* number);
 bool ReadMetric(const Value& value, HostMetric* metric);
+
+// The places in a text that the value itself names, with 0 for a document or an object that it
+// leaves out; its converted form has the user's selection there. False for what is no place.
+bool ReadTextRange(const Value& value, TextRangeValue* range);

@@ -96,7 +96,8 @@ bool IsPlacedItem(uint32_t type) {
            type == TextItemType::TextObjId;
 }
 
-// The locations as the value has them: 0 where it names no document or no object.
+}  // namespace
+
 bool ReadTextRange(const Value& value, TextRangeValue* range) {
     const auto setBoth = [&](uint32_t document, HostTextLocation location) {
         *range = {document, location.object, location.offset, location.object, location.offset};
@@ -143,8 +144,6 @@ bool ReadTextRange(const Value& value, TextRangeValue* range) {
     int32_t offset;
     return ReadInteger(value, &offset) && setBoth(0, {0, offset});
 }
-
-}  // namespace
 
 Result ConvertToId(THRSTR*, const Value& value) {
     IdValue id;

@@ -1,4 +1,5 @@
 // Members of places: locations and ranges in text and among elements.
+#include "core/converters.h"
 #include "core/strings.h"
 #include "engine/members/value_members.h"
 #include "host/operations/host_calls.h"
@@ -106,21 +107,18 @@ Result GetTextRangeEnd(THRSTR*, const Value& value) {
     return Value(TextLocValue{range.document, range.*Object, range.*Offset});
 }
 
-// Another range gives its own end, any other value the place in the text that it names.
+// Another range gives its own end, any other value the place in the text that it names. One that
+// names none doesn't mean the user's cursor.
 template <auto Object, auto Offset>
-int32_t SetTextRangeEnd(THRSTR* run, Value& target, const Value& value) {
-    const uint32_t type = value.Is(DataType::TextRange) ? value.Type() : DataType::TextLoc;
-    const Result place = ConvertValue(run, type, value);
-    const uint32_t document = target.As<DataType::TextRange>().document;
-    if (!place || DocumentOfValue(*place) != document) return Status::WrongDataType;
+int32_t SetTextRangeEnd(THRSTR*, Value& target, const Value& value) {
+    TextRangeValue place{};
+    if (!ReadTextRange(value, &place) || !place.beginObject ||
+        place.document != target.As<DataType::TextRange>().document)
+        return Status::WrongDataType;
     TextRangeValue& range = target.Change<DataType::TextRange>();
-    if (type == DataType::TextRange) {
-        range.*Object = place->As<DataType::TextRange>().*Object;
-        range.*Offset = place->As<DataType::TextRange>().*Offset;
-    } else {
-        range.*Object = place->As<DataType::TextLoc>().object;
-        range.*Offset = place->As<DataType::TextLoc>().offset;
-    }
+    const bool isRange = value.Is(DataType::TextRange);
+    range.*Object = isRange ? place.*Object : place.beginObject;
+    range.*Offset = isRange ? place.*Offset : place.beginOffset;
     return 0;
 }
 

@@ -46,7 +46,8 @@ int32_t ApplyPageLayout(THRSTR* run, ZymCommand* command, const ZymCommandOption
                   "No source page specified on Apply Pagelayout command");
         return MissingParameter(run, command, "Missing Page");
     }
-    const HostId document = pages[Target].object ? pages[Target].document : pages[Source].document;
+    HostId document = pages[Target].document;
+    if (const int32_t status = JoinDocument(&document, pages[Source].document)) return status;
     if (!pages[Target].object) {
         HostSetError(0);
         pages[Target].object = HostGetId(document, document, PropertyCode::CurrentPage);
@@ -92,8 +93,10 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
                 return TakeDocument(run, option, &document);
             case Properties:
                 return TakeOption<GetArgAsPropertyList>(run, option, &properties);
-            case Range:
-                return TakeNamedRange(run, option, &range);
+            case Range: {
+                const int32_t failed = TakeNamedRange(run, option, &range);
+                return failed ? failed : JoinDocument(&document, range.document);
+            }
         }
         HeapText name;
         const int32_t status = TakeOption<GetArgAsString>(run, option, &name);
@@ -148,12 +151,14 @@ int32_t ApplyAttrExpression(THRSTR* run, ZymCommand* command, const ZymCommandOp
                   "No Attribute Expression specified on Apply AttrExpr command");
         return MissingParameter(run, command, "Missing Expression");
     }
+    HostId document = expression.document;
+    if (const int32_t status = JoinDocument(&document, condition.document)) return status;
     HostSetError(0);
     if (condition.object)
-        HostApplyAttributeExpressionAsCondition(expression.document, expression.object,
-                                                condition.object, removes != 0);
+        HostApplyAttributeExpressionAsCondition(document, expression.object, condition.object,
+                                                removes != 0);
     else
-        HostApplyAttributeExpression(expression.document, expression.object);
+        HostApplyAttributeExpression(document, expression.object);
     return HostError();
 }
 

@@ -38,8 +38,7 @@ int32_t ParseClipboardKeyword(int32_t statement, const char* word, uint32_t* fla
 // The text of the range instead of what the user has selected.
 int32_t SelectRange(const TextRangeValue& range, HostId* document) {
     if (!range.document || !range.beginObject || !range.endObject) return Status::MissingObject;
-    if (*document && *document != range.document) return Status::InvalidObject;
-    *document = range.document;
+    if (const int32_t status = JoinDocument(document, range.document)) return status;
     HostSetError(0);
     HostSetTextRange(*document, *document, PropertyCode::TextSelection, HostRange(range));
     return HostError();

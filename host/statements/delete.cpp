@@ -104,8 +104,7 @@ struct DeletedText {
     int32_t placesGiven = 0;  // 1: an object, which an offset may follow; 2: the whole beginning
     bool isGiven = false;
 
-    void AddPlace(const TextLocValue& place) {
-        range.document = place.document;
+    int32_t AddPlace(const TextLocValue& place) {
         if (placesGiven == 0) {
             range.beginObject = place.object;
             range.beginOffset = place.offset;
@@ -114,20 +113,22 @@ struct DeletedText {
             range.endOffset = place.offset;
         }
         placesGiven = 2;
+        return JoinDocument(&range.document, place.document);
     }
     void AddOffset(int32_t offset) {
         (placesGiven < 2 ? range.beginOffset : range.endOffset) = offset;
         placesGiven = 2;
     }
-    void AddObject(IdValue object) {
+    int32_t AddObject(IdValue object) {
+        if (!object.object) return Status::MissingObject;
         if (placesGiven == 0) {
-            range.document = object.document;
             range.beginObject = object.object;
             placesGiven = 1;
         } else {
             range.endObject = object.object;
             placesGiven = 2;
         }
+        return JoinDocument(&range.document, object.document);
     }
 };
 
@@ -147,7 +148,7 @@ int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
         switch (code) {
             case Place:
                 status = TakeNamedPlace(run, option, &place);
-                if (!status) text.AddPlace(place);
+                if (!status) status = text.AddPlace(place);
                 break;
             case Offset:
                 status = TakeOption<GetArgAsInt>(run, option, &offset);
@@ -155,7 +156,7 @@ int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
                 break;
             case Object:
                 status = TakeOption<GetArgAsId>(run, option, &object);
-                if (!status) text.AddObject(object);
+                if (!status) status = text.AddObject(object);
                 break;
             default:
                 status = TakeNamedRange(run, option, &text.range);

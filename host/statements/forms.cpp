@@ -1,24 +1,40 @@
 #include "host/statements/forms.h"
 
 #include "core/conversions.h"
+#include "core/converters.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/error_word.h"
 
-template <uint32_t Type>
-static int32_t TakeNamed(THRSTR* run, ZymCommandOption& option, ContentOf<Type>* place) {
+int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option,
+                       std::optional<TextRangeValue>* range) {
     option.used = 1;
     const Result value = EvalExprValue(run, &option);
     if (!value) return value.Status();
-    if (!DocumentOfValue(*value) || !IsTrue(*value)) return Status::MissingObject;
-    const Result converted = ConvertValue(run, Type, *value);
-    if (converted) *place = converted->template As<Type>();
-    return converted.Status();
-}
-int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place) {
-    return TakeNamed<DataType::TextLoc>(run, option, place);
+    if (value->ReadsNull()) return 0;
+    TextRangeValue& given = range->emplace(TextRangeValue{DocumentOfValue(*value)});
+    return IsTrue(*value) && !ReadTextRange(*value, &given) ? Status::InvalidDataType : 0;
 }
 int32_t TakeNamedRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range) {
-    return TakeNamed<DataType::TextRange>(run, option, range);
+    std::optional<TextRangeValue> given;
+    if (const int32_t status = TakeGivenRange(run, option, &given)) return status;
+    if (!given || !given->document || !given->beginObject) return Status::MissingObject;
+    *range = *given;
+    return 0;
+}
+int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place) {
+    TextRangeValue range{};
+    const int32_t status = TakeNamedRange(run, option, &range);
+    if (!status) *place = {range.document, range.beginObject, range.beginOffset};
+    return status;
+}
+
+int32_t TakeInsertionPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place) {
+    std::optional<TextRangeValue> given;
+    const int32_t status = TakeGivenRange(run, option, &given);
+    if (status || !given) return status;
+    if (!given->beginObject) return Status::MissingObject;
+    *place = {given->document, given->beginObject, given->beginOffset};
+    return 0;
 }
 
 int32_t TakeNamedObject(THRSTR* run, ZymCommandOption& option, HostObjectType type, HostId document,

@@ -1,6 +1,8 @@
 // Statements whose first word chooses one of several forms: `Execute Wait`, `Apply PageLayout`.
 #pragma once
 
+#include <optional>
+
 #include "core/documents.h"
 #include "core/status.h"
 #include "host/statements/option_walk.h"
@@ -36,11 +38,18 @@ int32_t RunForm(THRSTR* run, ZymCommand* command, const FormRow (&rows)[count],
 
 // ---- Documents ----
 
+// Ids count from the same start in every document, so one that is taken into another document
+// names something else there. Whatever a statement names therefore joins the document that was
+// named first, and an object of another one is refused. What has no document joins any.
+inline int32_t JoinDocument(HostId* document, HostId joining) {
+    if (!*document) *document = joining;
+    return joining && joining != *document ? Status::InvalidObject : 0;
+}
+
 inline int32_t TakeDocument(THRSTR* run, ZymCommandOption& option, HostId* document) {
     IdValue id{};
     const int32_t status = TakeOption<GetArgAsDocOrBookId>(run, option, &id);
-    if (!status) *document = id.object;
-    return status;
+    return status ? status : JoinDocument(document, id.object);
 }
 // Where no option named a document, the one in front is meant.
 inline int32_t NeedDocument(HostId* document, HostProperty active = PropertyCode::ActiveDoc) {
@@ -53,10 +62,15 @@ inline int32_t NeedDocument(HostId* document, HostProperty active = PropertyCode
 
 // ---- Places ----
 
-// A place or a range in a text, for statements that change what stands there. A value that names
-// none, such as what a search without success leaves, would be completed with the user's selection.
+// What the option names in a text: nothing when it is Null, and a range without an object when it
+// is any other value without a place, such as what a search without success leaves.
+int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option, std::optional<TextRangeValue>* range);
+// For statements that change what stands there: without a place they would change what the user has
+// selected, so that is refused.
 int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place);
 int32_t TakeNamedRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range);
+// For statements that write at the cursor when no place is given, or Null: `place` stays then.
+int32_t TakeInsertionPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place);
 
 // ---- Objects ----
 

@@ -1,8 +1,8 @@
 // Import and Export: files become a part of a document, formats go from one document to another,
 // and objects become files. Scripts look at ErrorCode behind them.
-#include "core/status.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
+#include "host/statements/forms.h"
 #include "host/statements/open_close.h"
 #include "host/statements/operation_parameters.h"
 #include "host/symbols/numbers.h"
@@ -30,15 +30,6 @@ int32_t TakeReturnTarget(int32_t code, ZymCommandOption& option, ReturnTargets& 
     return TakeTarget(option, code == ReturnStatus     ? &returns.status
                               : code == ReturnFileName ? &returns.fileName
                                                        : &returns.nativeError);
-}
-
-// For a statement that names no document.
-int32_t TakeActiveDocument(HostId& document) {
-    if (document) return 0;
-    HostSetError(0);
-    document = HostGetId(0, 0, PropertyCode::ActiveDoc);
-    if (HostError()) return HostError();
-    return document ? 0 : HostErrors::BadDocId;
 }
 
 // ---- Import File ----
@@ -121,22 +112,17 @@ class FileImport {
         return 0;
     }
 
-    // A place belongs to its document: in another one the same id may be any other text.
     int32_t FindPlace() {
-        if (!placeOption_) {
-            if (int32_t status = TakeActiveDocument(document_)) return status;
-            HostSetError(0);
-            place_ = HostGetTextRange(document_, document_, PropertyCode::TextSelection).begin;
-            return HostError();
-        }
         TextLocValue place{};
-        if (int32_t status = TakeOption<GetArgAsTextLoc>(run_, *placeOption_, &place))
-            return status;
-        if (document_ && place.document && place.document != document_)
-            return Status::InvalidObject;
-        if (!document_) document_ = place.document;
+        int32_t status = placeOption_ ? TakeInsertionPlace(run_, *placeOption_, &place) : 0;
+        if (!status) status = JoinDocument(&document_, place.document);
+        if (!status) status = NeedDocument(&document_);
+        if (status) return status;
         place_ = HostPlace(place);
-        return TakeActiveDocument(document_);
+        if (place_.object) return 0;
+        HostSetError(0);
+        place_ = HostGetTextRange(document_, document_, PropertyCode::TextSelection).begin;
+        return HostError();
     }
 
     int32_t ImportIt() {
@@ -220,8 +206,8 @@ int32_t ImportCatalogue(THRSTR* run, ZymCommand* command, CodeNameTable flagWord
         }
         if (status) return status;
     }
-    int32_t status = TakeActiveDocument(target.object);
-    if (!status) status = TakeActiveDocument(source.object);
+    int32_t status = NeedDocument(&target.object);
+    if (!status) status = NeedDocument(&source.object);
     if (!status) status = import(target.object, source.object, flags);
     return status ? status : ApplyPropertyOptions(run, command, target.object, target.object);
 }

@@ -43,16 +43,13 @@ struct StructureChange {
     HeapText definitionName;
     HostId definition = 0;
     bool intoLast = false;
-
-    void UseDocumentOf(HostId other) {
-        if (!document && IsDocumentOrBook(other)) document = other;
-    }
 };
 
 int32_t TakeElement(THRSTR* run, ZymCommandOption& option, StructureChange& change) {
     IdValue element{};
     if (const int32_t status = TakeOption<GetArgAsId>(run, option, &element)) return status;
-    change.UseDocumentOf(element.document);
+    if (!element.object) return Status::MissingObject;
+    if (const int32_t status = JoinDocument(&change.document, element.document)) return status;
     const HostId parent = HostGetId(element.document, element.object, PropertyCode::ParentElement);
     const HostId next =
         HostGetId(element.document, element.object, PropertyCode::NextSiblingElement);
@@ -72,27 +69,25 @@ int32_t TakeChange(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOpt
         case ElementRange: {
             ElementRangeValue range{};
             if ((status = TakeOption<GetArgAsElementRange>(run, option, &range))) return status;
-            change.UseDocumentOf(range.document);
+            if (!range.beginParent && !range.beginChild) return Status::MissingObject;
             change.elements =
                 HostElementRange{{range.beginParent, range.beginChild, range.beginOffset},
                                  {range.endParent, range.endChild, range.endOffset}};
-            return 0;
+            return JoinDocument(&change.document, range.document);
         }
         case TextRange: {
             TextRangeValue range{};
             if ((status = TakeNamedRange(run, option, &range))) return status;
-            change.UseDocumentOf(range.document);
             change.text = HostRange(range);
-            return 0;
+            return JoinDocument(&change.document, range.document);
         }
         case DefinitionName:
             return TakeOption<GetArgAsString>(run, option, &change.definitionName);
         case Definition: {
             IdValue definition{};
             if ((status = TakeOption<GetArgAsId>(run, option, &definition))) return status;
-            change.UseDocumentOf(definition.document);
             change.definition = definition.object;
-            return 0;
+            return JoinDocument(&change.document, definition.document);
         }
         case Word: {
             uint32_t found = 0;

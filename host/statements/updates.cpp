@@ -88,10 +88,11 @@ int32_t UpdateDocument(THRSTR* run, ZymCommand* command) {
                 return TakeDocument(run, option, &update.document);
             case UpdateWord::TextInset: {
                 IdValue inset{};
-                const int32_t status = TakeOption<GetArgAsId>(run, option, &inset);
+                if (int32_t status = TakeOption<GetArgAsId>(run, option, &inset)) return status;
+                if (!inset.object) return Status::MissingObject;  // not all of them
                 update.insets = true;
                 update.inset = HostTypeOf(inset.object) == ObjectType::Doc ? 0 : inset.object;
-                return status;
+                return JoinDocument(&update.document, DocumentOf(inset));
             }
             case UpdateWord::Word:
                 if (RequestUpdate(update, option.value.c_str())) return 0;

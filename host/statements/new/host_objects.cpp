@@ -3,6 +3,7 @@
 #include "core/status.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
+#include "host/statements/forms.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/new/object_request.h"
 #include "host/statements/operation_parameters.h"
@@ -170,14 +171,14 @@ int32_t ObjectMaker::MakeGraphic() {
     return Create(HostNewGraphicObject, document_, type, asked_.parent);
 }
 
-// Without a place in the text nothing is made, and that is no error.
+// Without a place in the text nothing is made. That is no error, unless an option should name one:
+// what a search without success leaves doesn't mean the user's selection.
 int32_t ObjectMaker::MakeAnchored() {
     const bool isFormatted = asked_.type == ObjectType::XRef || asked_.type == ObjectType::Var;
     if (isFormatted && !asked_.format) return Missing("Format String");
     const HostId markerType = FindNamed(ObjectType::MarkerType, asked_.markerType);
-    const HostTextLocation place =
-        asked_.textLocation.object ? asked_.textLocation : SelectionStart();
-    if (!place.object) return 0;
+    const HostTextLocation place = asked_.textLocation ? *asked_.textLocation : SelectionStart();
+    if (!place.object) return asked_.textLocation ? Status::MissingObject : 0;
 
     const char* format = asked_.format ? asked_.format.get() : "";
     if (isFormatted) return Create(ConvNewObjectA, document_, asked_.type, format, place);
@@ -193,11 +194,12 @@ int32_t ObjectMaker::MakeAnchored() {
 }
 
 int32_t ObjectMaker::MakeElement() {
-    const HostId definition = asked_.elementDefName
-                                  ? FindNamed(ObjectType::ElementDef, asked_.elementDefName)
-                                  : asked_.elementDef;
+    const auto [home, given] = asked_.elementDef;
+    if (!asked_.elementDefName && home && home != document_) return Status::InvalidObject;
+    const HostId definition =
+        asked_.elementDefName ? FindNamed(ObjectType::ElementDef, asked_.elementDefName) : given;
     if (!definition) return Missing("ElementDef");
-    HostTextLocation place = asked_.textLocation;
+    HostTextLocation place = asked_.textLocation.value_or(HostTextLocation{});
     int32_t status = 0;
     if (!place.object && asked_.elementLocation) {
         status = Create(HostNewElementInHierarchy, document_, definition, *asked_.elementLocation);
@@ -245,18 +247,19 @@ int32_t ObjectMaker::AddColumns() {
                           asked_.columns);
 }
 
-// Fills in the book or document that the options leave out; false when none is open.
-bool FindHome(ObjectRequest& asked) {
-    if (asked.type == ObjectType::Book) return true;
+// Fills in the book or document that the options leave out.
+int32_t FindHome(ObjectRequest& asked) {
+    if (asked.type == ObjectType::Book) return 0;
     if (asked.type == ObjectType::BookComponent) {
         // A place in a book says which one.
         if (!asked.book && HostTypeOf(asked.document) == ObjectType::Book)
             asked.book = asked.document;
         if (!asked.book) asked.book = HostGetId(0, 0, PropertyCode::ActiveBook);
-        return asked.book != 0;
+        if (!asked.book) return HostErrors::BadDocId;
+        return JoinDocument(&asked.book, asked.documentOfObjects);
     }
     if (!asked.document) asked.document = HostGetId(0, 0, PropertyCode::ActiveDoc);
-    return asked.document != 0;
+    return asked.document ? 0 : HostErrors::BadDocId;
 }
 
 }  // namespace
@@ -264,7 +267,7 @@ bool FindHome(ObjectRequest& asked) {
 int32_t NewHostObject(THRSTR* run, ZymCommand* command, int32_t type) {
     ObjectRequest asked(static_cast<HostObjectType>(type));
     if (int32_t status = asked.Read(run, command)) return status;
-    if (!FindHome(asked)) return HostErrors::BadDocId;
+    if (int32_t status = FindHome(asked)) return status;
 
     ObjectMaker maker(run, command, asked);
     int32_t status = maker.Make();

@@ -1,8 +1,9 @@
 #include "host/statements/new/object_request.h"
 
+#include "core/conversions.h"
 #include "core/list_values.h"
-#include "core/status.h"
 #include "host/operations/objects.h"
+#include "host/statements/forms.h"
 #include "host/symbols/numbers.h"
 
 namespace {
@@ -16,30 +17,32 @@ int32_t TakeObject(THRSTR* run, ZymCommandOption& option, Request& request) {
     IdValue id{};
     if (int32_t status = TakeOption<GetArgAsId>(run, option, &id)) return status;
     request.*Field = id.object;
-    request.document = id.document;
-    return 0;
+    return request.BringDocument(id.document);
 }
 
 int32_t TakePrevious(THRSTR* run, ZymCommandOption& option, Request& request) {
     const int32_t status = TakeObject<&Request::previous>(run, option, request);
-    if (!status && !request.book) request.book = request.document;
+    if (!request.book) request.book = request.documentOfObjects;
     return status;
 }
 
 int32_t TakeTextLocation(THRSTR* run, ZymCommandOption& option, Request& request) {
-    TextLocValue place{};
-    if (int32_t status = TakeOption<GetArgAsTextLoc>(run, option, &place)) return status;
-    request.textLocation = HostPlace(place);
-    request.document = place.document;
-    return 0;
+    std::optional<TextRangeValue> place;
+    const int32_t status = TakeGivenRange(run, option, &place);
+    if (status || !place) return status;
+    request.textLocation = HostRange(*place).begin;
+    return request.BringDocument(place->document);
 }
 
 int32_t TakeElementLocation(THRSTR* run, ZymCommandOption& option, Request& request) {
-    ElementLocValue place{};
-    if (int32_t status = TakeOption<GetArgAsElementLoc>(run, option, &place)) return status;
-    request.elementLocation = {place.parent, place.child, place.offset};
-    request.document = place.document;
-    return 0;
+    Value value;
+    if (int32_t status = TakeValue(run, option, &value)) return status;
+    const Result place = ConvertValue(run, DataType::ElementLoc, value);
+    if (!place) return place.Status();
+    const auto& [document, parent, child, offset] = place->As<DataType::ElementLoc>();
+    request.elementLocation = {parent, child, offset};
+    // A value without a document got the one in front.
+    return request.BringDocument(DocumentOfValue(value));
 }
 
 // These don't move a statement that has its document.
@@ -52,10 +55,8 @@ int32_t TakeDocument(THRSTR* run, ZymCommandOption& option, Request& request) {
 }
 
 int32_t TakeElementDef(THRSTR* run, ZymCommandOption& option, Request& request) {
-    IdValue id{};
-    const int32_t status = TakeOption<GetArgAsId>(run, option, &id);
-    request.elementDef = id.object;
-    if (!request.document) request.document = id.document;
+    const int32_t status = TakeOption<GetArgAsId>(run, option, &request.elementDef);
+    if (!request.document) request.document = request.elementDef.document;
     return status;
 }
 
@@ -155,6 +156,11 @@ ObjectRequest::ObjectRequest(HostObjectType type)
     : type(type),
       columns(type == ObjectType::Cell ? 1 : -1),
       direction(type == ObjectType::Cell ? HostConstant::Right : HostConstant::Below) {}
+
+int32_t ObjectRequest::BringDocument(HostId other) {
+    if (other) document = other;
+    return JoinDocument(&documentOfObjects, other);
+}
 
 int32_t ObjectRequest::Read(THRSTR* run, ZymCommand* command) {
     return FillFromOptions(run, command, Options, *this, command->options.first,

@@ -11,12 +11,15 @@ struct ObjectRequest {
 
     // Options that are properties of the type are left to ApplyPropertyOptions.
     int32_t Read(THRSTR* run, ZymCommand* command);
+    int32_t BringDocument(HostId other);
 
     HostObjectType type;
-    // Where to make it. Most places and objects that an option names bring their document along.
+    // Where to make it. Most places and objects that an option names bring their document along,
+    // which counts more than one that is named alone.
     HostId document = 0;
     HostId book = 0;
-    HostTextLocation textLocation = {};  // without an object: not given
+    HostId documentOfObjects = 0;
+    std::optional<HostTextLocation> textLocation;  // without an object: it names no place
     std::optional<HostElementLocation> elementLocation;
     HostId parent = 0;
     HostId previous = 0;
@@ -38,7 +41,7 @@ struct ObjectRequest {
     int32_t direction;
     int32_t startColumn = 0;
 
-    HostId elementDef = 0;
+    IdValue elementDef{};
     HeapText elementDefName;  // counts more than the id
     HostProperty ruleList = 0;
     int32_t bookComponentType = 0;

@@ -1,8 +1,8 @@
 // New Text: puts text into a document.
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
+#include "host/statements/forms.h"
 #include "host/statements/new/makers.h"
-#include "host/statements/option_walk.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "hostkit/records.h"
@@ -17,15 +17,14 @@ struct NewText {
 };
 
 int32_t TakeLocation(THRSTR* run, ZymCommandOption& option, NewText& made) {
-    const int32_t error = TakeOption<GetArgAsTextLoc>(run, option, &made.place);
+    const int32_t error = TakeInsertionPlace(run, option, &made.place);
     return error ? ReportRunError(run, made.command, "TextLoc", error) : 0;
 }
 int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewText& made) {
-    IdValue id{};
-    if (int32_t error = TakeOption<GetArgAsId>(run, option, &id))
-        return ReportRunError(run, made.command, "Pgf Object", error);
-    made.place = {id.document, id.object, made.place.offset};
-    return 0;
+    const int32_t offset = made.place.offset;  // may stand before the object
+    const int32_t error = TakeInsertionPlace(run, option, &made.place);
+    made.place.offset = offset;
+    return error ? ReportRunError(run, made.command, "Pgf Object", error) : 0;
 }
 int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, NewText& made) {
     const int32_t error = TakeOption<GetArgAsInt>(run, option, &made.place.offset);

@@ -1,5 +1,6 @@
 // Places in documents. Of two places that stand in one statement, the first options describe the
 // beginning, and the end too until it gets options of its own.
+#include "host/statements/forms.h"
 #include "host/statements/values/value_options.h"
 #include "host/statements/values/values.h"
 
@@ -22,7 +23,7 @@ int32_t NewTextLocValue(THRSTR* run, ZymCommand* command, int32_t) {
             IdValue id{};
             switch (code) {
                 case Given:
-                    return TakeOption<GetArgAsTextLoc>(run, option, &place);
+                    return TakeNamedPlace(run, option, &place);
                 case Object:
                     error = TakeOption<GetArgAsId>(run, option, &id);
                     if (!error) place = {id.document, id.object, place.offset};
@@ -62,13 +63,13 @@ int32_t NewTextRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
                 if (given != EndAlone) begin.offset = end.offset;
                 break;
             case Begin:
-                error = TakeOption<GetArgAsTextLoc>(run, option, &begin);
+                error = TakeNamedPlace(run, option, &begin);
                 break;
             case End:
-                error = TakeOption<GetArgAsTextLoc>(run, option, &end);
+                error = TakeNamedPlace(run, option, &end);
                 break;
             case TextLoc:
-                error = TakeOption<GetArgAsTextLoc>(run, option, &place);
+                error = TakeNamedPlace(run, option, &place);
                 if (error) return error;
                 end = place;
                 if (given == Nothing) begin = place;
@@ -99,8 +100,8 @@ int32_t NewElementLocValue(THRSTR* run, ZymCommand* command, int32_t) {
             const int32_t error = TakeOption<GetArgAsId>(run, option, &id);
             if (error) return error;
             (code == Parent ? place.parent : place.child) = id.object;
-            if (!place.document) place.document = id.document;
-            return 0;
+            return JoinDocument(&place.document, id.document) ? DifferentDocuments(run, command)
+                                                              : 0;
         });
     if (status) return status;
     if (!target) return MissingParameter(run, command, "Data Name");
@@ -125,10 +126,10 @@ int32_t NewElementRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
         IdValue id{};
         const int32_t error = TakeOption<GetArgAsId>(run, option, &id);
         if (error) return error;
+        if (JoinDocument(&range.document, id.document)) return DifferentDocuments(run, command);
         endDocument = id.document;
         const bool isParent = code == Parent;
         if (given < (isParent ? WithParent : WithChild)) {
-            range.document = id.document;
             (isParent ? range.beginParent : range.beginChild) = id.object;
             given = isParent ? WithParent : WithChild;
         } else {
