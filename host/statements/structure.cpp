@@ -4,6 +4,7 @@
 
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
+#include "host/operations/kept_selection.h"
 #include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
@@ -100,36 +101,15 @@ int32_t TakeChange(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOpt
     return 0;
 }
 
-// The selection that the statement needs, for as long as this lives.
-class Selection {
-  public:
-    explicit Selection(const StructureChange& change) : document_(change.document) {
-        HostSetError(0);
-        if (change.text) {
-            text_ = HostGetTextRange(document_, document_, PropertyCode::TextSelection);
-            HostSetTextRange(document_, document_, PropertyCode::TextSelection, *change.text);
-        } else if (change.elements) {
-            elements_ = HostGetElementRange(document_, document_, PropertyCode::ElementSelection);
-            HostSetElementRange(document_, document_, PropertyCode::ElementSelection,
-                                *change.elements);
-        }
-        status_ = HostError();
-    }
-    Selection(const Selection&) = delete;
-    Selection& operator=(const Selection&) = delete;
-    ~Selection() {
-        if (text_) HostSetTextRange(document_, document_, PropertyCode::TextSelection, *text_);
-        if (elements_)
-            HostSetElementRange(document_, document_, PropertyCode::ElementSelection, *elements_);
-    }
-    int32_t GetStatus() const { return status_; }
-
-  private:
-    const HostId document_;
-    std::optional<HostTextRange> text_;
-    std::optional<HostElementRange> elements_;
-    int32_t status_;
-};
+int32_t Select(const StructureChange& change) {
+    const HostId document = change.document;
+    HostSetError(0);
+    if (change.text)
+        HostSetTextRange(document, document, PropertyCode::TextSelection, *change.text);
+    else if (change.elements)
+        HostSetElementRange(document, document, PropertyCode::ElementSelection, *change.elements);
+    return HostError();
+}
 
 int32_t ChangeSelected(int32_t statement, const StructureChange& change) {
     const HostId document = change.document;
@@ -164,8 +144,9 @@ int32_t ExecElementCommand(THRSTR* run, ZymCommand* command) {
                                                change.definitionName.get());
         if (!change.definition) return HostError() ? HostError() : HostErrors::NameNotFound;
     }
-    const Selection selection(change);
-    if (selection.GetStatus()) return selection.GetStatus();
+    std::optional<KeptSelection> kept;
+    if (change.text || change.elements) kept.emplace(change.document);
+    if (const int32_t status = Select(change)) return status;
     HostSetError(0);
     ChangeSelected(command->code, change);
     return HostError();
