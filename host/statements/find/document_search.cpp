@@ -42,6 +42,38 @@ int32_t ChainOf(IdValue object, TextChain& chain) {
     }
 }
 
+// Only the host knows the order of paragraphs.
+int32_t AskOrder(HostId document, const HostTextLocation& one, const HostTextLocation& other,
+                 bool* isInOrder) {
+    *isInOrder = one.offset <= other.offset;
+    if (one.object == other.object) return 0;
+    HostSetError(0);
+    const OwnedRecord<HostTextItemList> none(
+        HostGetTextItemsInRange(document, {one, other}, TextItemType::FlowBegin, 0));
+    *isInOrder = HostError() != HostErrors::BadRange;
+    if (!*isInOrder) HostSetError(0);
+    return HostError();
+}
+
+// No object: the search would begin behind its end, or outside of its text.
+int32_t FindBegin(const DocumentSearch& search, const TextChain& chain, HostTextLocation* begin) {
+    const HostId document = search.object.document;
+    const HostTextLocation start = HostPlace(search.start);
+    const HostTextRange range = HostRange(search.range);
+    *begin = range.begin.object ? range.begin : HostTextLocation{chain.first, 0};
+    if (!range.end.object) {
+        if (start.object)
+            *begin = chain.next || start.object == chain.first ? start : HostTextLocation{};
+        return 0;
+    }
+    bool isInOrder = true;
+    int32_t status = start.object ? AskOrder(document, start, *begin, &isInOrder) : 0;
+    if (!isInOrder) *begin = start;
+    if (!status) status = AskOrder(document, *begin, range.end, &isInOrder);
+    if (!isInOrder) *begin = {};
+    return status;
+}
+
 // In one text, from a place to the end that is given.
 int32_t FindInText(const std::string& pattern, HostId document, const HostTextRange& range,
                    SearchWay way, TextRangeValue* found) {
@@ -69,12 +101,13 @@ int32_t FindInDocument(const std::string& pattern, const DocumentSearch& search,
     *found = {};
     HostSetError(0);
     const HostId document = search.object.document;
-    auto [place, end] = HostRange(search.range);
-    // Only a flow knows the order in which the paragraphs of a range stand.
+    const HostTextLocation end = HostRange(search.range).end;
+    // The paragraphs of a range follow each other in a flow.
     TextChain chain{.next = PropertyCode::NextPgfInFlow};
     if (!end.object)
         if (int32_t status = ChainOf(search.object, chain)) return status;
-    if (!place.object) place = {chain.first, 0};
+    HostTextLocation place{};
+    if (int32_t status = FindBegin(search, chain, &place)) return status;
 
     while (place.object) {
         const bool isLast = place.object == end.object;

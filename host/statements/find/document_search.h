@@ -9,6 +9,8 @@ struct DocumentSearch {
     IdValue object{};
     // Without an end the search goes on to the end of the object.
     TextRangeValue range{};
+    // Where to begin in there. Behind it there is nothing to find.
+    TextLocValue start{};
     SearchWay way;
 };
 

@@ -167,8 +167,10 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
         if (int32_t status = TakeOption<GetArgAsInt>(run, *search.start, &start)) return status;
     const std::string text(View(search.text.get()));
     const std::string pattern = search.Pattern();
-    start = std::clamp(start, 1, std::max(CountChars(text.c_str()), 1));
-    const int32_t index = FindTextInString(text, pattern, start - 1, search.Way());
+    const int32_t last = std::max(CountChars(text.c_str()), 1);
+    const bool isOver = start > last && !search.backward;
+    const int32_t index =
+        isOver ? -1 : FindTextInString(text, pattern, std::clamp(start, 1, last) - 1, search.Way());
 
     const int32_t length = CountChars(pattern.c_str());
     std::string_view found;
@@ -188,16 +190,16 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
 
 // A place and a range bring their document along.
 int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
-    where = {search.object, search.range, search.Way()};
-    if (search.start) {
-        TextLocValue start{};
-        if (int32_t status = TakeOption<GetArgAsTextLoc>(run, *search.start, &start)) return status;
-        where.range.beginObject = start.object;
-        where.range.beginOffset = start.offset;
-        if (!where.range.document) where.range.document = start.document;
+    where = {search.object, search.range, {}, search.Way()};
+    if (search.start)
+        if (int32_t status = TakeOption<GetArgAsTextLoc>(run, *search.start, &where.start))
+            return status;
+    HostId document = 0;
+    for (const HostId named : {where.object.document, where.range.document, where.start.document}) {
+        if (document && named && named != document) return Status::InvalidObject;
+        if (!document) document = named;
     }
     if (where.object.object) return 0;
-    HostId document = where.range.document;
     if (!document) document = HostGetId(0, 0, PropertyCode::ActiveDoc);
     where.object = {document, document};
     return document ? 0 : HostErrors::BadDocId;

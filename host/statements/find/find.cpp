@@ -6,8 +6,18 @@ static bool IsStart(const ZymCommandOption& option) {
                                  : EqualNoCase(option.name, words[0].name);
 }
 
+// Scripts loop until there is nothing more to find, so a search that fails has found nothing, too.
+static void TellNothingFound(THRSTR* run, const ZymCommand& command) {
+    for (const ZymCommandOption& option : command.options)
+        for (const char* result : {"ReturnStatus", "ReturnPos"})
+            if (StrEqualNoCase(result, option.name.c_str()) && !option.value.empty())
+                SetVarAsInt(run, &option, 0);
+}
+
 int32_t ExecFindCommand(THRSTR* run, ZymCommand* command) {
-    for (const ZymCommandOption& option : command->options)
-        if (IsStart(option)) return HostFind(run, command);
-    return EngineFind(run, command);
+    bool isOfHost = false;
+    for (const ZymCommandOption& option : command->options) isOfHost |= IsStart(option);
+    const int32_t status = isOfHost ? HostFind(run, command) : EngineFind(run, command);
+    if (status) TellNothingFound(run, *command);
+    return status;
 }

@@ -278,6 +278,7 @@ int32_t Search(THRSTR* run, HostSearch& search) {
         status = AssignToExprTarget(run, search.range, Value(RangeIn(document, found)));
     if (!status && search.elementRange)
         status = AssignToExprTarget(run, search.elementRange, Value(SelectedElements(document)));
+    if (!status && search.status) status = SetVarAsInt(run, search.status, 1);
     return status;
 }
 
@@ -287,7 +288,5 @@ int32_t HostFind(THRSTR* run, ZymCommand* command) {
     HostSearch search;
     if (int32_t status = ReadFindOptions(run, command, Rows, search)) return status;
     if (HasNothingToFind(search)) return Status::MissingRequiredParameter;
-    int32_t status = Search(run, search);
-    if (search.status) KeepFirstFailure(status, SetVarAsInt(run, search.status, status == 0));
-    return status;
+    return Search(run, search);
 }
