@@ -36,22 +36,6 @@ void CloseFile(void*& file) {
     if (file) CloseHandle(std::exchange(file, nullptr));
 }
 
-// An old file that somebody has open can't make way: then its contents are replaced. The new file
-// stays when even that fails, since it may be the only whole copy.
-bool PutInPlace(const std::wstring& temporary, const std::wstring& path) {
-    const HostReplacingTurn turn;
-    HANDLE alone = CreateFileW(path.c_str(), GENERIC_READ | DELETE, 0, nullptr, OPEN_EXISTING,
-                               FILE_ATTRIBUTE_NORMAL, nullptr);
-    if (alone != INVALID_HANDLE_VALUE) {
-        CloseHandle(alone);
-        // Keeps the old file's rights and attributes.
-        if (ReplaceFileW(path.c_str(), temporary.c_str(), nullptr, REPLACEFILE_IGNORE_MERGE_ERRORS,
-                         nullptr, nullptr))
-            return true;
-    }
-    return CopyFileW(temporary.c_str(), path.c_str(), FALSE) && DeleteFileW(temporary.c_str());
-}
-
 }  // namespace
 
 // ---- Reading ----
@@ -222,7 +206,10 @@ int32_t OutputTextStream::Close() {
 
 FileOutputTextStream::~FileOutputTextStream() {
     if (std::uncaught_exceptions()) Fail();
-    Close();
+    try {
+        Close();
+    } catch (const std::bad_alloc&) {  // the old file stays
+    }
 }
 
 int32_t FileOutputTextStream::Open(const char* path, uint32_t bufferSize, bool append) {
@@ -235,52 +222,27 @@ int32_t FileOutputTextStream::OpenUtf8(const char* path, uint32_t bufferSize, bo
 
 int32_t FileOutputTextStream::OpenWide(const std::wstring& path, uint32_t bufferSize, bool append) {
     Close();
-    path_ = path;
-    file_ = OpenTarget(path, append);
+    if (append) {
+        const HostReplacingTurn turn;
+        file_ = OpenFileHandle(path, FILE_APPEND_DATA, OPEN_EXISTING);
+    } else {
+        file_ = OpenNew(path);
+    }
     return file_ ? Start(FileSize(file_), bufferSize) : Status::MissingFile;
 }
 
-void* FileOutputTextStream::OpenTarget(const std::wstring& path, bool append) {
-    const HostReplacingTurn turn;
-    if (append) return OpenFileHandle(path, FILE_APPEND_DATA, OPEN_EXISTING);
-    // Writing to the old file must be allowed, though nothing is written to it.
-    void* old = OpenFileHandle(path, GENERIC_WRITE, OPEN_EXISTING);
-    if (!old) return OpenFileHandle(path, GENERIC_WRITE, CREATE_NEW);
-    bool isPrecious = GetFileType(old) == FILE_TYPE_DISK && FileSize(old) > 0;
-    if (!isPrecious) return old;
-    void* beside = OpenBeside(path);
-    if (beside) {
-        CloseFile(old);
-        return beside;
-    }
-    // A folder where no file can be made: only the file itself can be written.
-    SetEndOfFile(old);
-    return old;
-}
-
-void* FileOutputTextStream::OpenBeside(const std::wstring& path) {
-    for (int number = 1; number < 1000; ++number) {
-        temporary_ = path + L".~" + std::to_wstring(number);
-        if (void* file = OpenFileHandle(temporary_, GENERIC_WRITE, CREATE_NEW)) return file;
-        if (GetLastError() != ERROR_FILE_EXISTS) break;
-    }
-    temporary_.clear();
-    return nullptr;
+void* FileOutputTextStream::OpenNew(const std::wstring& path) {
+    const std::wstring name = whole_.emplace(path).Begin();
+    void* file = name.empty() ? nullptr : OpenFileHandle(name, GENERIC_WRITE, OPEN_ALWAYS);
+    if (file) SetEndOfFile(file);
+    return file;
 }
 
 int32_t FileOutputTextStream::Close() {
     int32_t status = OutputTextStream::Close();
-    if (!file_) return status;
-    if (!temporary_.empty() && !FlushFileBuffers(file_)) status = Status::BadIo;
-    if (!CloseHandle(std::exchange(file_, nullptr))) status = Status::BadIo;
-    if (temporary_.empty()) return status;
-
-    if (status != 0) {
-        DeleteFileW(temporary_.c_str());
-    } else if (!PutInPlace(temporary_, path_)) {
-        status = Status::BadIo;
-    }
-    temporary_.clear();
+    if (file_ && !CloseHandle(std::exchange(file_, nullptr))) status = Status::BadIo;
+    if (whole_ && status == 0 && !whole_->PutInPlace()) status = Status::BadIo;
+    whole_.reset();
     return status;
 }
 

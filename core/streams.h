@@ -1,9 +1,8 @@
 // Buffered byte streams over files and blocks of memory: everything that the engine reads and
 // writes goes through them. They move bytes as they are; only `ReadLine` knows line ends.
 //
-// A file that is replaced is written beside the old one and takes its place when the stream is
-// closed: a write that fails leaves the old file whole. So the last word on a written file is
-// `Close`.
+// A new file takes the old one's place when the stream is closed (core/safe_file.h): a write that
+// fails leaves the old file whole. So the last word on a written file is `Close`.
 //
 // `Open` takes a path as scripts have it (core/encodings.h), `OpenUtf8` one in UTF-8.
 #pragma once
@@ -11,10 +10,12 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "core/object.h"
+#include "core/safe_file.h"
 
 // ---- Reading ----
 
@@ -155,13 +156,10 @@ class FileOutputTextStream : public OutputTextStream {
 
   private:
     int32_t OpenWide(const std::wstring& path, uint32_t bufferSize, bool append);
-    // Makes the file to write to; null when there can be none.
-    void* OpenTarget(const std::wstring& path, bool append);
-    void* OpenBeside(const std::wstring& path);
+    void* OpenNew(const std::wstring& path);
 
     void* file_ = nullptr;
-    std::wstring path_;
-    std::wstring temporary_;  // where the file is written meanwhile; empty when that is in place
+    std::optional<SafeFile> whole_;  // unless it is appended to
 };
 
 // Fills a block that somebody else owns; what does not fit is a failure.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/encodings.h"
 #include "core/windows_api.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
@@ -85,8 +86,8 @@ void ForDirtyBuffers(ZedOVOved& editor, Action action) {
 
 bool WriteBufferToFile(ZedOVOved& editor, const FilePath& path) {
     TidyText(editor);
-    SafeFile safe(path);
-    FILE* file = safe.Open();
+    SafeFile safe(TextToWide(path.AsText()));
+    FILE* file = OpenStream(safe);
     if (!file) return false;
     BomTextWriter writer;
     const int32_t encoding = editor.buffers.ShownBuffer().encoding;

@@ -1,5 +1,6 @@
 #include "standin/framemaker/files/disk.h"
 
+#include "core/safe_file.h"
 #include "core/windows_api.h"
 
 #include "host/symbols/numbers.h"
@@ -23,15 +24,6 @@ HostChannel* Open(const std::string& name, const char* mode) {
 
 bool BeginsAtRoot(const std::string& name) {
     return name.starts_with('\\') || name.starts_with('/') || (name.size() > 1 && name[1] == ':');
-}
-
-// Beside the file, and no one else's: other processes may be saving the same document.
-std::string UnusedName(const std::string& name) {
-    static uint32_t count = 0;
-    std::string unused;
-    do unused = name + '.' + std::to_string(GetCurrentProcessId()) + '-' + std::to_string(++count);
-    while (GetFileAttributesW(Wide(unused).c_str()) != INVALID_FILE_ATTRIBUTES);
-    return unused;
 }
 
 }  // namespace
@@ -70,19 +62,13 @@ std::optional<std::string> ReadWhole(const std::string& name) {
 }
 
 bool WriteWhole(const std::string& name, std::string_view bytes) {
-    const DWORD former = GetFileAttributesW(Wide(name).c_str());
-    if (former != INVALID_FILE_ATTRIBUTES && former & FILE_ATTRIBUTE_READONLY) return false;
-    const std::string beside = UnusedName(name);
-    HostChannel* channel = Open(beside, "w");
+    SafeFile file(Wide(name));
+    HostChannel* channel = Open(HostTextFromWide(file.Begin(), TextEncoding()), "w");
     if (!channel) return false;
     bool isWhole = HostWriteChannel(channel, bytes.data(), bytes.size()) == bytes.size();
     isWhole = HostFlushChannel(channel) && isWhole;
     isWhole = HostCloseChannel(channel) && isWhole;
-    const HostReplacingTurn turn;
-    if (isWhole && MoveFileExW(Wide(beside).c_str(), Wide(name).c_str(), MOVEFILE_REPLACE_EXISTING))
-        return true;
-    DeleteFileW(Wide(beside).c_str());
-    return false;
+    return isWhole && file.PutInPlace();
 }
 
 }  // namespace framemaker

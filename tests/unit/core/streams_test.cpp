@@ -6,6 +6,7 @@
 
 #include "core/text_files.h"
 #include "core/text_settings.h"
+#include "core/windows_api.h"
 #include "tests/unit/core/temporary_folder.h"
 
 namespace {
@@ -97,6 +98,40 @@ TEST_F(Files, ReplacesAFileOnlyWhenItIsWhole) {
     Make(path, "fourth");
     EXPECT_EQ(Read(path), "fourth");
     EXPECT_EQ(Count(), 1u);
+}
+
+// Whoever looks for it while it is replaced, or after the program was ended then, finds a whole
+// one.
+TEST_F(Files, AreThereWhileTheyAreReplaced) {
+    const std::string path = Path("manual.txt");
+    Make(path, "0");
+    std::atomic<bool> done = false;
+    int missing = 0;
+    std::thread witness([&] {
+        while (!done) missing += GetFileAttributesA(path.c_str()) == INVALID_FILE_ATTRIBUTES;
+    });
+    for (int i = 1; i <= 20; ++i) Make(path, std::to_string(i));
+    done = true;
+    witness.join();
+    EXPECT_EQ(missing, 0);
+    EXPECT_EQ(Read(path), "20");
+}
+
+TEST_F(Files, ThatCantMakeWayAreWrittenInto) {
+    const std::string path = Path("manual.txt");
+    Make(path, "a longer old text");
+    {
+        const HANDLE viewer =
+            CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                        OPEN_EXISTING, 0, nullptr);
+        Make(path, "new");
+        CloseHandle(viewer);
+    }
+    EXPECT_EQ(Read(path), "new");
+    ASSERT_TRUE(CreateHardLinkA(Path("second name.txt").c_str(), path.c_str(), nullptr));
+    Make(path, "newer");
+    EXPECT_EQ(Read(Path("second name.txt")), "newer");
+    EXPECT_EQ(Count(), 2u);
 }
 
 TEST_F(Files, SeveralCanSaveTheSameOne) {
