@@ -1,12 +1,13 @@
 #include "core/expat.h"
 
+#include "core/libraries.h"
 #include "core/windows_api.h"
 
 namespace {
 
 struct Loaded : ExpatLibrary {
     Loaded() : ExpatLibrary{} {
-        HMODULE library = LoadLibraryW(L"libexpat.dll");
+        HMODULE library = LoadComponent(L"libexpat.dll");
         if (!library) return;
         isWhole = true;
 #define LOAD(name)                                                                               \

@@ -2,8 +2,7 @@
 
 #include <array>
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "core/expat.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/safe_file.h"
 #include "editor/lexers/host_names.h"
@@ -16,38 +15,6 @@ CatalogueNode* CatalogueNode::Add(std::string childLabel, bool childIsGroup,
 }
 
 namespace {
-
-// Expat is a library of its own on every machine.
-struct Expat {
-    using Parser = void*;
-    using StartElement = void (*)(void* reader, const char* name, const char** attributes);
-    using EndElement = void (*)(void* reader, const char* name);
-
-    explicit Expat(const FilePath& home) {
-        const std::wstring own = TextToWide(FilePath(home, "libexpat.dll").AsText());
-        HMODULE library = nullptr;
-        if (home.IsAbsolute())
-            library = LoadLibraryExW(own.c_str(), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH);
-        if (!library)
-            library = LoadLibraryExW(L"libexpat.dll", nullptr, LOAD_LIBRARY_SEARCH_DEFAULT_DIRS);
-        const auto find = [library](auto& function, const char* name) {
-            using Function = std::remove_reference_t<decltype(function)>;
-            function =
-                library ? reinterpret_cast<Function>(GetProcAddress(library, name)) : nullptr;
-            return function != nullptr;
-        };
-        isThere = find(create, "XML_ParserCreate") && find(setUserData, "XML_SetUserData") &&
-                  find(setHandlers, "XML_SetElementHandler") && find(parse, "XML_Parse") &&
-                  find(free, "XML_ParserFree");
-    }
-
-    Parser (*create)(const char* encoding);
-    void (*setUserData)(Parser, void* data);
-    void (*setHandlers)(Parser, StartElement, EndElement);
-    int (*parse)(Parser, const char* text, int length, int isFinal);
-    void (*free)(Parser);
-    bool isThere;
-};
 
 class CatalogueReader {
   public:
@@ -83,24 +50,25 @@ class CatalogueReader {
 
 }  // namespace
 
-CatalogueNode ReadCatalogueFile(const FilePath& path, const FilePath& home) {
+CatalogueNode ReadCatalogueFile(const FilePath& path) {
     CatalogueNode root{.isGroup = true};
     std::string text;
-    static const Expat expat(home);
-    if (!expat.isThere || !ReadWholeFile(path, text)) return root;
+    const ExpatLibrary* expat = LoadExpat();
+    if (!expat || !ReadWholeFile(path, text)) return root;
 
     CatalogueReader reader(root);
-    const Expat::Parser parser = expat.create(nullptr);
+    const XML_Parser parser = expat->ParserCreate(nullptr);
     if (!parser) return root;
-    expat.setUserData(parser, &reader);
-    expat.setHandlers(
-        parser,
-        [](void* data, const char* name, const char** attributes) {
-            static_cast<CatalogueReader*>(data)->Start(name, attributes);
-        },
-        [](void* data, const char* name) { static_cast<CatalogueReader*>(data)->End(name); });
-    expat.parse(parser, text.data(), static_cast<int>(text.size()), true);
-    expat.free(parser);
+    expat->SetUserData(parser, &reader);
+    expat->SetStartElementHandler(parser,
+                                  [](void* data, const char* name, const char** attributes) {
+                                      static_cast<CatalogueReader*>(data)->Start(name, attributes);
+                                  });
+    expat->SetEndElementHandler(parser, [](void* data, const char* name) {
+        static_cast<CatalogueReader*>(data)->End(name);
+    });
+    expat->Parse(parser, text.data(), static_cast<int>(text.size()), true);
+    expat->ParserFree(parser);
     return root;
 }
 

@@ -22,8 +22,7 @@ struct CatalogueNode {
     CatalogueNode* Add(std::string childLabel, bool childIsGroup, std::string childValue = "");
 };
 
-// What was read before a mistake in the file stays; without the file there is nothing. The parser
-// is the one that stands in the product's home directory.
-CatalogueNode ReadCatalogueFile(const FilePath& path, const FilePath& home);
+// What was read before a mistake in the file stays; without the file there is nothing.
+CatalogueNode ReadCatalogueFile(const FilePath& path);
 // All names that scripts know, by what they name.
 CatalogueNode ValueCatalogue();

@@ -56,7 +56,7 @@ void CatalogWindow::ShowTab(int32_t tab) {
     TreeView_DeleteAllItems(tree);
     const char* file = TabRows[tab].file;
     const FilePath folder(editor_.homeDirectory, "Quarlow");
-    root_ = file ? ReadCatalogueFile({folder, file}, editor_.homeDirectory) : ValueCatalogue();
+    root_ = file ? ReadCatalogueFile({folder, file}) : ValueCatalogue();
     AddToTree(tree, TVI_ROOT, root_);
     SendMessageW(tree, WM_SETREDRAW, TRUE, 0);
     InvalidateRect(tree, nullptr, TRUE);

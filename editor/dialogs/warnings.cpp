@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "core/encodings.h"
+#include "core/libraries.h"
 #include "core/strings.h"
 #include "core/windows_api.h"
 #include "editor/shell/zaroz_win.h"
@@ -41,8 +42,7 @@ void FlashWindowBlack(HWND window, DWORD milliseconds) {
 bool PlaySoundFile(const std::string& path) {
     constexpr DWORD AsynchronousFile = 0x20001, NoDefault = 2;
     using PlaySoundFunction = BOOL(WINAPI*)(const wchar_t*, HMODULE, DWORD);
-    static const HMODULE library =
-        LoadLibraryExW(L"WINMM.DLL", nullptr, LOAD_LIBRARY_SEARCH_SYSTEM32);
+    static const HMODULE library = LoadSystemLibrary(L"WINMM.DLL");
     const auto play = reinterpret_cast<PlaySoundFunction>(
         library ? GetProcAddress(library, "PlaySoundW") : nullptr);
     return play && play(TextToWide(path.c_str()).c_str(), nullptr, AsynchronousFile | NoDefault);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/encodings.h"
+#include "core/libraries.h"
 #include "core/windows_api.h"
 #include "editor/files/buffer_text.h"
 #include "editor/pane/markers.h"
@@ -23,15 +23,9 @@ struct EditorState {
 };
 EditorState state;
 
-// The component registers its window class when it is loaded. It stands beside the engine, or where
-// FrameMaker or Windows have it; never in the current directory, which may be anybody's.
-bool LoadComponent() {
-    const std::wstring own = TextToWide(FilePath(state.home, "Scintilla.dll").AsText());
-    if (!state.component)
-        state.component = LoadLibraryExW(own.c_str(), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH);
-    if (!state.component)
-        state.component =
-            LoadLibraryExW(L"Scintilla.dll", nullptr, LOAD_LIBRARY_SEARCH_DEFAULT_DIRS);
+// The component registers its window class when it is loaded.
+bool LoadEditingComponent() {
+    if (!state.component) state.component = LoadComponent(L"Scintilla.dll");
     return state.component;
 }
 
@@ -78,7 +72,8 @@ int32_t EditorStartup(HINSTANCE resources, int32_t majorVersion, int32_t minorVe
 void EditorShow() {
     if (const auto editor = EditorWithWindow()) return editor->Show();
     ForgetEditor();
-    if (!state.resources || !LoadComponent() || !ZarOZWin::RegisterWindowClasses(state.resources))
+    if (!state.resources || !LoadEditingComponent() ||
+        !ZarOZWin::RegisterWindowClasses(state.resources))
         return;
     const auto editor = std::make_shared<ZarOZWin>(state.resources, state.home, state.user);
     state.editor = editor;

@@ -5,6 +5,7 @@
 #include "core/code_names.h"
 #include "core/encodings.h"
 #include "core/format.h"
+#include "core/libraries.h"
 #include "core/windows_api.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/file_path.h"
@@ -99,7 +100,7 @@ void ShowHelp(const std::string& command, bool isHtml) {
     constexpr UINT KeywordLookup = 13;
     using HtmlHelpFunction = HWND(WINAPI*)(HWND, const char*, UINT, DWORD_PTR);
     // It stays loaded: its windows belong to it.
-    static const HMODULE library = LoadLibraryW(L"HHCTRL.OCX");
+    static const HMODULE library = LoadSystemLibrary(L"HHCTRL.OCX");
     const auto help = reinterpret_cast<HtmlHelpFunction>(
         library ? GetProcAddress(library, "HtmlHelpA") : nullptr);
     if (help) help(nullptr, file.c_str(), KeywordLookup, reinterpret_cast<DWORD_PTR>(&link));

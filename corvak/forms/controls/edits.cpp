@@ -1,6 +1,7 @@
 // What tells the three text controls apart.
 #include <richedit.h>
 
+#include "core/libraries.h"
 #include "corvak/forms/controls/clipboard_text.h"
 #include "corvak/forms/controls/text_control.h"
 
@@ -73,8 +74,7 @@ void ERichEdit::MarkChildren() {
 
 const wchar_t* ERichEdit::WindowClass() const {
     // The library registers the class.
-    static const HMODULE library =
-        LoadLibraryExW(L"riched20.dll", nullptr, LOAD_LIBRARY_SEARCH_SYSTEM32);
+    static const HMODULE library = LoadSystemLibrary(L"riched20.dll");
     return library ? L"RichEdit20A" : L"EDIT";
 }
 

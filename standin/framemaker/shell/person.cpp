@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "core/libraries.h"
 #include "core/windows_api.h"
 
 #include <commdlg.h>
@@ -202,7 +203,7 @@ Answer AskForFolder(const Question& question) {
 // Its library is loaded when somebody is there to see the dialog. At its start it asks for the
 // desktop, and to make one Wine starts a program, which takes longer than most scripts.
 bool ShowFileDialog(const char* function, OPENFILENAMEW* dialog) {
-    const HMODULE library = LoadLibraryW(L"comdlg32.dll");
+    const HMODULE library = LoadSystemLibrary(L"comdlg32.dll");
     if (!library) return false;
     const auto show =
         reinterpret_cast<decltype(&GetOpenFileNameW)>(GetProcAddress(library, function));

@@ -1,6 +1,7 @@
 #include "core/paths.h"
 
 #include "core/engine_services.h"
+#include "core/libraries.h"
 #include "core/log_file.h"
 #include "core/platform.h"
 #include "core/program_info.h"
@@ -135,6 +136,24 @@ TEST_F(Paths, ReportsLibrariesThatDontLoad) {
     EXPECT_EQ(shown, "");
     EXPECT_EQ(LoadLibraryLogged(Path("bad.dll").c_str()), nullptr);
     EXPECT_TRUE(shown.starts_with("IN PLTloadLibrary-Load Failure code=193  Msg=")) << shown;
+}
+
+TEST_F(Paths, ComponentsAreNotTakenFromTheCurrentFolder) {
+    char program[MAX_PATH];
+    GetModuleFileNameA(nullptr, program, sizeof program);
+    ASSERT_TRUE(CopyFileA(program, Path("planted.dll").c_str(), TRUE));
+    const std::filesystem::path former = std::filesystem::current_path();
+    std::filesystem::current_path(folder_);
+    EXPECT_EQ(LoadComponent(L"planted.dll"), nullptr);
+    EXPECT_EQ(LoadSystemLibrary(L"planted.dll"), nullptr);
+    programInfo.engineDirectory = Path("");
+    HMODULE own = LoadComponent(L"planted.dll");
+    EXPECT_NE(own, nullptr);
+    FreeLibrary(own);
+    HMODULE planted = LoadLibraryW(L"planted.dll");
+    EXPECT_NE(planted, nullptr) << "Windows would not have taken it either";
+    FreeLibrary(planted);
+    std::filesystem::current_path(former);
 }
 
 TEST(Platform, FindsTheMainWindowAgain) {

@@ -21,9 +21,8 @@ class Catalogue : public TestFolder {
   protected:
     std::string Read(const std::string& text) {
         Store("list.xml", text);
-        return Listing(ReadCatalogueFile(Path("list.xml"), home));
+        return Listing(ReadCatalogueFile(Path("list.xml")));
     }
-    const FilePath home = FilePath("..\\..\\product").AbsoluteForm();
 };
 
 TEST_F(Catalogue, IsReadAsFarAsItGoes) {
@@ -40,7 +39,7 @@ TEST_F(Catalogue, IsReadAsFarAsItGoes) {
         text = "<ItemGroup Label='g'>" + text + "</ItemGroup>";
     }
     EXPECT_EQ(Read(text), deep);
-    EXPECT_EQ(Listing(ReadCatalogueFile(Path("missing.xml"), home)), "");
+    EXPECT_EQ(Listing(ReadCatalogueFile(Path("missing.xml"))), "");
 }
 
 TEST(ValueCatalogue, ListsEachNameOnce) {
