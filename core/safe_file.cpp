@@ -76,13 +76,16 @@ bool CopyContents(HANDLE from, HANDLE to) {
 std::wstring SafeFile::Begin() {
     if (target_.empty() || HostIsDevice(target_.c_str())) return {};
     const HostReplacingTurn turn;
+    const DWORD attributes = GetFileAttributesW(target_.c_str());
+    const bool isThere = attributes != INVALID_FILE_ATTRIBUTES;
     // What can't be written to can't be replaced either, though the folder would allow it.
+    if (isThere && attributes & FILE_ATTRIBUTE_READONLY) return {};
     if (OpenedFile old(target_, GENERIC_WRITE); old) {
         if (GetFileType(old) != FILE_TYPE_DISK) return target_;
         if (std::wstring path = FinalPath(old); !path.empty()) target_ = std::move(path);
     } else if (!IsMissing(GetLastError())) {
         return {};
-    } else if (GetFileAttributesW(target_.c_str()) != INVALID_FILE_ATTRIBUTES) {
+    } else if (isThere) {
         return target_;  // a link to a file that isn't there yet
     }
     for (int number = 1; number < 1000; ++number) {
