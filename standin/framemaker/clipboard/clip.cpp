@@ -93,7 +93,7 @@ std::shared_ptr<const Clip> CopySelectedCells(const Contents& contents, const Ta
     }
     clip->cells = &clip->contents.Make<Table>(ObjectType::Tbl);
     std::vector<HostMetric> widths = WidthsOf(table);
-    for (int32_t i = 0; i < range.columns; ++i) AddColumn(clip->contents, *clip->cells, i);
+    AddColumns(clip->contents, *clip->cells, 0, range.columns);
     copier.CopyLook(table, *clip->cells);
     widths = {widths.begin() + range.column, widths.begin() + range.column + range.columns};
     clip->cells->Set(TblColWidths, Value::Metrics(widths));

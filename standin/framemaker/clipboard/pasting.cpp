@@ -23,6 +23,28 @@ void PasteWords(Contents& contents, Place place, const TextObject& text) {
             if (!run.item) place = InsertRuns(contents, place, {run});
 }
 
+// Whether the text is nothing but elements that are paragraphs.
+bool AreParagraphElements(const Contents& contents, const Paragraph* paragraph) {
+    HostId open = 0;  // the outermost one
+    bool isAny = false;
+    for (; paragraph; paragraph = paragraph->next) {
+        for (const Run& run : paragraph->runs.All()) {
+            if (open) {
+                if (run.item == TextItemType::ElementEnd && run.object == open) open = 0;
+                continue;
+            }
+            const Element* element = run.item == TextItemType::ElementBegin
+                                         ? FindElement(contents, run.object)
+                                         : nullptr;
+            const Object* definition = element ? contents.Find(element->Id(ElementDef)) : nullptr;
+            if (!definition || !IsParagraphElement(contents, *definition)) return false;
+            open = run.object;
+            isAny = true;
+        }
+    }
+    return isAny;
+}
+
 // ---- Cells ----
 
 Cell* CellAround(const Contents& contents, HostId paragraph) {
@@ -81,16 +103,24 @@ int32_t PasteTable(Contents& contents, const Clip& clip) {
 
 }  // namespace
 
-// A paragraph's look goes with its end. Whatever follows the pasted text keeps its own.
+// A paragraph's look goes with its end. Whatever follows the pasted text keeps its own. Text at the
+// rim of an element goes into it; elements stay between the others.
 void PasteText(Contents& contents, const Clip& clip, bool keepHidden) {
     ClearText(contents, keepHidden);
     Place place = AfterField(FindPlace(contents, contents.selection.text.begin));
     if (place.holder->Type() == ObjectType::TextLine)
         return PasteWords(contents, place, *clip.text);
-    place = InsideElements(contents, place);
+    const Place inside = InsideElements(contents, place);
+    const Paragraph* source = clip.text->first;
+    const bool areBetween =
+        inside.offset != place.offset && AreParagraphElements(clip.contents, source);
+    // Those that were copied from between others begin at the end of the paragraph before.
+    if (areBetween && source->next && source->runs.All().empty()) source = source->next;
+    place = areBetween ? PlaceForParagraph(contents, place) : inside;
     Copier copier(clip.contents, contents);
-    for (Paragraph* source = clip.text->first; source; source = source->next) {
+    for (; source; source = source->next) {
         place = InsertRuns(contents, place, copier.CopyRuns(source->runs.All()));
+        if (areBetween) copier.CopyLook(*source, *place.holder);
         if (!source->next) break;
         Paragraph& tail =
             SplitParagraph(contents, static_cast<Paragraph&>(*place.holder), place.offset);

@@ -48,6 +48,8 @@ void JoinTree(Contents& contents, Element& element);
 // text.
 bool IsParagraphElement(const Contents& contents, const Object& definition);
 
+// A paragraph for such an element, with nothing in it but the elements around that place.
+Place PlaceForParagraph(Contents& contents, Place place);
 // An empty one, in a paragraph of its own or in the text there. The first one in a text is the
 // uppermost one, and spans all of it.
 Element& InsertElement(Contents& contents, const Object& definition, Place place, bool isParagraph);

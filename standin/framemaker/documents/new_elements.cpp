@@ -175,6 +175,12 @@ bool IsParagraphElement(const Contents& contents, const Object& definition) {
     return true;
 }
 
+Place PlaceForParagraph(Contents& contents, Place place) {
+    const TextObject& text = *static_cast<Paragraph&>(*place.holder).container;
+    const Element* root = FindElement(contents, text.Id(HighestLevelElement));
+    return InOwnParagraph(contents, root ? InsideRoot(contents, *root, place) : place);
+}
+
 Element& InsertElement(Contents& contents, const Object& definition, Place place,
                        bool isParagraph) {
     TextObject& text = *static_cast<Paragraph&>(*place.holder).container;
@@ -182,9 +188,8 @@ Element& InsertElement(Contents& contents, const Object& definition, Place place
     if (!root)
         return AddElement(contents, definition.id, {text.first, 0},
                           {text.last, text.last->runs.Length()});
-    place = InsideRoot(contents, *root, place);
+    place = isParagraph ? PlaceForParagraph(contents, place) : InsideRoot(contents, *root, place);
     if (isParagraph) {
-        place = InOwnParagraph(contents, place);
         ApplyFormat(contents, definition, static_cast<Paragraph&>(*place.holder));
     }
     return AddElement(contents, definition.id, place, place);

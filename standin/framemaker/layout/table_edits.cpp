@@ -5,6 +5,7 @@
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/layout/straddles.h"
 #include "standin/framemaker/session.h"
+#include "standin/framemaker/structured/column_markup.h"
 
 namespace framemaker {
 
@@ -66,7 +67,7 @@ HostId NewTable(HostId document, const char* formatName, int32_t columns, int32_
     Table& table = contents->Make<Table>(ObjectType::Tbl);
     if (format) ApplyFormat(*format, table);
     if (table.Int(TblTitlePosition)) AddParagraph(*contents, table, nullptr);
-    for (int32_t i = 0; i < columns; ++i) AddColumn(*contents, table, i);
+    framemaker::AddColumns(*contents, table, 0, columns);
     AppendRows(*contents, table, HostConstant::ROWHEADING, headingRows);
     AppendRows(*contents, table, HostConstant::ROWBODY, bodyRows);
     AppendRows(*contents, table, HostConstant::ROWFOOTING, footingRows);
@@ -159,7 +160,8 @@ int32_t AddColumns(HostId document, HostId tableId, int32_t column, int32_t plac
     Contents& contents = *FindContents(document);
     int32_t number = column + (place == HostConstant::Right);
     auto straddles = TakeStraddles(contents, WholeColumns(*table, number, 1));
-    for (int32_t i = 0; i < count; ++i) AddColumn(contents, *table, number);
+    AddColumnMarkup(contents, *table, number, count);
+    framemaker::AddColumns(contents, *table, number, count);
     for (CellRange& straddle : straddles) {
         (straddle.column < number ? straddle.columns : straddle.column) += count;
         PutStraddle(contents, straddle);
@@ -176,8 +178,12 @@ int32_t DeleteColumns(HostId document, HostId tableId, int32_t first, int32_t co
         return Fail(HostErrors::OutOfRange);
     Contents& contents = *FindContents(document);
     auto straddles = TakeStraddles(contents, WholeColumns(*table, first, count));
+    DeleteColumnMarkup(contents, *table, first, count);
     std::vector<HostId> gone;
-    for (int32_t i = 0; i < count; ++i) gone.push_back(ColumnAt(contents, *table, first + i)->id);
+    for (HostId column = ColumnAt(contents, *table, first)->id; std::ssize(gone) < count;) {
+        gone.push_back(column);
+        column = contents.Find(column)->Id(NextColumnInTbl);
+    }
     DeleteFrom(document, std::move(gone));
     for (CellRange& straddle : straddles) {
         int32_t end = straddle.column + straddle.columns;

@@ -79,27 +79,36 @@ Row& AddRow(Contents& contents, Table& table, HostId previous, int32_t rowType) 
     return row;
 }
 
-// It is as wide as the one beside it.
-void AddColumn(Contents& contents, Table& table, int32_t number) {
+// They are as wide as the one beside them.
+void AddColumns(Contents& contents, Table& table, int32_t number, int32_t count) {
     constexpr HostMetric usualWidth = 72 * HostOnePoint;
-    Column& column = contents.Make<Column>(ObjectType::Column);
-    column.Set(ColumnIsShown, Value::Integer(1));
-    Column* previous = ColumnAt(contents, table, number - 1);
-    ColumnsOf(contents, table).Insert(table.id, previous ? previous->id : 0, column.id);
-    Number(contents, column.id, NextColumnInTbl, ColumnNum, number);
-    AddTo(table, TblNumCols, 1);
+    const Column* beside = ColumnAt(contents, table, number - 1);
+    HostId previous = beside ? beside->id : 0, first = 0;
+    for (int32_t i = 0; i < count; ++i) {
+        Column& column = contents.Make<Column>(ObjectType::Column);
+        column.Set(ColumnIsShown, Value::Integer(1));
+        ColumnsOf(contents, table).Insert(table.id, previous, column.id);
+        previous = column.id;
+        if (!first) first = column.id;
+    }
+    Number(contents, first, NextColumnInTbl, ColumnNum, number);
+    AddTo(table, TblNumCols, count);
     SelectedCells& selected = contents.selection.cells;
     for (int32_t* bound : {&selected.left, &selected.right})
-        if (selected.table == table.id && *bound >= number) ++*bound;
+        if (selected.table == table.id && *bound >= number) *bound += count;
     std::vector<HostMetric> widths = WidthsOf(table);
-    HostMetric width = widths.empty() ? usualWidth : widths[std::max(number - 1, 0)];
-    widths.insert(widths.begin() + number, width);
+    const HostMetric width = widths.empty() ? usualWidth : widths[std::max(number - 1, 0)];
+    widths.insert(widths.begin() + number, count, width);
     table.Set(TblColWidths, Value::Metrics(widths));
     for (HostId id = table.Id(FirstRowInTbl); id; id = contents.Find(id)->Id(NextRowInTbl)) {
         Object& row = *contents.Find(id);
-        Cell* neighbour = CellAt(contents, row, number - 1);
-        HostId cell = AddCell(contents, row, neighbour ? neighbour->id : 0);
-        Number(contents, cell, NextCellInRow, CellColNum, number);
+        const Cell* neighbour = CellAt(contents, row, number - 1);
+        HostId cell = neighbour ? neighbour->id : 0, firstCell = 0;
+        for (int32_t i = 0; i < count; ++i) {
+            cell = AddCell(contents, row, cell);
+            if (!firstCell) firstCell = cell;
+        }
+        Number(contents, firstCell, NextCellInRow, CellColNum, number);
     }
 }
 

@@ -45,8 +45,8 @@ Tree ColumnsOf(Contents& contents, Object& table);
 
 // After `previous`, or first, with empty cells.
 Row& AddRow(Contents& contents, Table& table, HostId previous, int32_t rowType);
-// The new column has this number.
-void AddColumn(Contents& contents, Table& table, int32_t number);
+// The first new column has this number.
+void AddColumns(Contents& contents, Table& table, int32_t number, int32_t count);
 
 // Rows and columns count from 0; null when there is none.
 Row* RowAt(const Contents& contents, const Object& table, int32_t number);

@@ -50,7 +50,7 @@ Conversion* Conversion::Current(bool isReading) {
 
 ConversionObject* Conversion::Find(uint64_t handle) {
     for (const Conversion* one : All())
-        for (const auto& object : one->open_)
+        for (const auto& object : one->open_ | std::views::reverse)
             if (object->Handle() == handle) return object.get();
     FailStruct(StructApiError::InvalidConversionObject);
     return nullptr;
@@ -71,7 +71,9 @@ ConversionObject& Conversion::Open(int32_t type) {
     if (ConversionObject* around = Innermost()) {
         made->parent = around;
         around->child = made.get();
+        made->table = around->table;
     }
+    if (isReading && type == StructReadObject::SrObjTable) made->table = made.get();
     return *open_.emplace_back(std::move(made));
 }
 

@@ -74,8 +74,9 @@ struct ConversionObject {
     const int32_t type;  // of StructReadObject or StructWriteObject
     ConversionObject* parent = nullptr;
     ConversionObject* child = nullptr;
-    const void* event = nullptr;  // the record of the event that it is at
-    int32_t flags = 0;            // of StructProcessing
+    ConversionObject* table = nullptr;  // of an import: the innermost one around it, or itself
+    const void* event = nullptr;        // the record of the event that it is at
+    int32_t flags = 0;                  // of StructProcessing
     std::vector<ConversionAttribute> attributes;
     std::vector<ConversionText> content;
     std::map<int32_t, std::string> texts;
@@ -92,8 +93,8 @@ struct ConversionObject {
     bool isInline = false;         // it stands in the text around it
     bool endsInParagraph = false;  // its last child was a paragraph
     bool hasText = false;
-    bool isConverted = false;  // of an export: its start tag is written
-    int32_t endEvent = 0;      // of an export: tells of its end
+    std::string openTag;   // of an export: the name in its start tag, until it ends
+    int32_t endEvent = 0;  // of an export: tells of its end
 };
 
 class Conversion {

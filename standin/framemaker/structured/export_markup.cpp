@@ -39,7 +39,7 @@ int32_t XmlExport::Convert(ConversionObject& object) {
 }
 
 void XmlExport::WriteStartTag(ConversionObject& object) {
-    if (object.isConverted || object.flags & StructProcessing::Unwrap) return;
+    if (!object.openTag.empty() || object.flags & StructProcessing::Unwrap) return;
     const std::string tag = NameToXml(object.texts[StructuredGi]);
     const bool isFirst = firstTag_.empty();
     if (isFirst) firstTag_ = tag;
@@ -47,16 +47,17 @@ void XmlExport::WriteStartTag(ConversionObject& object) {
     Append('<' + tag +
            RestoreEntities(AttributesToXml(object.attributes), contents_.markup.entities));
     isTagOpen_ = true;
-    object.isConverted = true;
+    object.openTag = tag;
     if (object.type == SwObjXRef || object.type == SwObjGraphic) WriteEndTag(object);
 }
 
 // As it was written at the begin, whatever a client has changed since.
 void XmlExport::WriteEndTag(ConversionObject& object) {
-    if (!std::exchange(object.isConverted, false)) return;
+    const std::string tag = std::exchange(object.openTag, {});
+    if (tag.empty()) return;
     if (std::exchange(isTagOpen_, false)) return void(content_ += "/>");
     if (object.endsInParagraph && !object.hasText) Append("\n");
-    Append("</" + NameToXml(object.texts[StructuredGi]) + '>');
+    Append("</" + tag + '>');
 }
 
 void XmlExport::WriteItem(const ConversionText& item) {
@@ -84,7 +85,7 @@ std::string XmlExport::EntityText(const std::string& name) {
                             contents.markup.subset.find(declaration) != std::string::npos ||
                             contents.markup.entities.find(' ' + name + ' ') != std::string::npos ||
                             declared_.find(declaration) != std::string::npos;
-    if (!isDeclared) declared_ += '\n' + declaration + '"' + ValueToXml(format->Text(Fmt)) + "\">";
+    if (!isDeclared) declared_ += '\n' + declaration + '"' + EntityToXml(format->Text(Fmt)) + "\">";
     return reference;
 }
 

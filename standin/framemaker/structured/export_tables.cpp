@@ -1,6 +1,7 @@
 // Tables of an export.
 #include <algorithm>
 
+#include "standin/framemaker/structured/column_markup.h"
 #include "standin/framemaker/structured/conversion_properties.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/xml_characters.h"
@@ -11,26 +12,6 @@ namespace framemaker {
 using namespace PropertyCode;
 using namespace StructWriteEvent;
 using namespace StructWriteObject;
-
-std::vector<std::string> XmlExport::ColumnNames(const Object& table) const {
-    std::vector<std::string> names;
-    const Object* element = DocumentContents().Find(table.Id(PropertyCode::Element));
-    for (const ConversionAttribute& attribute :
-         element ? AttributesOf(*element) : std::vector<ConversionAttribute>()) {
-        if (attribute.name != "colspec") continue;
-        for (const std::string& column : attribute.values) {
-            constexpr std::string_view begin = "colname=\"";
-            const size_t at = column.find(begin);
-            const size_t name = at + begin.size();
-            names.push_back(at != column.npos ? column.substr(name, column.find('"', name) - name)
-                                              : "");
-        }
-    }
-    names.resize(table.Int(TblNumCols));
-    for (size_t i = 0; i < names.size(); ++i)
-        if (names[i].empty()) names[i] = "c" + std::to_string(i + 1);
-    return names;
-}
 
 void XmlExport::DescribeCell(ConversionObject& object, const Object& cell) {
     auto set = [&](const char* name, const std::string& value) {
@@ -43,10 +24,14 @@ void XmlExport::DescribeCell(ConversionObject& object, const Object& cell) {
     const Object& table = *contents.Find(contents.Find(cell.Id(CellRow))->Id(RowTbl));
     set("morerows", rows > 1 ? std::to_string(rows - 1) : "");
     set("spanname", "");
-    const std::vector<std::string> names = ColumnNames(table);
-    const int32_t first = cell.Int(CellColNum);
-    set("namest", columns > 1 ? names[first] : "");
-    set("nameend", columns > 1 ? names[first + columns - 1] : "");
+    std::string first, last;
+    if (columns > 1) {
+        const std::vector<std::string> names = ColumnMarkupOf(contents, table).names;
+        first = names[cell.Int(CellColNum)];
+        last = names[cell.Int(CellColNum) + columns - 1];
+    }
+    set("namest", first);
+    set("nameend", last);
 }
 
 void XmlExport::WriteTable(const TextObject& table) {
@@ -75,7 +60,6 @@ void XmlExport::WriteTitle(const TextObject& table) {
     if (!hasElement) EndObject();
 }
 
-// What the source said of the columns or, if their number has changed, their mere names.
 void XmlExport::WriteColumns(const Object& table) {
     const Object* element = DocumentContents().Find(table.Id(PropertyCode::Element));
     const std::vector<ConversionAttribute> kept =
@@ -90,13 +74,7 @@ void XmlExport::WriteColumns(const Object& table) {
         attributes.erase(at, attributes.find('"', at + 7) + 1 - at);
     const int32_t count = table.Int(TblNumCols);
     Append("\n<tgroup cols=\"" + std::to_string(count) + '"' + attributes + '>');
-    std::vector<std::string> columns = keptMarkup("colspec");
-    if (std::ssize(columns) != count) {
-        columns.clear();
-        for (const std::string& name : ColumnNames(table))
-            columns.push_back("colname=\"" + name + '"');
-    }
-    for (const std::string& column : columns) {
+    for (const std::string& column : ColumnMarkupOf(DocumentContents(), table).attributes) {
         ConversionObject& object = BeginObject(columnKind, "colspec", nullptr, false);
         object.attributes = AttributesFromXml(column);
         SetPropertiesFromAttributes(object);

@@ -212,11 +212,10 @@ int32_t XmlImport::InsertVariable(ConversionObject& object) {
     if (!place.holder || name.empty()) return StructApiError::InvalidValue;
     Contents& contents = DocumentContents();
     if (!contents.FindNamed(ObjectType::VarFmt, name)) {
-        const SourceEntity* entity = declarations.FindEntity(name);
-        const bool hasText = entity && !entity->isExternal;
-        const std::string text = hasText          ? NameFromXml(entity->text)
-                                 : name[0] == '#' ? "?"
-                                                  : '&' + name + ';';
+        const auto known = declarations.mereTexts.find(name);
+        const std::string text = known != declarations.mereTexts.end() ? known->second
+                                 : name[0] == '#'                      ? "?"
+                                                                       : '&' + name + ';';
         const HostId format = Services().NewNamedObject(document, ObjectType::VarFmt, name.c_str());
         if (format) contents.Find(format)->Set(Fmt, Value::String(text));
     }

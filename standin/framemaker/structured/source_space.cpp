@@ -44,6 +44,7 @@ class Spaces {
             return (event.type == SrEvtBeginEntity && IsEmpty(event)) ||
                    (event.type == SrEvtCData && !IsBlank(event.text));
         });
+        FindHolders();
         FindKeptBlanks();
         FindInline();
         FindMixed([this](const SourceEvent& event) {
@@ -67,10 +68,9 @@ class Spaces {
         }
     }
 
+    size_t IndexOf(const SourceEvent& event) const { return &event - events_.data(); }
     // Whether it ends at once: an entity that is a mere text does, too.
-    bool IsEmpty(const SourceEvent& event) const {
-        return event.partner == static_cast<size_t>(&event - events_.data()) + 1;
-    }
+    bool IsEmpty(const SourceEvent& event) const { return event.partner == IndexOf(event) + 1; }
     static bool IsFootnote(const SourceEvent& element) {
         return KindOfElement(element.text).definitionType == HostConstant::FOFOOTNOTE;
     }
@@ -86,9 +86,8 @@ class Spaces {
     void FindKeptBlanks() {
         const SourceEvent* end = nullptr;  // of the outermost such element
         Walk([&](SourceEvent& event, SourceEvent* around) {
-            std::set<std::string> names;
             if (!end && event.type == SrEvtBeginElement && KeepsLines(event) &&
-                !HoldsParagraph(event, names)) {
+                !holders_[IndexOf(event)]) {
                 end = &events_[event.partner];
                 event.isMixed = true;
             }
@@ -110,9 +109,16 @@ class Spaces {
                 groups.push_back(&event);
         });
         FindParagraphs();
+        FindHolders();
+        std::vector<bool> isSeen(events_.size());  // with an outer group
         for (const SourceEvent* group : groups) {
-            std::set<std::string> names;
-            if (!HoldsParagraph(*group, names)) inline_.merge(names);
+            if (holders_[IndexOf(*group)]) continue;
+            for (size_t i = IndexOf(*group); i < group->partner && !isSeen[i]; ++i) {
+                isSeen[i] = true;
+                if (events_[i].type != SrEvtBeginElement) continue;
+                inline_.insert(events_[i].text);
+                if (IsFootnote(events_[i])) i = events_[i].partner;
+            }
         }
     }
 
@@ -125,18 +131,18 @@ class Spaces {
         }
     }
 
-    // Beside those in footnotes. Collects the names of all elements.
-    bool HoldsParagraph(const SourceEvent& element, std::set<std::string>& names) const {
-        const SourceEvent* end = &events_[element.partner];
-        for (const SourceEvent* event = &element; event < end; ++event) {
-            if (event->type != SrEvtBeginElement) continue;
-            const bool isTable = KindOfElement(event->text).definitionType == HostConstant::FOTBL;
-            if (isTable || IsUsualParagraph(event->text) || paragraphs_.contains(event->text))
-                return true;
-            names.insert(event->text);
-            if (IsFootnote(*event)) event = &events_[event->partner];
-        }
-        return false;
+    // The elements that hold a paragraph or are one. Those in footnotes don't count outside.
+    void FindHolders() {
+        holders_.assign(events_.size(), false);
+        Walk([&](const SourceEvent& event, const SourceEvent* around) {
+            if (event.type == SrEvtBeginElement)
+                holders_[IndexOf(event)] =
+                    KindOfElement(event.text).definitionType == HostConstant::FOTBL ||
+                    IsUsualParagraph(event.text) || paragraphs_.contains(event.text);
+            if (event.type == SrEvtEndElement && around && !IsFootnote(*around) &&
+                holders_[event.partner])
+                holders_[IndexOf(*around)] = true;
+        });
     }
 
     void DropBlanks() {
@@ -188,6 +194,7 @@ class Spaces {
     // Names of elements. The first ones may stand in a paragraph without any text beside them.
     std::set<std::string> inline_{"emphasis", "inlinegraphic", "ulink", "xref"};
     std::set<std::string> paragraphs_;
+    std::vector<bool> holders_;  // by the number of their begin
 };
 
 }  // namespace

@@ -174,6 +174,16 @@ std::string ValueToXml(std::string_view text) {
     return RestoreReferences(Escape(text, "&<>\"\n\t"), "&#38;#x");
 }
 
+std::string EntityToXml(std::string_view text) {
+    std::string xml = RestoreReferences(Escape(text, "&<>\"\n\t%"), "&#38;#x");
+    constexpr std::string_view again = "38;#";
+    for (size_t at = xml.find("&#"); at != xml.npos; at = xml.find("&#", at + 1))
+        if (const std::string_view rest = std::string_view(xml).substr(at);
+            rest.starts_with("&#38;") || rest.starts_with("&#60;"))
+            xml.insert(at + 2, again);
+    return xml;
+}
+
 std::string NameToXml(std::string_view text) {
     return RestoreReferences(Escape(text, ""), "&#x");
 }

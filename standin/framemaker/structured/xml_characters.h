@@ -25,6 +25,8 @@ std::string ReferenceName(char32_t character);
 // tabs are, too.
 std::string TextToXml(std::string_view text);
 std::string ValueToXml(std::string_view text);
+// The text of an entity in its declaration. It is read there, and again at each reference.
+std::string EntityToXml(std::string_view text);
 std::string NameToXml(std::string_view text);
 // <!DOCTYPE ...>. The name and the subset, which may be empty like the identifiers, are XML
 // already.

@@ -59,7 +59,6 @@ class XmlExport final : public Conversion {
     void WriteTablePart(const Object& table, const PartKind& part);
     void WriteRow(const Object& row);
     void DescribeCell(ConversionObject& object, const Object& cell);
-    std::vector<std::string> ColumnNames(const Object& table) const;
 
     // The usual processing.
     void WriteStartTag(ConversionObject& object);

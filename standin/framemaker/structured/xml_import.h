@@ -69,7 +69,7 @@ class XmlImport final : public Conversion {
                                HostId ofObject);
     // Makes the object that an element stands for, and links the two.
     HostId AttachObject(ConversionObject& object, HostId made);
-    ConversionObject* TableAround() const { return FindOfType(StructReadObject::SrObjTable); }
+    ConversionObject* TableAround() const { return Innermost() ? Innermost()->table : nullptr; }
 
     StructClient client_;
     XmlSource source_;

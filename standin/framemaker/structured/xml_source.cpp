@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <exception>
+#include <optional>
 #include <set>
 #include <utility>
 
@@ -167,10 +168,41 @@ class Parsing {
     void Refer(std::string_view reference) {
         if (open_.empty() || reference.size() < 3 || reference[0] != '&') return;
         const std::string name = NameFromXml(reference.substr(1, reference.size() - 2));
-        const SourceEntity* entity = source_.declarations.FindEntity(name);
         Begin(SrEvtBeginEntity, name);
-        if (entity && entity->text.find_first_of("<&") != std::string::npos) Expand(*entity);
+        if (!source_.declarations.mereTexts.contains(name)) Unfold(name);
         if (source_.error.empty()) End(SrEvtEndEntity, name);
+    }
+    // Adds what the entity holds, if there is markup in it. Mere references make a text.
+    void Unfold(const std::string& name) {
+        const SourceEntity* entity = source_.declarations.FindEntity(name);
+        if (!entity || entity->isExternal) return;
+        std::optional<std::string> text = NameFromXml(entity->text);
+        if (entity->text.find_first_of("<&") != std::string::npos) {
+            const size_t begin = source_.events.size();
+            Expand(*entity);
+            if (!source_.error.empty() || !(text = MereText(begin))) return;
+            source_.events.resize(begin);
+        }
+        source_.declarations.mereTexts[name] = *text;
+    }
+    std::optional<std::string> MereText(size_t begin) const {
+        const XmlDeclarations& declared = source_.declarations;
+        std::string text;
+        for (size_t i = begin; i < source_.events.size(); ++i) {
+            const SourceEvent& event = source_.events[i];
+            const auto known = declared.mereTexts.find(event.text);
+            if (event.type == SrEvtCData)
+                text += event.text;
+            else if (event.type == SrEvtBeginEntity && known != declared.mereTexts.end())
+                text += known->second;
+            else if (event.type == SrEvtBeginEntity && !declared.FindEntity(event.text))
+                text += '&' + event.text + ';';
+            else if (event.type != SrEvtEndEntity)
+                return std::nullopt;
+        }
+        // <...> would be a building block of the variable that the reference becomes.
+        const bool hasBlock = text.find('>', text.find('<')) != text.npos;
+        return hasBlock ? std::nullopt : std::optional(text);
     }
     // Its text can refer to all that the file declares.
     void Expand(const SourceEntity& entity) {
@@ -191,9 +223,13 @@ class Parsing {
         if (!source_.error.empty()) expat_.StopParser(parser_, false);
     }
 
-    const SourceEntity* FindEntityOf(const std::string& file, bool isParameter) const {
+    // Several can have one file. The parser doesn't name those with declarations; of the others its
+    // context has the names, with form feeds between them.
+    const SourceEntity* FindEntityOf(const std::string& file, const char* context) const {
+        const std::string names = context ? '\f' + NameFromXml(context) + '\f' : "";
         for (const SourceEntity& one : source_.declarations.entities)
-            if (one.isExternal && one.isParameter == isParameter && one.systemId == file)
+            if (one.isExternal && one.systemId == file && one.isParameter == !context &&
+                (!context || names.find('\f' + one.name + '\f') != std::string::npos))
                 return &one;
         return nullptr;
     }
@@ -218,7 +254,7 @@ class Parsing {
 
     // Without a text the parser would pass over all declarations that follow.
     bool ReadDeclarations(const std::string& given) {
-        const SourceEntity* entity = FindEntityOf(given, true);
+        const SourceEntity* entity = FindEntityOf(given, nullptr);
         const std::string name = FullName(given, entity ? entity->declaredIn : files_.back());
         if (!declarationFiles_.contains(name)) {
             const std::string path = entity ? findFile_(*entity, name) : name;
@@ -238,7 +274,7 @@ class Parsing {
     bool ReadEntityFile(const char* context, const char* systemId) {
         const std::string given = NameFromXml(Text(systemId));
         if (!context) return ReadDeclarations(given);
-        const SourceEntity* entity = FindEntityOf(given, false);
+        const SourceEntity* entity = FindEntityOf(given, context);
         if (open_.empty() || !entity) return true;
         const std::string name = entity->name;
         const std::string path = findFile_(*entity, FullName(given, entity->declaredIn));

@@ -49,7 +49,8 @@ struct XmlDeclarations {
     std::vector<SourceEntity> entities;
     std::vector<std::string> elements;
     std::vector<std::string> notations;
-    std::vector<std::string> unknownEntities;  // of files that can't be read
+    std::vector<std::string> unknownEntities;      // of files that can't be read
+    std::map<std::string, std::string> mereTexts;  // that references show, by the entity's name
 
     const SourceEntity* FindEntity(std::string_view name, bool isParameter = false) const;
 };

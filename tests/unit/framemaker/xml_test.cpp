@@ -145,6 +145,58 @@ TEST_F(Xml, FilesAndEntitiesGoIn) {
     EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "part ee|mee|&g;");
 }
 
+TEST_F(Xml, EntitiesThatAreMereTextsStayReferences) {
+    const std::string declared =
+        "<!DOCTYPE a [<!ENTITY company \"Smith &amp; Sons\"><!ENTITY both \"&company; &#38;#38; "
+        "&company;\"><!ENTITY less \"&lt;&company;&gt;\">]>\n";
+    ASSERT_NE(OpenXml(declared + "<a>&company;, &both;, &less;</a>"), 0u);
+    const HostId paragraph = HostGetId(document, document, FirstPgfInDoc);
+    EXPECT_EQ(TextFrom(paragraph), "Smith & Sons, Smith & Sons & Smith & Sons, <Smith & Sons>");
+    EXPECT_EQ(Saved(), declared + "<a>&company;, &both;, &#60;&company;&#62;</a>\n");
+
+    // Those that are made here can be read again, whatever they hold.
+    const HostId format = HostNewNamedObject(document, ObjectType::VarFmt, "limit");
+    HostSetString(document, format, Fmt, "50 % < 1 & \"2\"");
+    ASSERT_NE(HostNewAnchoredFormattedObject(document, ObjectType::Var, "limit", {paragraph, 1}),
+              0u);
+    const std::string text = TextFrom(paragraph);
+    EXPECT_TRUE(text.starts_with("50 % < 1 & \"2\"Smith")) << text;
+    const std::string saved = Saved();
+    HostClose(document, true);
+    document = Open("b.xml");
+    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), text);
+    EXPECT_EQ(Saved(), saved);
+}
+
+TEST_F(Xml, PastedElementsStandBetweenOthers) {
+    OpenXml("<a><p>1</p><p>2</p><s><p>3</p></s></a>");
+    const HostId root =
+        HostGetId(document, HostGetId(document, document, MainFlowInDoc), HighestLevelElement);
+    const HostId second =
+        HostGetId(document, HostGetId(document, root, FirstChildElement), NextSiblingElement);
+    const HostId third = HostGetId(document, second, NextSiblingElement);
+    HostSetElementRange(0, document, ElementSelection, {{root, third, 0}, {root, 0, 0}});
+    ASSERT_EQ(HostCopySelection(document, 0), 0);
+    HostSetElementRange(0, document, ElementSelection, {{root, second, 0}, {root, second, 0}});
+    ASSERT_EQ(HostPaste(document, 0), 0);
+    EXPECT_EQ(Saved(), "<a>\n<p>1</p>\n<s>\n<p>3</p>\n</s>\n<p>2</p>\n<s>\n<p>3</p>\n</s>\n</a>\n");
+}
+
+TEST_F(Xml, ColumnsKeepWhatIsSaidOfThem) {
+    const std::string begin = "<a>\n<table>\n<tgroup cols=\"";
+    const std::string first = "\">\n<colspec colname=\"c1\" colwidth=\"1*\"/>\n";
+    const std::string last = "<colspec colname=\"c2\" colwidth=\"3*\"/>\n<tbody>\n<row>\n";
+    const std::string end = "</row>\n</tbody>\n</tgroup>\n</table>\n</a>\n";
+    const std::string xml = begin + "2" + first + last + "<entry/>\n<entry/>\n" + end;
+    OpenXml(xml);
+    const HostId table = HostGetId(document, document, FirstTblInDoc);
+    ASSERT_EQ(HostAddColumns(document, table, 0, HostConstant::Right, 1), 0);
+    EXPECT_EQ(Saved(), begin + "3" + first + "<colspec colname=\"c3\"/>\n" + last +
+                           "<entry/>\n<entry/>\n<entry/>\n" + end);
+    ASSERT_EQ(HostDeleteColumns(document, table, 1, 1), 0);
+    EXPECT_EQ(Saved(), xml);
+}
+
 TEST_F(Xml, DeclarationsMayStandInOtherFiles) {
     std::filesystem::create_directory("sub");
     Store("sub/all.ent",
@@ -357,6 +409,8 @@ TEST_F(XmlEvents, ChangeWhatIsWritten) {
             const HostStructTextList plain{1, &item};
             EXPECT_EQ(StructApiSetCVTextList(object, &plain), 0);
         }
+        if (event == StructWriteEvent::SwEvtEndElement)
+            StructApiSetCVStructuredGi(object, "late");  // the tag is written already
         if (event != StructWriteEvent::SwEvtBeginElement) return;
         if (tag == "old") {
             StructApiSetCVStructuredGi(object, "new");
@@ -395,6 +449,15 @@ TEST_F(XmlEvents, ReferToOtherEntities) {
     // Nobody knows its text, and without one the word would be gone.
     name = "unknown";
     EXPECT_EQ(Saved(), "error " + std::to_string(HostErrors::FailedExportedFileInvalid));
+}
+
+TEST_F(XmlEvents, NameEntitiesOfTheSameFile) {
+    Store("part.xml", "<p/>");
+    OpenXml(
+        "<!DOCTYPE a [<!ENTITY one SYSTEM 'part.xml'><!ENTITY two SYSTEM 'part.xml'>]>"
+        "<a>&one;&two;</a>");
+    EXPECT_NE(events.find("BeginEntity(one)"), events.npos) << events;
+    EXPECT_NE(events.find("BeginEntity(two)"), events.npos) << events;
 }
 
 TEST_F(XmlEvents, CanCancel) {
