@@ -46,7 +46,8 @@ bool ReadSessionFile(ZedOVOved& editor, const FilePath& name) {
             break;
         if (place < 0) shown = static_cast<int32_t>(i);
         const FilePath file = lines[i].substr(bracket + 2);
-        if (file.Exists() && editor.OpenDocument(file, OpenForceLoad))
+        // The user may have kept its buffer, with text that isn't saved.
+        if (file.Exists() && editor.OpenDocument(file))
             editor.panes.editor.Send(SCI_GOTOPOS, std::abs(place) - 1);
     }
     editor.EditorProperties.Define("SessionPath", path.Text());

@@ -9,6 +9,7 @@
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/saving.h"
+#include "editor/files/sessions.h"
 #include "editor/pane/markers.h"
 #include "tests/unit/editor_window/test_editor.h"
 
@@ -194,6 +195,20 @@ TEST_F(EditorFiles, ComeBackWithTheSession) {
     editor->DispatchMenuCommand(IDM_MRUFILE);
     EXPECT_EQ(editor->buffers.Length(), 1);
     EXPECT_EQ(editor->recentFiles.Count(), 2);
+}
+
+TEST_F(EditorFiles, StayOpenWhenASessionIsLoadedAndTheUserCancels) {
+    const FilePath path = File("a.dvq"), session = File("my.ses");
+    Write(path, "old");
+    const auto editor = Start();
+    editor->OpenDocument(path);
+    ASSERT_TRUE(WriteSessionFile(*editor, session));
+    editor->SetText("typed");
+    EXPECT_TRUE(ReadSessionFile(*editor, session));
+    EXPECT_EQ(editor->questions.size(), 1u);
+    EXPECT_EQ(editor->Text(), "typed");
+    EXPECT_TRUE(editor->buffers.ShownBuffer().dirty);
+    editor->answers = {IDNO};
 }
 
 TEST_F(EditorFiles, HaveOneBufferEach) {
