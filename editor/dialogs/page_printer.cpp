@@ -2,6 +2,7 @@
 
 #include "core/encodings.h"
 #include "core/windows_api.h"
+#include "editor/pane/pane_text.h"
 #include "editor/settings/style_spec.h"
 #include "editor/shell/file_properties.h"
 #include "editor/shell/zaroz_win.h"
@@ -100,7 +101,10 @@ int32_t PrintPages(ZarOZWin& editor, HDC device, const RECT& margins, const Prin
     const Pane& pane = editor.panes.editor;
     int32_t printed = 0;
     range.start = pages.start;
-    range.end = pages.end;
+    // The component prints all of the line that the end stands in, also when that only begins
+    // there.
+    const bool isAtLineStart = pages.end == LineStart(pane, LineOfPosition(pane, pages.end));
+    range.end = pages.end - (isAtLineStart ? 1 : 0);
     for (int32_t page = 1; range.start < range.end; ++page) {
         const bool isWanted =
             !pages.range || (page >= pages.range->first && page <= pages.range->second);

@@ -61,4 +61,15 @@ TEST_F(Printing, PutsTheTextOnPages) {
     EXPECT_LE(PrintPages(*editor, sheet.device, low, {0, length, {}}), 1);
 }
 
+TEST_F(Printing, EndsWithTheSelection) {
+    const auto editor = Start();
+    editor->SetText("\nWrite 1;\n");
+    editor->answers = {IDNO};
+    const Sheet sheet(300, 300);
+    PrintPages(*editor, sheet.device, {20, 50, 20, 20}, {0, 1, {}});
+    EXPECT_FALSE(sheet.HasInk(50, 200));
+    PrintPages(*editor, sheet.device, {20, 50, 20, 20}, {0, 2, {}});
+    EXPECT_TRUE(sheet.HasInk(50, 200));
+}
+
 }  // namespace
