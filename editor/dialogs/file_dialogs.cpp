@@ -24,9 +24,9 @@ constexpr size_t RoomForNames = 32768;
 struct FileRequest {
     const char* title;
     std::wstring filter;
-    std::string name;                    // proposed
-    FilePath directory;                  // none: the system chooses
-    const wchar_t* extension = nullptr;  // for names without one
+    std::string name;        // proposed
+    FilePath directory;      // none: the system chooses
+    std::wstring extension;  // for names without one
     DWORD flags = 0;
     int32_t filterIndex = 1;  // 0: the one that the user typed
 };
@@ -61,7 +61,7 @@ std::vector<std::wstring> AskFile(ZarOZWin& editor, FileRequest& request, bool s
         dialog.nMaxFile = static_cast<DWORD>(room);
         dialog.lpstrInitialDir = directory.empty() ? nullptr : directory.c_str();
         dialog.lpstrTitle = title.c_str();
-        dialog.lpstrDefExt = request.extension;
+        dialog.lpstrDefExt = request.extension.empty() ? nullptr : request.extension.c_str();
         dialog.Flags = OFN_HIDEREADONLY | OFN_EXPLORER | OFN_NOCHANGEDIR | request.flags;
         if (saves ? GetSaveFileNameW(&dialog) : GetOpenFileNameW(&dialog)) {
             request.filterIndex = static_cast<int32_t>(dialog.nFilterIndex);
@@ -71,35 +71,51 @@ std::vector<std::wstring> AskFile(ZarOZWin& editor, FileRequest& request, bool s
         if (CommDlgExtendedError() != FNERR_BUFFERTOOSMALL) return {};
         names.assign(1, L'\0');
     }
+    // Behind a single name stands what it left of a longer proposed one.
+    if (!(request.flags & OFN_ALLOWMULTISELECT)) return {names.c_str()};
     std::vector<std::wstring> parts;
     for (const wchar_t* name = names.c_str(); *name; name += wcslen(name) + 1)
         parts.push_back(name);
     return parts;
 }
 
-FilePathList ToPaths(const std::vector<std::wstring>& parts) {
+FilePathList AskPaths(ZarOZWin& editor, FileRequest& request, bool saves) {
+    const std::vector<std::wstring> parts = AskFile(editor, request, saves);
+    const std::wstring folder = parts.size() > 1 ? parts[0] + L'\\' : L"";
     FilePathList paths;
-    if (parts.size() == 1) paths.push_back(WideToText(parts[0]));
-    for (size_t i = 1; i < parts.size(); ++i)
-        paths.push_back({WideToText(parts[0]), WideToText(parts[i])});
+    for (size_t i = parts.size() > 1; i < parts.size(); ++i)
+        if (FilePath path = TakeChosenPath(editor, folder + parts[i]); path.HasPath())
+            paths.push_back(std::move(path));
     return paths;
 }
 
-// Nothing while another question waits for its answer.
-FilePath AskSaveName(ZarOZWin& editor, const char* title, const std::string& filter = "",
-                     const std::string& extension = "") {
-    if (editor.IsDialogOpen()) return {};
-    const bool untitled = editor.currentPath.IsUntitled();
-    FileRequest request{.title = title,
-                        .name = untitled ? "" : ExportFileName(editor, extension).Text(),
-                        .directory = editor.currentPath.DirectoryPart(),
-                        .flags = OFN_OVERWRITEPROMPT};
-    for (const char character : filter)
-        request.filter += character == '|' ? L'\0' : static_cast<wchar_t>(character);
-    ++editor.dialogs.onScreen;
-    const FilePathList paths = ToPaths(AskFile(editor, request, true));
-    --editor.dialogs.onScreen;
+FilePath AskPath(ZarOZWin& editor, FileRequest request, bool saves) {
+    const FilePathList paths = AskPaths(editor, request, saves);
     return paths.empty() ? FilePath() : paths[0];
+}
+
+// For the current file, or what is made of it. Nothing while another question waits for its answer.
+FilePath AskSaveName(ZarOZWin& editor, FileRequest request, const std::string& extension = "") {
+    if (editor.IsDialogOpen()) return {};
+    if (!editor.currentPath.IsUntitled()) request.name = ExportFileName(editor, extension).Text();
+    request.directory = editor.currentPath.DirectoryPart();
+    request.flags = OFN_OVERWRITEPROMPT;
+    ++editor.dialogs.onScreen;
+    const FilePath path = AskPath(editor, std::move(request), true);
+    --editor.dialogs.onScreen;
+    return path;
+}
+
+// A file that has a name already may do without an ending.
+FilePath AskScriptName(ZarOZWin& editor, const char* title) {
+    const EditorPropertyFile& properties = editor.EditorProperties;
+    FileRequest request{.title = title,
+                        .filter = FileFilter(editor, properties.LookupExpanded("open.filter"))};
+    if (editor.currentPath.IsUntitled()) {
+        const FilePath example = properties.LookupExpanded("default.file.ext");
+        request.extension = TextToWide(example.ExtensionPart().AsText());
+    }
+    return AskSaveName(editor, std::move(request));
 }
 
 constexpr char CouldNotSave[] = "Could not save file '^0'.";
@@ -133,7 +149,7 @@ bool ZarOZWin::ShowOpenDialog(const FilePath& directory) {
                         .filterIndex = dialogs.openFilter};
     if (EditorProperties.LookupNumber("open.dialog.in.file.directory"))
         request.directory = directory;
-    const FilePathList paths = ToPaths(AskFile(*this, request, false));
+    const FilePathList paths = AskPaths(*this, request, false);
     if (paths.empty()) return false;
     dialogs.openFilter = request.filterIndex;
     for (const FilePath& path : paths) OpenDocument(path);
@@ -141,12 +157,12 @@ bool ZarOZWin::ShowOpenDialog(const FilePath& directory) {
 }
 
 bool ZarOZWin::ShowSaveAsDialog() {
-    const FilePath path = AskSaveName(*this, "Save File");
+    const FilePath path = AskScriptName(*this, "Save File");
     return path.HasPath() && SaveCurrentAs(*this, path);
 }
 
 void ShowSaveCopyDialog(ZarOZWin& editor) {
-    const FilePath path = AskSaveName(editor, "Save a Copy");
+    const FilePath path = AskScriptName(editor, "Save a Copy");
     if (path.HasPath() && !WriteBufferToFile(editor, path)) Tell(editor, CouldNotSave, path);
 }
 
@@ -165,7 +181,10 @@ void ShowExportDialog(ZarOZWin& editor, ExportFormat format) {
         {ExportFormat::Xml, "Export File As XML", "XML (.xml)|*.xml|", ".xml"},
     };
     const Row& row = *std::ranges::find(Rows, format, &Row::format);
-    const FilePath path = AskSaveName(editor, row.title, row.filter, row.extension);
+    FileRequest request{.title = row.title, .extension = TextToWide(row.extension + 1)};
+    for (const char character : std::string_view(row.filter))
+        request.filter += character == '|' ? L'\0' : static_cast<wchar_t>(character);
+    const FilePath path = AskSaveName(editor, std::move(request), row.extension);
     if (path.HasPath()) ExportDocument(editor, format, path);
 }
 
@@ -186,19 +205,20 @@ void CopyAsRichText(ZarOZWin& editor) {
 // ---- Sessions ----
 
 void ShowLoadSessionDialog(ZarOZWin& editor) {
-    FileRequest request{.title = "Load Session",
-                        .filter = {SessionFilter, std::size(SessionFilter)}};
-    const FilePathList paths = ToPaths(AskFile(editor, request, false));
-    if (!paths.empty() && !ReadSessionFile(editor, paths[0]))
-        Tell(editor, "Could not open file '^0'.", paths[0]);
+    const FilePath path = AskPath(
+        editor, {.title = "Load Session", .filter = {SessionFilter, std::size(SessionFilter)}},
+        false);
+    if (path.HasPath() && !ReadSessionFile(editor, path))
+        Tell(editor, "Could not open file '^0'.", path);
 }
 
 void ShowSaveSessionDialog(ZarOZWin& editor) {
-    FileRequest request{.title = "Save Current Session",
-                        .filter = {SessionFilter, std::size(SessionFilter)},
-                        .name = "NorvStudio.ses",
-                        .extension = L"ses",
-                        .flags = OFN_OVERWRITEPROMPT};
-    const FilePathList paths = ToPaths(AskFile(editor, request, true));
-    if (!paths.empty() && !WriteSessionFile(editor, paths[0])) Tell(editor, CouldNotSave, paths[0]);
+    const FilePath path = AskPath(editor,
+                                  {.title = "Save Current Session",
+                                   .filter = {SessionFilter, std::size(SessionFilter)},
+                                   .name = "NorvStudio.ses",
+                                   .extension = L"ses",
+                                   .flags = OFN_OVERWRITEPROMPT},
+                                  true);
+    if (path.HasPath() && !WriteSessionFile(editor, path)) Tell(editor, CouldNotSave, path);
 }

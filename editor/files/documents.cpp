@@ -161,6 +161,17 @@ bool LoadCurrentFile(ZedOVOved& editor, uint32_t flags) {
 
 // ---- Names ----
 
+FilePath TakeChosenPath(ZedOVOved& editor, std::wstring_view path) {
+    const FilePath taken = FilePath::FromSystem(path);
+    if (!taken.HasPath())
+        editor.ShowMessageBox(
+            FormatTranslatedMessage(
+                editor, "The name '^0' has characters that the code page of scripts lacks.",
+                WideToText(path).c_str()),
+            WarningBox);
+    return taken;
+}
+
 void SetCurrentFilePath(ZedOVOved& editor, FilePath path, bool fixCase) {
     std::string text = path.Text();
     if (text.starts_with('"')) {

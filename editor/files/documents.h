@@ -14,6 +14,9 @@ inline constexpr uint32_t OpenForceLoad = 2;      // read the file though it is 
 inline constexpr uint32_t OpenPreserveUndo = 4;   // the load can be undone
 inline constexpr uint32_t OpenQuiet = 8;          // no message when the file can't be opened
 
+// A file that the user chose, as the system names it. Empty, after a message, when the encoding
+// lacks a character of its name.
+FilePath TakeChosenPath(ZedOVOved& editor, std::wstring_view path);
 // Names the current buffer's file: its settings are read, and the properties that tell its parts
 // ("FilePath", "FileDir" ...) are set.
 void SetCurrentFilePath(ZedOVOved& editor, FilePath path, bool fixCase);

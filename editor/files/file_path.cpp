@@ -26,17 +26,22 @@ bool IsOnDisk(FILE* stream) {
 
 // Calls a function of the system that tells how much room its text needs.
 template <class Call>
-std::string SystemText(Call call) {
+FilePath SystemPath(Call call) {
     std::wstring text(MAX_PATH, L'\0');
     for (;;) {
         DWORD length = call(text.data(), static_cast<DWORD>(text.size()));
         bool fits = length <= text.size();
         text.resize(length);
-        if (fits) return WideToText(text);
+        if (fits) return FilePath::FromSystem(text);
     }
 }
 
 }  // namespace
+
+FilePath FilePath::FromSystem(std::wstring_view path) {
+    std::string text = WideToText(path);
+    return TextToWide(text.c_str()) == path ? std::move(text) : std::string();
+}
 
 // The second byte of a character can look like a backslash.
 size_t FilePath::Separator() const {
@@ -112,24 +117,28 @@ FilePath FilePath::Join(const FilePath& directory, const FilePath& name) {
 
 FilePath FilePath::AbsoluteForm() const {
     if (!HasPath()) return {};
-    return SystemText([path = Wide(*this)](wchar_t* text, DWORD size) {
+    const FilePath whole = SystemPath([path = Wide(*this)](wchar_t* text, DWORD size) {
         return GetFullPathNameW(path.c_str(), size, text, nullptr);
     });
+    return whole.HasPath() ? whole : *this;
 }
 
 void FilePath::ToLongName() {
-    std::wstring path = Wide(*this);
-    std::string name = SystemText(
+    const std::wstring path = Wide(*this);
+    // As a pattern it would find some other file.
+    if (path.find_first_of(L"*?<>\"") != path.npos) return;
+    const FilePath whole = SystemPath(
         [&path](wchar_t* text, DWORD size) { return GetLongPathNameW(path.c_str(), text, size); });
-    if (!name.empty()) {
-        text_ = name;
+    if (whole.HasPath()) {
+        *this = whole;
         return;
     }
     WIN32_FIND_DATAW found;
     HANDLE search = FindFirstFileW(path.c_str(), &found);
     if (search == INVALID_HANDLE_VALUE) return;
     FindClose(search);
-    *this = Join(DirectoryPart(), WideToText(found.cFileName));
+    if (const FilePath name = FromSystem(found.cFileName); name.HasPath())
+        *this = Join(DirectoryPart(), name);
 }
 
 bool FilePath::Exists() const {
@@ -174,10 +183,10 @@ bool FilePath::Delete() const {
 }
 
 FilePath FilePath::WorkingDirectory() {
-    std::string directory =
-        SystemText([](wchar_t* text, DWORD size) { return GetCurrentDirectoryW(size, text); });
-    if (directory.ends_with('\\')) directory.pop_back();
-    return directory;
+    const FilePath path =
+        SystemPath([](wchar_t* text, DWORD size) { return GetCurrentDirectoryW(size, text); });
+    const std::string& text = path.Text();
+    return text.ends_with('\\') ? text.substr(0, text.size() - 1) : text;
 }
 
 bool FilePath::ChangeWorkingDirectory() const {
@@ -189,8 +198,8 @@ void FilePath::ListDirectory(FilePathList& directories, FilePathList& files) con
     HANDLE search = FindFirstFileW(Wide(Join(*this, "*.*")).c_str(), &entry);
     if (search == INVALID_HANDLE_VALUE) return;
     do {
-        std::string name = WideToText(entry.cFileName);
-        if (name == "." || name == "..") continue;
+        const FilePath name = FromSystem(entry.cFileName);
+        if (!name.HasPath() || name.Text() == "." || name.Text() == "..") continue;
         bool isDirectory = entry.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY;
         (isDirectory ? directories : files).push_back(Join(*this, name));
     } while (FindNextFileW(search, &entry));

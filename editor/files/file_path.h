@@ -19,6 +19,10 @@ class FilePath {
     FilePath(const char* text) : text_(text ? text : "") {}
     FilePath(const FilePath& directory, const FilePath& name) : FilePath(Join(directory, name)) {}
 
+    // As the system has it. Empty when the encoding lacks one of its characters: what stands in for
+    // that would name another file.
+    static FilePath FromSystem(std::wstring_view path);
+
     void Set(std::string text) { text_ = std::move(text); }
     void Set(const FilePath& path) { text_ = path.text_; }
     void Clear() { text_.clear(); }

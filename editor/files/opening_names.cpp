@@ -91,8 +91,9 @@ bool OpenMissingName(ZedOVOved& editor, const FilePath& name) {
     if (search != INVALID_HANDLE_VALUE) {
         FilePathList found;
         do {
-            if (!(entry.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY))
-                found.push_back({name.DirectoryPart(), WideToText(entry.cFileName)});
+            const FilePath file = FilePath::FromSystem(entry.cFileName);
+            if (file.HasPath() && !(entry.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY))
+                found.push_back({name.DirectoryPart(), file});
         } while (FindNextFileW(search, &entry) && found.size() < static_cast<size_t>(most));
         FindClose(search);
         for (const FilePath& path : found) editor.OpenDocument(path);

@@ -317,7 +317,8 @@ void OpenDroppedFiles(ZarOZWin& editor, HDROP drop) {
     for (UINT i = 0; i < count; ++i) {
         std::wstring name(DragQueryFileW(drop, i, nullptr, 0) + 1, L'\0');
         name.resize(DragQueryFileW(drop, i, name.data(), static_cast<UINT>(name.size())));
-        files.push_back(WideToText(name));
+        if (FilePath file = TakeChosenPath(editor, name); file.HasPath())
+            files.push_back(std::move(file));
     }
     DragFinish(drop);
     for (const FilePath& file : files)
