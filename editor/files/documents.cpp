@@ -82,6 +82,7 @@ void ReadLayoutOfText(ZedOVOved& editor) {
 // Reads the current file into the current document. The text stays as it is when that fails.
 bool ReadFileIntoBuffer(ZedOVOved& editor, bool quiet) {
     std::string content;
+    const int64_t time = editor.currentPath.LastWriteTime();
     if (!ReadWholeFile(editor.currentPath, content)) {
         if (!quiet)
             editor.ShowMessageBox(FormatTranslatedMessage(editor, "Could not open file '^0'.",
@@ -90,7 +91,7 @@ bool ReadFileIntoBuffer(ZedOVOved& editor, bool quiet) {
         return false;
     }
     OpenBuffer& buffer = editor.buffers.ShownBuffer();
-    buffer.fileTime = buffer.askedTime = editor.currentPath.LastWriteTime();
+    buffer.fileTime = buffer.askedTime = time;
     BomTextReader reader;
     const std::string text = Decode(reader, content);
     if (editor.language.empty()) buffer.languageOverride = DetectLanguageOverride(editor, text);
@@ -245,11 +246,13 @@ void ReloadIfChanged(ZedOVOved& editor) {
     const EditorPropertyFile& properties = editor.EditorProperties;
     if (!properties.LookupNumber("load.on.activate")) return;
     OpenBuffer& buffer = editor.buffers.ShownBuffer();
-    const int64_t time = editor.currentPath.LastWriteTime();
-    if (time <= buffer.fileTime) return;
-    if (buffer.dirty || properties.LookupNumber("are.you.sure.on.reload")) {
-        if (editor.IsDialogOpen() || time == buffer.askedTime) return;
-        buffer.askedTime = time;
+    const int64_t time = buffer.TimeOfForeignChange();
+    // Closing a message activates the window, which asks again.
+    if (!time || time == buffer.askedTime) return;
+    const bool asks = buffer.dirty || properties.LookupNumber("are.you.sure.on.reload");
+    if (asks && editor.IsDialogOpen()) return;
+    buffer.askedTime = time;
+    if (asks) {
         const std::string question =
             buffer.dirty
                 ? FormatTranslatedMessage(editor,

@@ -1,7 +1,6 @@
 #include "editor/files/file_path.h"
 
 #include <io.h>
-#include <sys/stat.h>
 
 #include <algorithm>
 #include <cstring>
@@ -156,11 +155,15 @@ int64_t FilePath::FileLength() const {
 }
 
 int64_t FilePath::LastWriteTime() const {
-    constexpr int Readable = 4;
-    std::wstring path = Wide(*this);
-    if (IsUntitled() || _waccess(path.c_str(), Readable) != 0) return 0;
-    struct _stat64 status;
-    return _wstat64(path.c_str(), &status) == 0 ? status.st_mtime : 0;
+    if (IsUntitled()) return 0;
+    constexpr DWORD Share = FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE;
+    const HANDLE file = CreateFileW(Wide(*this).c_str(), FILE_READ_ATTRIBUTES, Share, nullptr,
+                                    OPEN_EXISTING, FILE_FLAG_BACKUP_SEMANTICS, nullptr);
+    if (file == INVALID_HANDLE_VALUE) return 0;
+    FILETIME written{};
+    GetFileTime(file, nullptr, nullptr, &written);
+    CloseHandle(file);
+    return int64_t{written.dwHighDateTime} << 32 | written.dwLowDateTime;
 }
 
 bool FilePath::IsLink() const {

@@ -50,10 +50,11 @@ class FilePath {
 
     // ---- What the system says ----
     FilePath AbsoluteForm() const;
-    void ToLongName();              // as the names are stored
-    bool Exists() const;            // and can be read
-    int64_t FileLength() const;     // -1 when it can't be read
-    int64_t LastWriteTime() const;  // 0 when there is none
+    void ToLongName();           // as the names are stored
+    bool Exists() const;         // and can be read
+    int64_t FileLength() const;  // -1 when it can't be read
+    // In units of 100 nanoseconds, so that two changes within a second differ. 0: no such file.
+    int64_t LastWriteTime() const;
     // A linked folder may lead back to one above it.
     bool IsLink() const;
     FILE* OpenStream(const char* mode) const;

@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+int64_t OpenBuffer::TimeOfForeignChange() const {
+    const int64_t time = path.LastWriteTime();
+    return time == fileTime ? 0 : time;
+}
+
 void OpenBuffer::Reset() {
     const intptr_t kept = document;
     *this = {};

@@ -44,6 +44,9 @@ struct OpenBuffer {
     // The component answers for the shown document only.
     std::vector<int32_t> breakpointLines;
 
+    // The time of its file, when somebody else wrote that since; otherwise 0. It may be an older
+    // one: that of a copy which was put back.
+    int64_t TimeOfForeignChange() const;
     // As new, but with its document.
     void Reset();
 };

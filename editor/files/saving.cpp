@@ -99,7 +99,20 @@ bool WriteBufferToFile(ZedOVOved& editor, const FilePath& path) {
     return saved;
 }
 
-bool SaveCurrent(ZedOVOved& editor) {
+namespace {
+
+bool AcceptsOverwriting(ZedOVOved& editor) {
+    OpenBuffer& buffer = editor.buffers.ShownBuffer();
+    const int64_t time = buffer.TimeOfForeignChange();
+    if (!time) return true;
+    buffer.askedTime = time;
+    const std::string question = FormatTranslatedMessage(
+        editor, "The file '^0' has been modified outside ZarOZ. Should it be overwritten?",
+        buffer.path.AsText());
+    return editor.ShowMessageBox(question, MB_YESNO | MB_ICONWARNING) == IDYES;
+}
+
+bool SaveUnderCurrentName(ZedOVOved& editor) {
     const FilePath path = editor.currentPath;
     if (path.IsUntitled()) return editor.ShowSaveAsDialog();
     if (!WriteBufferToFile(editor, path)) {
@@ -114,8 +127,6 @@ bool SaveCurrent(ZedOVOved& editor) {
     if (IsPropertiesFileName(path)) ReloadAllProperties(editor);
     return true;
 }
-
-namespace {
 
 // The current buffer was written over the file of another one. That closes, or goes on without a
 // name when it has text that nobody saved.
@@ -139,10 +150,14 @@ void TakeFileFromOthers(ZedOVOved& editor) {
 
 }  // namespace
 
+bool SaveCurrent(ZedOVOved& editor) {
+    return AcceptsOverwriting(editor) && SaveUnderCurrentName(editor);
+}
+
 bool SaveCurrentAs(ZedOVOved& editor, const FilePath& path) {
     const FilePath before = editor.currentPath;
     SetCurrentFilePath(editor, path.AbsoluteForm(), true);
-    const bool saved = SaveCurrent(editor);
+    const bool saved = SaveUnderCurrentName(editor);
     if (saved)
         TakeFileFromOthers(editor);
     else
@@ -198,7 +213,8 @@ int32_t SaveDirtyBuffers(ZedOVOved& editor, bool forceQuestion, bool alwaysSave)
 
 void SaveNamedBuffers(ZedOVOved& editor) {
     ForDirtyBuffers(editor, [&] {
-        if (!editor.currentPath.IsUntitled()) SaveCurrent(editor);
+        if (!editor.currentPath.IsUntitled() && !editor.buffers.ShownBuffer().TimeOfForeignChange())
+            SaveCurrent(editor);
         return true;
     });
 }

@@ -11,6 +11,7 @@ class ZedOVOved;
 // A failed save counts as cancelled.
 int32_t AskSaveIfDirty(ZedOVOved& editor, bool forceQuestion);
 int32_t SaveDirtyBuffers(ZedOVOved& editor, bool forceQuestion, bool alwaysSave);
+// While the user is elsewhere: what would need an answer waits.
 void SaveNamedBuffers(ZedOVOved& editor);
 // Before a script or a tool runs.
 int32_t SaveBeforeBuild(ZedOVOved& editor);
@@ -18,6 +19,7 @@ int32_t SaveBeforeBuild(ZedOVOved& editor);
 // documents.
 int32_t AskSaveAllOnExit(ZedOVOved& editor, bool forceQuestion = false);
 
+// Asks before it writes over what somebody else wrote into the file.
 bool SaveCurrent(ZedOVOved& editor);
 // Keeps its former name when that fails.
 bool SaveCurrentAs(ZedOVOved& editor, const FilePath& path);

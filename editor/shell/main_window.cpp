@@ -354,7 +354,10 @@ intptr_t ZarOZWin::HandleMessage(uint32_t message, uintptr_t first, intptr_t sec
             if (first != SIZE_MINIMIZED) LayoutMainWindow();
             return 0;
         case WM_ACTIVATE:
-            if (LOWORD(first) != WA_INACTIVE && focusedPane) SetFocus(focusedPane);
+            if (LOWORD(first) == WA_INACTIVE) return 0;
+            if (focusedPane) SetFocus(focusedPane);
+            // From another window of the host, whose scripts may have written files.
+            PostMessageW(window, WM_COMMAND, IDM_ACTIVATE, true);
             return 0;
         case WM_CLOSE:
             CloseEditorWindow();

@@ -5,6 +5,7 @@
 #include "core/encodings.h"
 #include "core/text_settings.h"
 #include "core/windows_api.h"
+#include "editor/files/documents.h"
 #include "editor/files/saving.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/engine_access.h"
@@ -45,6 +46,8 @@ void RunInTitle(ZarOZWin& editor, const Run& run) {
     run();
     editor.running = before;
     editor.UpdateWindowTitle();
+    // The script may have written the file that is shown.
+    if (!before && editor.window) ReloadIfChanged(editor);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "editor/files/buffer_text.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
+#include "editor/files/safe_file.h"
 #include "editor/files/saving.h"
 #include "editor/files/sessions.h"
 #include "editor/pane/markers.h"
@@ -154,6 +155,38 @@ TEST_F(EditorFiles, AreReadAgainWhenTheyChanged) {
     EXPECT_EQ(editor->questions.size(), 1u);
     EXPECT_EQ(editor->Text(), "mine");
     editor->answers = {IDNO};
+}
+
+// The system may give two changes in quick succession one time.
+void WriteAsAScript(const FilePath& path, std::string_view text) {
+    const int64_t before = path.LastWriteTime();
+    do {
+        WriteWholeFile(path, text);
+    } while (path.LastWriteTime() == before);
+}
+
+TEST_F(EditorFiles, ThatAScriptWroteAreNotOverwrittenUnasked) {
+    const FilePath path = File("a.dvq");
+    Write(path, "old");
+    const auto editor = Start("save.on.deactivate=1");
+    editor->OpenDocument(path);
+    editor->SetText("typed");
+    WriteAsAScript(path, "of a script");
+    OnApplicationActivate(*editor, false);
+    EXPECT_TRUE(editor->questions.empty());
+    EXPECT_FALSE(SaveCurrent(*editor));
+    EXPECT_EQ(editor->questions.size(), 1u);
+    EXPECT_EQ(Read(path), "of a script");
+    editor->answers = {IDYES};
+    EXPECT_TRUE(SaveCurrent(*editor));
+    EXPECT_EQ(Read(path), "typed");
+
+    // From another window of the same program.
+    WriteAsAScript(path, "of the next script");
+    SendMessageW(editor->window, WM_ACTIVATE, WA_ACTIVE, 0);
+    for (MSG message; PeekMessageW(&message, editor->window, 0, 0, PM_REMOVE);)
+        DispatchMessageW(&message);
+    EXPECT_EQ(editor->Text(), "of the next script");
 }
 
 TEST_F(EditorFiles, KeepWhatTheUserSawOfThem) {
