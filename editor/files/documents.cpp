@@ -8,6 +8,7 @@
 #include "core/strings.h"
 #include "core/windows_api.h"
 #include "editor/files/ascii_case.h"
+#include "editor/files/buffer_encoding.h"
 #include "editor/files/buffers.h"
 #include "editor/files/encoded_text.h"
 #include "editor/files/recent_files.h"
@@ -52,28 +53,6 @@ std::string Decode(BomTextReader& reader, std::string_view text) {
     return decoded;
 }
 
-void TakeEncoding(ZedOVOved& editor, int32_t encoding) {
-    editor.buffers.ShownBuffer().encoding = encoding;
-    editor.options.codePage = encoding == BufferEncoding::Default
-                                  ? editor.EditorProperties.LookupNumber("code.page")
-                                  : SC_CP_UTF8;
-    editor.panes.editor.Send(SCI_SETCODEPAGE, editor.options.codePage);
-}
-
-void ReplaceDocument(ZedOVOved& editor, const std::string& text) {
-    Pane& pane = editor.panes.editor;
-    // Clearing the text would take them away.
-    const LineMarkers markers = ReadLineMarkers(pane);
-    pane.Send(SCI_SETREADONLY, false);
-    pane.Send(SCI_BEGINUNDOACTION);
-    pane.Send(SCI_CLEARALL);
-    pane.Send(SCI_ALLOCATE, text.size() + 1000);
-    pane.Send(SCI_ADDTEXT, text.size(), text.c_str());
-    pane.Send(SCI_ENDUNDOACTION);
-    pane.Send(SCI_SETREADONLY, editor.readOnly);
-    SetLineMarkers(pane, markers);
-}
-
 void ReadLayoutOfText(ZedOVOved& editor) {
     if (editor.EditorProperties.LookupNumber("eol.auto")) DetectEolMode(editor);
     if (editor.EditorProperties.LookupNumber("indent.auto")) DetectIndentation(editor);
@@ -95,9 +74,11 @@ bool ReadFileIntoBuffer(ZedOVOved& editor, bool quiet) {
     BomTextReader reader;
     const std::string text = Decode(reader, content);
     if (editor.language.empty()) buffer.languageOverride = DetectLanguageOverride(editor, text);
-    const int32_t encoding = reader.DetectedEncoding();
+    const int32_t encoding = reader.DetectedEncoding(), codePage = editor.options.codePage;
     TakeEncoding(editor, encoding == BufferEncoding::Default ? CodingCookieOf(content) : encoding);
     ReplaceDocument(editor, text);
+    // Undo would bring back bytes of the former encoding.
+    if (editor.options.codePage != codePage) editor.panes.editor.Send(SCI_EMPTYUNDOBUFFER);
     if (!buffer.languageOverride.empty()) {
         editor.ApplyAllSettings();
         ApplyIndentSettings(editor);
@@ -105,6 +86,7 @@ bool ReadFileIntoBuffer(ZedOVOved& editor, bool quiet) {
     ReadLayoutOfText(editor);
 
     Pane& pane = editor.panes.editor;
+    buffer.changedForGood = false;
     pane.Send(SCI_SETSAVEPOINT);
     if (editor.EditorProperties.LookupNumber("fold.on.open") > 0) ToggleFoldAll(editor);
     pane.Send(SCI_GOTOPOS, 0);
@@ -141,15 +123,9 @@ bool LoadCurrentFile(ZedOVOved& editor, uint32_t flags) {
     const bool preservesUndo = flags & OpenPreserveUndo;
     pane.Send(SCI_SETREADONLY, false);
     pane.Send(SCI_CANCEL);
-    if (preservesUndo)
-        pane.Send(SCI_BEGINUNDOACTION);
-    else
-        pane.Send(SCI_SETUNDOCOLLECTION, false);
+    if (!preservesUndo) pane.Send(SCI_SETUNDOCOLLECTION, false);
     const bool read = ReadFileIntoBuffer(editor, flags & OpenQuiet);
-    if (preservesUndo) {
-        pane.Send(SCI_ENDUNDOACTION);
-        if (read) pane.Send(SCI_SETSAVEPOINT);
-    } else {
+    if (!preservesUndo) {
         pane.Send(SCI_SETUNDOCOLLECTION, true);
         if (read) pane.Send(SCI_EMPTYUNDOBUFFER);
     }

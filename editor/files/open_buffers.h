@@ -34,6 +34,7 @@ struct OpenBuffer {
     ViewPosition view;
     intptr_t document = 0;  // the editing component's; 0 until one is needed
     bool dirty = false;
+    bool changedForGood = false;  // dirty, though Undo goes back to where it began
     bool monospaced = false;
     int32_t encoding = BufferEncoding::Default;
     int64_t fileTime = 0;   // of the file when it was read or written

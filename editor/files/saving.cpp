@@ -123,6 +123,7 @@ bool SaveUnderCurrentName(ZedOVOved& editor) {
     }
     OpenBuffer& buffer = editor.buffers.ShownBuffer();
     buffer.fileTime = buffer.askedTime = path.LastWriteTime();
+    buffer.changedForGood = false;
     editor.panes.editor.Send(SCI_SETSAVEPOINT);
     if (IsPropertiesFileName(path)) ReloadAllProperties(editor);
     return true;

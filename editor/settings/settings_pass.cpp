@@ -5,6 +5,7 @@
 
 #include "core/format.h"
 #include "core/strings.h"
+#include "editor/files/buffer_encoding.h"
 #include "editor/files/safe_file.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
@@ -167,8 +168,7 @@ void ApplyCaret(ZedOVOved& editor) {
 void ApplyCodePages(ZedOVOved& editor) {
     const EditorPropertyFile& properties = editor.EditorProperties;
     EditorOptions& options = editor.options;
-    const bool isUnicode = editor.buffers.ShownBuffer().encoding != BufferEncoding::Default;
-    options.codePage = isUnicode ? SC_CP_UTF8 : properties.LookupNumber("code.page");
+    options.codePage = CodePageOfEncoding(editor, editor.buffers.ShownBuffer().encoding);
     options.characterSet = properties.LookupNumber("character.set", 1);
     editor.panes.editor.Send(SCI_SETCODEPAGE, options.codePage);
     editor.panes.output.Send(SCI_SETCODEPAGE,

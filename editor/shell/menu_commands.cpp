@@ -8,6 +8,7 @@
 #include "editor/dialogs/printing.h"
 #include "editor/dialogs/search_dialogs.h"
 #include "editor/dialogs/small_dialogs.h"
+#include "editor/files/buffer_encoding.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/recent_files.h"
@@ -66,13 +67,6 @@ void MakeNewFile(Editor& editor) {
 
 void CloseCurrent(Editor& editor) {
     if (AskSaveIfDirty(editor, false) != IDCANCEL) CloseBuffer(editor);
-}
-
-void SetEncoding(Editor& editor, int32_t encoding) {
-    editor.buffers.ShownBuffer().encoding = encoding;
-    editor.options.codePage =
-        encoding ? SC_CP_UTF8 : editor.EditorProperties.LookupNumber("code.page");
-    editor.panes.editor.Send(SCI_SETCODEPAGE, editor.options.codePage);
 }
 
 // The order of use, or that of the tabs, or with one buffer only the files that were closed.
@@ -232,11 +226,11 @@ constexpr Command FileCommands[] = {
     {IDM_LOADSESSION, [](Editor& e) { ShowLoadSessionDialog(e); }},
     {IDM_SAVESESSION, [](Editor& e) { ShowSaveSessionDialog(e); }},
     {IDM_QUIT, [](Editor& e) { e.CloseEditorWindow(); }},
-    {IDM_ENCODING_DEFAULT, [](Editor& e) { SetEncoding(e, 0); }, nullptr, HasEncoding<0>},
-    {IDM_ENCODING_UCS2BE, [](Editor& e) { SetEncoding(e, 1); }, nullptr, HasEncoding<1>},
-    {IDM_ENCODING_UCS2LE, [](Editor& e) { SetEncoding(e, 2); }, nullptr, HasEncoding<2>},
-    {IDM_ENCODING_UTF8, [](Editor& e) { SetEncoding(e, 3); }, nullptr, HasEncoding<3>},
-    {IDM_ENCODING_UCOOKIE, [](Editor& e) { SetEncoding(e, 4); }, nullptr, HasEncoding<4>},
+    {IDM_ENCODING_DEFAULT, [](Editor& e) { ChangeEncoding(e, 0); }, nullptr, HasEncoding<0>},
+    {IDM_ENCODING_UCS2BE, [](Editor& e) { ChangeEncoding(e, 1); }, nullptr, HasEncoding<1>},
+    {IDM_ENCODING_UCS2LE, [](Editor& e) { ChangeEncoding(e, 2); }, nullptr, HasEncoding<2>},
+    {IDM_ENCODING_UTF8, [](Editor& e) { ChangeEncoding(e, 3); }, nullptr, HasEncoding<3>},
+    {IDM_ENCODING_UCOOKIE, [](Editor& e) { ChangeEncoding(e, 4); }, nullptr, HasEncoding<4>},
 };
 
 constexpr Command EditCommands[] = {

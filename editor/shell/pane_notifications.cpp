@@ -14,7 +14,8 @@
 namespace {
 
 void SetDirty(ZarOZWin& editor, bool dirty) {
-    editor.buffers.ShownBuffer().dirty = dirty;
+    OpenBuffer& buffer = editor.buffers.ShownBuffer();
+    buffer.dirty = dirty || buffer.changedForGood;
     editor.UpdateWindowTitle();
     RebuildBuffersMenu(editor);
 }

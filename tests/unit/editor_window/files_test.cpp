@@ -268,6 +268,47 @@ TEST_F(EditorFiles, HaveOneBufferEach) {
     editor->answers = {IDNO};
 }
 
+TEST_F(EditorFiles, KeepTheirTextInAnotherEncoding) {
+    const FilePath path = File("a.dvq");
+    const std::string_view ansi = "n\xE9\x65 \x80", utf8 = "n\xC3\xA9\x65 \xE2\x82\xAC";
+    Write(path, ansi);
+    const auto editor = Start("", "", EncodingModes::FrameRoman);
+    const Pane& pane = editor->panes.editor;
+    editor->OpenDocument(path);
+    pane.Send(SCI_SETSEL, 4, 5);
+    editor->DispatchMenuCommand(IDM_ENCODING_UTF8);
+    EXPECT_EQ(editor->Text(), utf8);
+    EXPECT_EQ(pane.Send(SCI_GETSELECTIONSTART), 5);
+    EXPECT_EQ(pane.Send(SCI_GETSELECTIONEND), 8);
+    // Undo ends at the change, and the file isn't what the buffer shows.
+    pane.Send(SCI_APPENDTEXT, 1, "x");
+    pane.Send(SCI_UNDO);
+    pane.Send(SCI_UNDO);
+    EXPECT_EQ(editor->Text(), utf8);
+    EXPECT_TRUE(editor->buffers.ShownBuffer().dirty);
+    EXPECT_TRUE(SaveCurrent(*editor));
+    EXPECT_EQ(Read(path), "\xEF\xBB\xBF" + std::string(utf8));
+    EXPECT_FALSE(editor->buffers.ShownBuffer().dirty);
+
+    // What has no place in the code page is told before.
+    pane.Send(SCI_APPENDTEXT, 2, "\xC4\x81");
+    editor->DispatchMenuCommand(IDM_ENCODING_DEFAULT);
+    EXPECT_EQ(editor->questions.size(), 1u);
+    EXPECT_EQ(editor->Text(), std::string(utf8) + "\xC4\x81");
+    pane.Send(SCI_UNDO);
+    editor->DispatchMenuCommand(IDM_ENCODING_DEFAULT);
+    EXPECT_TRUE(SaveCurrent(*editor));
+    EXPECT_EQ(Read(path), ansi);
+
+    // A file that was read wrongly.
+    Write(path, utf8);
+    editor->DispatchMenuCommand(IDM_REVERT);
+    editor->DispatchMenuCommand(IDM_ENCODING_UCOOKIE);
+    EXPECT_EQ(editor->Text(), utf8);
+    EXPECT_TRUE(SaveCurrent(*editor));
+    EXPECT_EQ(Read(path), utf8);
+}
+
 // A user who does anything in any order. The files on disk, and what was typed and not given up,
 // are kept in a model.
 TEST_F(EditorFiles, AreNeverLostInAnyOrder) {

@@ -1,0 +1,21 @@
+// The encoding of the current buffer, and its text in it.
+//
+// The pane holds UTF-8 for every Unicode encoding, and for the default one the bytes of
+// "code.page". So the text changes together with the encoding.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class ZedOVOved;
+
+// What the pane holds then; 0 is that of the system.
+int32_t CodePageOfEncoding(const ZedOVOved& editor, int32_t encoding);
+// For a text that is about to come, in the encoding of its file.
+void TakeEncoding(ZedOVOved& editor, int32_t encoding);
+// Can be undone. Bookmarks and breakpoints keep their lines.
+void ReplaceDocument(ZedOVOved& editor, const std::string& text);
+
+// The buffer's file gets the encoding with the next save. Asks before characters are lost. Bytes
+// stay when they are valid in the new encoding: choosing it puts right what was read wrongly.
+void ChangeEncoding(ZedOVOved& editor, int32_t encoding);
