@@ -46,7 +46,7 @@ class GoToLineDialog : public EditorDialog {
     void Go(std::optional<int32_t> line, std::optional<int32_t> column) const {
         if (!line && !column) return;
         const Pane& pane = editor_.panes.editor;
-        const int32_t target = line ? *line - 1 : CaretLine(pane);
+        const int32_t target = line ? std::max(*line, 1) - 1 : CaretLine(pane);
         GoToLineRevealed(editor_, target);
         if (!column || *column < 2 || target >= pane.Send(SCI_GETLINECOUNT)) return;
         intptr_t position = LineStart(pane, target);

@@ -27,7 +27,7 @@ bool Pane::HasFocus() const {
     return window_ && GetFocus() == window_;
 }
 
-// The component may end the program when it is to change what lies outside of the text.
+// The component may end the program when it is to look at or change what lies outside of the text.
 void Pane::KeepInside(uint32_t message, uintptr_t& first, intptr_t& second) const {
     const auto length = [&] { return function_(instance_, SCI_GETLENGTH, 0, 0); };
     const auto clamp = [](auto& argument, intptr_t most) {
@@ -55,6 +55,10 @@ void Pane::KeepInside(uint32_t message, uintptr_t& first, intptr_t& second) cons
         case SCI_SETSTYLING:
         case SCI_SETSTYLINGEX:
             clamp(first, length() - function_(instance_, SCI_GETENDSTYLED, 0, 0));
+            break;
+        case SCI_ENSUREVISIBLE:
+        case SCI_ENSUREVISIBLEENFORCEPOLICY:
+            clamp(first, function_(instance_, SCI_GETLINECOUNT, 0, 0) - 1);
             break;
         default:
             break;

@@ -136,6 +136,17 @@ TEST_F(PaneTest, Folds) {
     EXPECT_EQ(VisibleLines().size(), 8u);
 }
 
+// Numbers that users give, and other programs: "goto:0".
+TEST_F(PaneTest, StaysOnLinesThatThereAre) {
+    pane(SCI_SETTEXT, 0, "If a\nvB = 1;\nEndIf\nvC = 1;\n");
+    ToggleFoldAll(editor);
+    for (const auto& [asked, reached] :
+         {std::pair(-1, 0), {INT32_MIN, 0}, {3, 3}, {5, 4}, {INT32_MAX, 4}}) {
+        GoToLineRevealed(editor, asked);
+        EXPECT_EQ(CaretLine(editor.panes.editor), reached) << asked;
+    }
+}
+
 // While a block is being written, everything below belongs to it, the empty last line, too.
 TEST_F(PaneTest, FoldsUnfinishedBlocks) {
     pane(SCI_SETTEXT, 0, "vA = 1;\nIf a\nvB = 1;\n");
