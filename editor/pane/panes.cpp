@@ -67,6 +67,8 @@ void Pane::KeepInside(uint32_t message, uintptr_t& first, intptr_t& second) cons
 
 intptr_t Pane::Send(uint32_t message, uintptr_t first, intptr_t second) const {
     if (!function_) return 0;
+    // It would try for ever to replace a line end that it may not.
+    if (message == SCI_CONVERTEOLS && function_(instance_, SCI_GETREADONLY, 0, 0)) return 0;
     KeepInside(message, first, second);
     return function_(instance_, message, first, second);
 }

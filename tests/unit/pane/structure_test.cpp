@@ -147,6 +147,17 @@ TEST_F(PaneTest, StaysOnLinesThatThereAre) {
     }
 }
 
+TEST_F(PaneTest, LeavesLineEndsOfReadOnlyTextsAlone) {
+    pane(SCI_SETTEXT, 0, "a\nb\r\nc\r");
+    pane(SCI_SETREADONLY, true);
+    for (const int mode : {SC_EOL_CRLF, SC_EOL_CR, SC_EOL_LF})
+        editor.panes.editor.Send(SCI_CONVERTEOLS, mode);
+    EXPECT_EQ(pane.Text(), "a\nb\r\nc\r");
+    pane(SCI_SETREADONLY, false);
+    editor.panes.editor.Send(SCI_CONVERTEOLS, SC_EOL_LF);
+    EXPECT_EQ(pane.Text(), "a\nb\nc\n");
+}
+
 // While a block is being written, everything below belongs to it, the empty last line, too.
 TEST_F(PaneTest, FoldsUnfinishedBlocks) {
     pane(SCI_SETTEXT, 0, "vA = 1;\nIf a\nvB = 1;\n");
