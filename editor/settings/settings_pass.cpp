@@ -450,7 +450,8 @@ void ApplyMarkers(ZedOVOved& editor) {
     pane.Send(SCI_MARKERSETALPHA, BookmarkMarker,
               intptr_t{properties.LookupNumber("bookmark.alpha", 256)});
     const std::string picture = properties.Lookup("bookmark.pixmap");
-    if (!picture.empty())
+    // The component takes anything else for the addresses of lines.
+    if (picture.starts_with("/* XPM */"))
         pane.Send(SCI_MARKERDEFINEPIXMAP, BookmarkMarker, picture.c_str());
     else if (properties.Lookup("bookmark.fore").empty())
         pane.Send(SCI_MARKERDEFINEPIXMAP, BookmarkMarker, BookmarkPicture);

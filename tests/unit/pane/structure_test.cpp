@@ -5,6 +5,8 @@
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/pane/preprocessor.h"
+#include "editor/settings/settings_pass.h"
+#include "editor/settings/text_layout_settings.h"
 #include "tests/unit/pane/editor_fixture.h"
 
 TEST_F(PaneTest, GoesToMatchingBraces) {
@@ -156,6 +158,72 @@ TEST_F(PaneTest, LeavesLineEndsOfReadOnlyTextsAlone) {
     pane(SCI_SETREADONLY, false);
     editor.panes.editor.Send(SCI_CONVERTEOLS, SC_EOL_LF);
     EXPECT_EQ(pane.Text(), "a\nb\nc\n");
+}
+
+// A property file comes with the scripts that lie beside it, and is read when one is opened.
+TEST_F(PaneTest, SurvivesAnyPropertyFile) {
+    constexpr const char* Numbers[] = {"autocomplete.choose.single",
+                                       "backspace.unindents",
+                                       "blank.margin.left",
+                                       "blank.margin.right",
+                                       "bookmark.alpha",
+                                       "buffered.draw",
+                                       "cache.layout",
+                                       "caret.line.back.alpha",
+                                       "caret.period",
+                                       "caret.policy.lines",
+                                       "caret.policy.width",
+                                       "caret.sticky",
+                                       "caret.width",
+                                       "character.set",
+                                       "code.page",
+                                       "dwell.period",
+                                       "edge.column",
+                                       "edge.mode",
+                                       "end.at.last.line",
+                                       "fold.flags",
+                                       "fold.margin.width",
+                                       "fold.symbols",
+                                       "horizontal.scroll.width",
+                                       "horizontal.scrollbar",
+                                       "indent.size",
+                                       "line.margin.width",
+                                       "magnification",
+                                       "margin.width",
+                                       "output.code.page",
+                                       "print.colour.mode",
+                                       "print.magnification",
+                                       "selection.alpha",
+                                       "tab.indents",
+                                       "tabsize",
+                                       "two.phase.draw",
+                                       "use.tabs",
+                                       "view.eol",
+                                       "view.indentation.guides",
+                                       "view.whitespace",
+                                       "visible.policy.lines",
+                                       "wrap",
+                                       "wrap.style",
+                                       "wrap.visual.flags",
+                                       "wrap.visual.flags.location",
+                                       "wrap.visual.startindent"};
+    for (const char* number : {"-2147483648", "-1", "0", "7", "2147483647"}) {
+        for (const char* key : Numbers) Set(key, number);
+        Set("style.*.32", (std::string("size:") + number).c_str());
+        for (const char* picture : {"none", "/* XPM", "/* XPM */"}) {
+            Set("bookmark.pixmap", picture);
+            ReadStartupFlags(editor);
+            editor.ApplyAllSettings();
+            ApplyStartupSettings(editor);
+            ApplyIndentSettings(editor);
+        }
+        pane.SetText("If a\n\tvB = 1;|\nEndIf\n");
+        AddMarker(editor.panes.editor, BookmarkMarker, 1);
+        PressKeys({VK_RETURN});
+        PressKeys({VK_TAB});
+        UpdateWindow(pane.window);
+        EXPECT_EQ(pane(SCI_GETLINECOUNT), 5) << number;
+    }
 }
 
 // While a block is being written, everything below belongs to it, the empty last line, too.
