@@ -251,8 +251,11 @@ void PdfExporter::AddCharacter(char32_t code, uint8_t style) {
         constexpr uint32_t WinAnsi = 1252;
         character = code > 0xFFFF ? "?" : WideToCodePage(std::wstring(1, code), WinAnsi);
     }
-    if (code == '(' || code == ')' || code == '\\') segment_ += '\\';
-    segment_ += character;
+    for (const char byte : character) {
+        // A wide bracket has become a plain one.
+        if (byte == '(' || byte == ')' || byte == '\\') segment_ += '\\';
+        segment_ += byte;
+    }
 }
 
 // Blanks look the same in every style.

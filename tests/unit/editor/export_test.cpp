@@ -98,6 +98,10 @@ TEST_F(Exporters, WritePdf) {
     // 468 points have room for 78 characters.
     EXPECT_NE(file.find("(" + std::string(74, 'x') + ")Tj\n0 -12.0 TD\n(" + std::string(16, 'x')),
               std::string::npos);
+    // Whatever becomes a bracket is no end of the text.
+    EXPECT_NE(ExportPdf(Script("//\xEF\xBC\x88(\\\xEF\xBC\xBC", 65001), settings)
+                  .find("(//\\(\\(\\\\\\\\)Tj"),
+              std::string::npos);
     // Readers want a page.
     EXPECT_NE(ExportPdf(Script(""), settings).find("/Count 1\n"), std::string::npos);
     // The table tells where each object begins.
