@@ -38,19 +38,28 @@ intptr_t EditorDialog::Procedure(HWND window, uint32_t message, uintptr_t first,
     if (!dialog) return false;
     switch (message) {
         case WM_COMMAND:
-            dialog->Command(LOWORD(first), HIWORD(first));
+            dialog->CarryOut(LOWORD(first), HIWORD(first));
             return true;
         case WM_HOTKEY:
             dialog->HotKey(static_cast<int32_t>(first));
             return true;
         case WM_NCDESTROY:
             SetWindowLongPtrW(window, DWLP_USER, 0);
+            dialog->window_ = nullptr;
             if (!dialog->handle_) return false;
             *dialog->handle_ = nullptr;
-            delete dialog;
+            if (!dialog->commands_) delete dialog;
             return true;
     }
     return false;
+}
+
+// A command may show a message, and the user close the editor before the answer.
+void EditorDialog::CarryOut(int32_t command, int32_t notification) {
+    const auto editor = editor_.shared_from_this();
+    ++commands_;
+    Command(command, notification);
+    if (--commands_ == 0 && !window_ && handle_) delete this;
 }
 
 int32_t EditorDialog::RunModal(const wchar_t* name) {

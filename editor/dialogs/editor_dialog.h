@@ -55,6 +55,8 @@ class EditorDialog {
     static intptr_t __stdcall Procedure(HWND__* window, uint32_t message, uintptr_t first,
                                         intptr_t second);
     void TranslateTexts() const;
+    void CarryOut(int32_t command, int32_t notification);
 
     HWND__** handle_ = nullptr;  // of a modeless dialog, which owns itself
+    int32_t commands_ = 0;       // that are being carried out
 };

@@ -22,6 +22,7 @@ class TestEditor : public ZarOZWin {
     bool ShowSaveAsDialog() override;
     void ShowFindMessage(const std::string& message, const std::string&) override {
         questions.push_back(message);
+        if (whileTold) whileTold();
     }
 
     std::string Text() const;
@@ -30,6 +31,7 @@ class TestEditor : public ZarOZWin {
     std::vector<std::string> OpenNames() const;
 
     std::vector<std::string> questions;
+    std::function<void()> whileTold;
     std::deque<int32_t> answers;  // without one: Cancel, or No where there is none
     FilePath savesAs;             // what the user chooses there; none: cancelled
 };

@@ -106,6 +106,23 @@ TEST_F(EditorWindow, MayCloseWhileItsScriptRuns) {
     EXPECT_FALSE(IsWindow(window));
 }
 
+TEST_F(EditorWindow, MayCloseWhileADialogTellsSomething) {
+    constexpr int FindText = 222, ReplaceAll = 237;
+    auto editor = Start();
+    editor->DispatchMenuCommand(IDM_REPLACE);
+    const HWND dialog = editor->dialogs.findReplace;
+    ASSERT_TRUE(dialog);
+    SetDlgItemTextW(dialog, FindText, L"missing");
+    const std::weak_ptr<TestEditor> watched = editor;
+    editor->whileTold = [&] {
+        watched.lock()->CloseEditorWindow();
+        editor.reset();
+    };
+    SendMessageW(dialog, WM_COMMAND, ReplaceAll, 0);
+    EXPECT_FALSE(IsWindow(dialog));
+    EXPECT_TRUE(watched.expired());
+}
+
 class PausedRunNotes : public PausedRun {
   public:
     std::string heard;
