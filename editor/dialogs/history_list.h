@@ -1,4 +1,5 @@
-// What the user typed into a field before, the latest first: the list behind a combo box.
+// What the user typed into a field before, the latest first: the list behind a combo box. The texts
+// are UTF-8, whatever the field holds.
 #pragma once
 
 #include <string>

@@ -78,7 +78,7 @@ class SearchDialog : public EditorDialog {
     void TakeWhatToFind() const {
         FindState& find = editor_.find;
         find.what = ReadItemTextUtf8(FindText);
-        editor_.EditorProperties.Define("find.what", find.what);
+        editor_.EditorProperties.Define("find.what", ReadItemText(FindText));
         editor_.dialogs.findTexts.PushFront(find.what);
         for (const FlagControl& control : FlagControls) find.*control.flag = IsChecked(control.id);
         if (!Item(InStyle)) return;
@@ -251,7 +251,7 @@ void StartFindInFiles(ZarOZWin& editor) {
         job.command = {letter(editor.find.wholeWord, 'w'), letter(editor.find.matchCase, 'c'),
                        letter(properties.LookupNumber("find.in.dot"), 'd'),
                        letter(properties.LookupNumber("find.in.binary"), 'b'), '\0'};
-        job.command += properties.Lookup("find.files") + '\0' + properties.Lookup("find.what");
+        job.command += properties.Lookup("find.files") + '\0' + editor.find.what;
     }
     editor.commands.QueueCommand(std::move(job));
     editor.commands.PrepareExecution();
@@ -277,7 +277,7 @@ class FindInFilesDialog : public EditorDialog {
         const EditorPropertyFile& properties = editor_.EditorProperties;
         for (const Field& field : Fields)
             FillCombo(field.id, (editor_.dialogs.*field.history).Entries(), true);
-        WriteItemTextUtf8(FindText, properties.Lookup("find.what"));
+        WriteItemTextUtf8(FindText, editor_.find.what);
         WriteItemText(Directory, properties.Lookup("find.directory"));
         // A command of the user's own knows nothing of these.
         const bool isBuiltIn = properties.LookupByFileExpanded("find.command", "").empty();
@@ -299,15 +299,13 @@ class FindInFilesDialog : public EditorDialog {
         }
     }
     void Find() {
+        editor_.find.what = ReadItemTextUtf8(FindText);
         for (const Field& field : Fields) {
-            const std::string text =
-                field.id == FindText ? ReadItemTextUtf8(field.id) : ReadItemText(field.id);
-            editor_.EditorProperties.Define(field.property, text);
+            editor_.EditorProperties.Define(field.property, ReadItemText(field.id));
             HistoryList& history = editor_.dialogs.*field.history;
-            history.PushFront(text);
+            history.PushFront(ReadItemTextUtf8(field.id));
             FillCombo(field.id, history.Entries(), true);
         }
-        editor_.find.what = editor_.EditorProperties.Lookup("find.what");
         editor_.find.wholeWord = IsChecked(WholeWord);
         editor_.find.matchCase = IsChecked(MatchCase);
         StartFindInFiles(editor_);
@@ -370,7 +368,7 @@ void ZarOZWin::ShowIncrementalSearch() {
 void ShowFindInFilesDialog(ZarOZWin& editor) {
     if (editor.dialogs.findInFiles) return;
     TakeSelectionAsFindText(editor, true);
-    editor.EditorProperties.Define("find.what", editor.find.what);
+    editor.EditorProperties.Define("find.what", WideToText(Utf8ToWide(editor.find.what)));
     editor.EditorProperties.Define("find.directory", editor.currentPath.DirectoryPart().Text());
     EditorDialog::Open(std::make_unique<FindInFilesDialog>(editor), L"Grep",
                        editor.dialogs.findInFiles);
@@ -378,7 +376,8 @@ void ShowFindInFilesDialog(ZarOZWin& editor) {
 
 void ZarOZWin::ShowFindMessage(const std::string& message, const std::string& text) {
     const HWND owner = dialogs.findReplace ? dialogs.findReplace : window;
-    const std::string shown =
-        FormatTranslatedMessage(*this, message, text.empty() ? nullptr : text.c_str());
+    std::wstring shown = TextToWide(FormatTranslatedMessage(*this, message, nullptr).c_str());
+    const size_t place = shown.find(L"^0");
+    if (place != shown.npos) shown.replace(place, 2, Utf8ToWide(text));
     ShowMessageOver(owner, shown, MB_OK | MB_ICONWARNING);
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/encodings.h"
 #include "core/format.h"
 #include "core/windows_api.h"
 #include "editor/dialogs/editor_dialog.h"
+#include "editor/files/utf8.h"
 #include "editor/pane/indentation.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/entry_points.h"
@@ -95,7 +97,7 @@ class AbbreviationDialog : public EditorDialog {
     void Initialise() override {
         std::vector<std::string> keys;
         for (const auto& [key, value] : editor_.AbbreviationProperties.Values())
-            keys.push_back(key);
+            keys.push_back(IsUtf8(key) ? key : WideToUtf8(TextToWide(key.c_str())));
         FillCombo(TextField, keys, false);
     }
     void Command(int32_t id, int32_t) override {

@@ -73,13 +73,13 @@ void ZarOZWin::SignalWarning(Warning warning) {
 }
 
 int32_t ZarOZWin::ShowMessageBox(const std::string& text, uint32_t style) {
-    return ShowMessageOver(window, text, style);
+    return ShowMessageOver(window, TextToWide(text.c_str()), style);
 }
 
-int32_t ZarOZWin::ShowMessageOver(HWND owner, const std::string& text, uint32_t style) {
+int32_t ZarOZWin::ShowMessageOver(HWND owner, const std::wstring& text, uint32_t style) {
     ++dialogs.onScreen;
-    const int32_t answer = MessageBoxW(owner, TextToWide(text.c_str()).c_str(), L"NorvStudio",
-                                       style | MB_SETFOREGROUND);
+    const int32_t answer =
+        MessageBoxW(owner, text.c_str(), L"NorvStudio", style | MB_SETFOREGROUND);
     --dialogs.onScreen;
     return answer;
 }

@@ -21,6 +21,15 @@ Utf8Character FirstUtf8Character(std::string_view text) {
     return code > 0x10FFFF ? Utf8Character{lead, 1} : Utf8Character{code, length};
 }
 
+bool IsUtf8(std::string_view text) {
+    while (!text.empty()) {
+        const Utf8Character first = FirstUtf8Character(text);
+        if (first.length == 0 || (first.length == 1 && first.code >= 0x80)) return false;
+        text.remove_prefix(first.length);
+    }
+    return true;
+}
+
 void AppendUtf8(std::string& text, uint32_t code) {
     if (code < 0x80) {
         text += static_cast<char>(code);

@@ -12,4 +12,6 @@ struct Utf8Character {
     size_t length;  // 0: the text ends before the character does
 };
 Utf8Character FirstUtf8Character(std::string_view text);
+// Can the whole text be read as UTF-8? Files don't always say what they are.
+bool IsUtf8(std::string_view text);
 void AppendUtf8(std::string& text, uint32_t code);

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "core/encodings.h"
+#include "editor/files/utf8.h"
 #include "editor/pane/escapes.h"
 #include "editor/pane/indentation.h"
 #include "editor/pane/pane_text.h"
@@ -12,6 +14,12 @@
 namespace {
 
 constexpr int32_t LongestAbbreviation = 32;
+
+// The user may have written the abbreviations in either encoding.
+std::string FindAbbreviation(const ZedOVOved& editor, const std::string& utf8) {
+    const std::string text = editor.AbbreviationProperties.Lookup(utf8);
+    return text.empty() ? editor.AbbreviationProperties.Lookup(WideToText(Utf8ToWide(utf8))) : text;
+}
 
 // An abbreviation's text as it goes into a line of the document.
 class Expansion {
@@ -26,6 +34,8 @@ class Expansion {
         size_ = static_cast<int32_t>(pane_.Send(SCI_GETINDENT));
         if (editor.EditorProperties.LookupNumber("indent.automatic"))
             lineIndent_ = GetLineIndent(pane_, line);
+        if (!IsUtf8(written)) written = WideToUtf8(TextToWide(written.c_str()));
+        written = editor.EncodeDialogText(written);
         UnescapeText(written);
         for (size_t i = 0; i < written.size(); ++i) {
             if (written[i] == '|' && written[i + 1] != '|') {
@@ -108,13 +118,14 @@ void ExpandAbbreviation(ZedOVOved& editor) {
     const int32_t caret = static_cast<int32_t>(pane.Send(SCI_GETCURRENTPOS));
     std::string abbreviation =
         GetPaneRange(pane, caret - std::min(CaretOffsetInLine(pane), LongestAbbreviation), caret);
-    while (!abbreviation.empty() && editor.AbbreviationProperties.Lookup(abbreviation).empty())
-        abbreviation.erase(0, 1);
+    const auto find = [&] {
+        return FindAbbreviation(editor, editor.DecodeDialogText(abbreviation));
+    };
+    while (!abbreviation.empty() && find().empty()) abbreviation.erase(0, 1);
     if (abbreviation.empty()) return editor.SignalWarning(Warning::NotFound);
 
     const int32_t line = CaretLine(pane);
-    const Expansion expansion(editor, editor.AbbreviationProperties.Lookup(abbreviation), line,
-                              true);
+    const Expansion expansion(editor, find(), line, true);
     pane.Send(SCI_BEGINUNDOACTION);
     const int32_t length = static_cast<int32_t>(abbreviation.size());
     const int32_t start = caret - length + expansion.IndentFirstLine(line);
@@ -126,7 +137,7 @@ void ExpandAbbreviation(ZedOVOved& editor) {
 }
 
 void InsertAbbreviation(ZedOVOved& editor) {
-    const std::string written = editor.AbbreviationProperties.Lookup(editor.AskForAbbreviation());
+    const std::string written = FindAbbreviation(editor, editor.AskForAbbreviation());
     if (written.empty()) return;
     const Pane& pane = editor.panes.editor;
     TextRange selected = GetSelectionRange(pane);

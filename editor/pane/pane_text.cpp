@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cstring>
 
+#include "core/encodings.h"
 #include "editor/shell/zed_ovoved.h"
 
 namespace {
@@ -21,6 +22,11 @@ void StripLineEnd(std::string& text) {
         text.resize(text.size() - 2);
     else if (text.ends_with('\r') || text.ends_with('\n'))
         text.pop_back();
+}
+
+// Names of files, and properties, have the encoding of paths.
+std::string PathText(const std::string& utf8) {
+    return WideToText(Utf8ToWide(utf8));
 }
 
 }  // namespace
@@ -138,7 +144,7 @@ std::string GrabSelectionOrWord(ZedOVOved& editor, bool stripLineEnd) {
     return GrabSelectionExtended(editor, IsLexerWordCharForSelection, stripLineEnd);
 }
 std::string GrabSelectionOrFileName(ZedOVOved& editor) {
-    return GrabSelectionExtended(editor, IsFileNameCharForSelection, true);
+    return PathText(GrabSelectionExtended(editor, IsFileNameCharForSelection, true));
 }
 
 std::string ReadTagAddressAfterSelection(ZedOVOved& editor) {
@@ -159,8 +165,8 @@ std::string ReadTagAddressAfterSelection(ZedOVOved& editor) {
 
 void PublishSelectionProperties(ZedOVOved& editor) {
     EditorPropertyFile& properties = editor.EditorProperties;
-    properties.Define("CurrentSelection", GrabSelectionExtended(editor, nullptr, false));
-    properties.Define("CurrentWord", GrabSelectionOrWord(editor, true));
+    properties.Define("CurrentSelection", PathText(GrabSelectionExtended(editor, nullptr, false)));
+    properties.Define("CurrentWord", PathText(GrabSelectionOrWord(editor, true)));
     const Pane& pane = editor.panes.Focused();
     const TextRange range = GetSelectionRange(pane);
     properties.DefineNumber("SelectionStartLine", LineOfPosition(pane, range.start) + 1);

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cstdio>
 
+#include "core/encodings.h"
 #include "editor/dialogs/printing.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
@@ -36,12 +37,14 @@ void RestoreRecentAndSession(ZarOZWin& editor, bool withSession) {
 }
 
 // "-grep wc~~ *.dvq text": searches below the current folder, for whoever reads standard output.
-void SearchForCaller(const std::vector<std::string>& arguments, size_t at) {
+void SearchForCaller(const ZarOZWin& editor, const std::vector<std::string>& arguments, size_t at) {
     if (at + 3 >= arguments.size()) return;
     FileSearch search{.text = arguments[at + 3],
+                      .codePage = editor.DefaultCodePage(),
                       .fileTypes = arguments[at + 2],
                       .flags = SearchFlagsFromLetters(arguments[at + 1])};
     UnescapeText(search.text);
+    search.text = WideToUtf8(TextToWide(search.text.c_str()));
     search.found = [](const std::string& lines) {
         fwrite(lines.data(), 1, lines.size(), stdout);
         fflush(stdout);
@@ -92,7 +95,7 @@ void EvaluateCommandLine(ZarOZWin& editor, const std::vector<std::string>& argum
         } else if (option == "p" || option == "P") {
             prints = true;
         } else if (option == "grep") {
-            if (!hasWindow) SearchForCaller(arguments, i);
+            if (!hasWindow) SearchForCaller(editor, arguments, i);
             break;
         } else if (option.starts_with('@')) {
             if (hasWindow) OpenListFromStandardInput(editor);

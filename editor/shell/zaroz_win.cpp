@@ -192,8 +192,8 @@ void ZarOZWin::SaveWindowSettings() {
 
 void ZarOZWin::ApplyAllSettings() {
     ::ApplyAllSettings(*this);
-    dialogs.filePatterns.AppendSeparated(EditorProperties.LookupByFileExpanded("find.files", ""),
-                                         "|");
+    const std::string patterns = EditorProperties.LookupByFileExpanded("find.files", "");
+    dialogs.filePatterns.AppendSeparated(WideToUtf8(TextToWide(patterns.c_str())), "|");
     if (!std::exchange(firstPass_, false)) return;
     ApplyStartupSettings(*this);
     layout.SetSideBySide(options.splitVertical);
@@ -224,22 +224,21 @@ std::string Convert(const std::string& text, UINT from, UINT to) {
     return converted;
 }
 
-// Of the character set that the text is shown in, if the system knows it.
-UINT DocumentCodePage(const EditorOptions& options) {
+}  // namespace
+
+uint32_t ZarOZWin::DefaultCodePage() const {
     CHARSETINFO info;
     const auto set = reinterpret_cast<DWORD*>(static_cast<UINT_PTR>(options.characterSet));
     const bool known =
         TranslateCharsetInfo(set, &info, TCI_SRCCHARSET) && IsValidCodePage(info.ciACP);
-    return known ? info.ciACP : options.codePage;
+    return known ? info.ciACP : EditorProperties.LookupNumber("code.page");
 }
-
-}  // namespace
 
 std::string ZarOZWin::EncodeDialogText(const std::string& utf8) const {
     if (options.codePage == SC_CP_UTF8) return utf8;
-    return Convert(utf8, CP_UTF8, DocumentCodePage(options));
+    return Convert(utf8, CP_UTF8, DefaultCodePage());
 }
 std::string ZarOZWin::DecodeDialogText(const std::string& text) const {
     if (options.codePage == SC_CP_UTF8) return text;
-    return Convert(text, DocumentCodePage(options), CP_UTF8);
+    return Convert(text, DefaultCodePage(), CP_UTF8);
 }

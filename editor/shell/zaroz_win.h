@@ -74,7 +74,7 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     // ---- What the features ask of the window ----
     void DispatchMenuCommand(int32_t command) override;
     int32_t ShowMessageBox(const std::string& text, uint32_t style) override;
-    int32_t ShowMessageOver(HWND__* owner, const std::string& text, uint32_t style);
+    int32_t ShowMessageOver(HWND__* owner, const std::wstring& text, uint32_t style);
     void SignalWarning(Warning warning) override;
     void UpdateWindowTitle() override;
     void UpdateStatusBar(bool refreshFileData) override;
@@ -106,6 +106,7 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     std::string AskForAbbreviation() override;
     void ApplyAllSettings() override;
 
+    uint32_t DefaultCodePage() const override;
     std::string EncodeDialogText(const std::string& utf8) const override;
     std::string DecodeDialogText(const std::string& text) const override;
 

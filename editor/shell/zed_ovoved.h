@@ -124,10 +124,13 @@ class ZedOVOved : public PropertySets {
     // A warning over the open dialog, if there is one. The text may stand in the message: "^0".
     virtual void ShowFindMessage(const std::string& /*message*/, const std::string& /*text*/ = "") {
     }
-    // The abbreviation that the user chose; empty when there is none.
+    // The abbreviation that the user chose, in UTF-8; empty when there is none.
     virtual std::string AskForAbbreviation() { return ""; }
 
     // ---- Texts on their way between dialogs, which speak UTF-8, and the document ----
+    // Of texts that aren't in Unicode: that of the character set they are shown in, if the system
+    // knows it, else "code.page".
+    virtual uint32_t DefaultCodePage() const { return 0; }
     virtual std::string EncodeDialogText(const std::string& utf8) const { return utf8; }
     virtual std::string DecodeDialogText(const std::string& text) const { return text; }
 };

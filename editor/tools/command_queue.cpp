@@ -4,6 +4,7 @@
 
 #include <utility>
 
+#include "core/encodings.h"
 #include "core/format.h"
 #include "core/windows_api.h"
 #include "editor/shell/zed_ovoved.h"
@@ -272,9 +273,15 @@ void CommandQueue::RunInternalSearch(const CommandJob& job) {
     search.stopped = [this] { return cancel_.load(); };
 
     const Stopwatch time;
-    AppendOutputText(editor_, FormatText(">Internal search for \"%s\" in \"%s\"\n", search.text,
+    std::string shownText = search.text;
+    OnUserInterface([&] {
+        search.codePage = editor_.DefaultCodePage();
+        if (editor_.panes.output.Send(SCI_GETCODEPAGE) != SC_CP_UTF8)
+            shownText = WideToCodePage(Utf8ToWide(search.text), search.codePage);
+        editor_.ShowOutputPane();
+    });
+    AppendOutputText(editor_, FormatText(">Internal search for \"%s\" in \"%s\"\n", shownText,
                                          search.fileTypes));
-    OnUserInterface([this] { editor_.ShowOutputPane(); });
     SearchDirectory(search, job.directory);
     AppendOutputText(editor_, ">" + time.Elapsed(editor_) + "\n");
 }

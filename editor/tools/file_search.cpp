@@ -4,8 +4,10 @@
 #include <memory>
 #include <utility>
 
+#include "core/encodings.h"
 #include "core/numbers.h"
 #include "editor/files/ascii_case.h"
+#include "editor/files/utf8.h"
 
 namespace {
 
@@ -79,7 +81,8 @@ class Searcher {
     explicit Searcher(const FileSearch& search)
         : search_(search),
           matchCase_(search.flags & SearchFlag::MatchCase),
-          text_(matchCase_ ? search.text : AsciiLower(search.text)) {}
+          text_(matchCase_ ? search.text : AsciiLower(search.text)),
+          encodedText_(WideToCodePage(Utf8ToWide(text_), search.codePage)) {}
 
     void SearchFolder(const FilePath& directory);
 
@@ -90,7 +93,7 @@ class Searcher {
 
     const FileSearch& search_;
     const bool matchCase_;
-    const std::string text_;
+    const std::string text_, encodedText_;
     std::unique_ptr<Block> block_ = std::make_unique<Block>();
     std::string lowered_;  // the line at hand
 };
@@ -100,7 +103,10 @@ bool Searcher::Matches(const std::string& line) {
         lowered_ = line;
         for (char& character : lowered_) character = AsciiLower(character);
     }
-    return Contains(matchCase_ ? line : lowered_, text_, search_.flags & SearchFlag::WholeWord);
+    const std::string& searched = matchCase_ ? line : lowered_;
+    const bool wholeWord = search_.flags & SearchFlag::WholeWord;
+    if (Contains(searched, text_, wholeWord)) return true;
+    return encodedText_ != text_ && !IsUtf8(line) && Contains(searched, encodedText_, wholeWord);
 }
 
 void Searcher::SearchFile(const FilePath& path, std::string& results) {

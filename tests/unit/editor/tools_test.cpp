@@ -58,8 +58,11 @@ class FileSearches : public TestFolder {
     // The lines found, without the folder's name.
     std::string Search(const char* text, uint32_t flags = 0, const char* types = "*.dvq *.txt") {
         std::string found, folder = Path("");
-        FileSearch search{
-            text, types, flags, [&found](const std::string& lines) { found += lines; }, {}};
+        const FileSearch search{.text = text,
+                                .codePage = 1252,
+                                .fileTypes = types,
+                                .flags = flags,
+                                .found = [&found](const std::string& lines) { found += lines; }};
         SearchDirectory(search, folder);
         for (size_t at; (at = found.find(folder)) != std::string::npos;) {
             found.erase(at, folder.size());
@@ -67,6 +70,12 @@ class FileSearches : public TestFolder {
         return found;
     }
 };
+
+TEST_F(FileSearches, FindAccentedTextsInEveryEncoding) {
+    Store("a.txt", "B\xFCro\nB\xC3\xBCro\nBuro\ncaf\xE9");
+    EXPECT_EQ(Search("b\xC3\xBCro"), "a.txt:1:B\xFCro\na.txt:2:B\xC3\xBCro\n");
+    EXPECT_EQ(Search("\xC3\xA9"), "a.txt:4:caf\xE9\n");
+}
 
 TEST_F(FileSearches, FindLines) {
     using namespace std::string_view_literals;

@@ -217,6 +217,24 @@ TEST_F(EditorWindow, TranslatesItsTexts) {
     EXPECT_EQ(GetMenuText(GetSubMenu(bar, 0), 0), L"&Neu\tCtrl+N");
 }
 
+// Whatever encoding the engine and the text have.
+TEST_F(EditorWindow, KeepsAccentsInItsDialogs) {
+    constexpr int FindText = 222, Directory = 224;
+    const auto editor = Start("find.in.files.close.on.find=0", "", EncodingModes::FrameRoman);
+    editor->DispatchMenuCommand(IDM_FINDINFILES);
+    const HWND dialog = editor->dialogs.findInFiles;
+    SetDlgItemTextW(dialog, FindText, L"\u00e9");
+    SetDlgItemTextW(dialog, Directory, L"Q:\\B\u00fcro");
+    SendMessageW(dialog, WM_COMMAND, IDOK, 0);
+    for (const auto& [list, text] :
+         {std::pair(FindText, L"\u00e9"), {Directory, L"Q:\\B\u00fcro"}}) {
+        wchar_t first[100] = L"";
+        SendDlgItemMessageW(dialog, list, CB_GETLBTEXT, 0, reinterpret_cast<LPARAM>(first));
+        EXPECT_STREQ(first, text);
+    }
+    EXPECT_EQ(editor->EditorProperties.Lookup("find.directory"), "Q:\\B\xFCro");
+}
+
 TEST_F(EditorWindow, GivesKeysTheirMeaning) {
     const auto editor = Start(
         "user.shortcuts=Ctrl+Shift+F5|IDM_NEW|F9|2013|\ncommand.name.3.*=Tool\ncommand.3.*=x");

@@ -114,6 +114,13 @@ TEST_F(PaneTest, ExpandsAbbreviations) {
         EXPECT_EQ(pane.MarkedText(), caretInside);
     }
     EXPECT_EQ(editor.CountWarnings(Warning::NotFound), 1);
+    // In the Windows code page.
+    abbreviations.Define("gr\xFC",
+                         "Gr\xFC\xDF"
+                         "e");
+    pane.SetText("gr\u00fc|");
+    ExpandAbbreviation(editor);
+    EXPECT_EQ(pane.MarkedText(), "Gr\u00fc\u00dfe|");
 
     struct Insertion {
         const char *name, *text, *inserted;
