@@ -62,7 +62,7 @@ class Colouring {
     // since a pane may have the next one styled alone.
     bool PassContinuedLineEnd() {
         bool inWord = run_ == ScriptStyle::Identifier || run_ == ScriptStyle::DocKeyword;
-        if (Char() != '\\' || !IsLineEnd(Char(1)) || inWord) return false;
+        if (!rules_.hasEscapes || Char() != '\\' || !IsLineEnd(Char(1)) || inWord) return false;
         at_ += Char(1) == '\r' && Char(2) == '\n' ? 3 : 2;
         // If the string isn't closed, only its last line is marked.
         if (run_ == ScriptStyle::String) EndRunAs(run_, run_);
@@ -168,7 +168,7 @@ void Colouring::ContinueDocKeyword() {
 
 void Colouring::ContinueString() {
     char character = Char();
-    if (character == '\\' && (IsQuote(Char(1)) || Char(1) == '\\')) {
+    if (rules_.hasEscapes && character == '\\' && (IsQuote(Char(1)) || Char(1) == '\\')) {
         ++at_;
     } else if (IsQuote(character)) {
         EndRunBehind(1, run_);

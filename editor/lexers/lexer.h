@@ -71,6 +71,8 @@ struct LexerRules {
     std::string_view language;
     bool wordsMindCase;
     std::string_view quotes;  // any of them ends a string
+    // A backslash takes a quote into the string, and joins the next line to this one.
+    bool hasEscapes;
     // Of the keyword lists, in their order; 0 for a list that colours nothing.
     std::array<uint8_t, 4> keywordStyles;
     std::span<const CategoryStyle> categoryStyles;  // the first match counts

@@ -40,11 +40,12 @@ constexpr std::string_view VirtualMachineEnds[] = {"end",      "endif",   "endsu
 
 }  // namespace
 
-const LexerRules ScriptLexer = {"dvq",        false,        "'",       {7, 8, 9, 0},
-                                ScriptStyles, ScriptBegins, ScriptEnds};
+const LexerRules ScriptLexer = {"dvq",        false,        "'",          false,
+                                {7, 8, 9, 0}, ScriptStyles, ScriptBegins, ScriptEnds};
 const LexerRules VirtualMachineLexer = {"ulx",
                                         true,
                                         "\"'",
+                                        true,
                                         {ScriptStyle::Keyword, 8, 9, 7},
                                         VirtualMachineStyles,
                                         VirtualMachineBegins,

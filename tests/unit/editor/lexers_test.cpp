@@ -44,14 +44,14 @@ TEST(ScriptLexer, ColoursEveryKindOfRun) {
     for (const Case& each : std::initializer_list<Case>{
              {"If IfEnd x_1 @a", "ff.fffff.kkk.kk"},
              {"a.b 1.5 .5 x1.5", "kjk.ddd.dd.kkdd"},
-             {"'a\\'b' '\\\\'", "eeeeee.eeee"},
+             {"'\\x\\'b'", "eeeeeke"},  // a backslash is one
              {"'ab\nIf ", "llllff."},
              {"'ab\r\nIf ", "lllllff."},
              {"\"If\"", ".ff."},
              {"/* a */b/*/*/c", "aaaaaaakaaaaak"},
              {"a // b\nc", "k.bbbb.k"},
              {"/// a\n//! a\n//// a", "yyyyy.yyyyy.bbbbbb"},
-             {"// a\\\nb\nc", "bbbbbbb.k"},
+             {"// C:\\\nb", "bbbbbb.k"},
              {"  <#dir x\na <#dir", "..mmmmmmm.k.j.kkk"},
              {"<#a /* b */", "mmmmaaaaaaa"},
              {"/** @foo @ @x*/", "cccc{{{{ccc{{{{"},
@@ -83,6 +83,8 @@ TEST(VirtualMachineLexer, MindsTheCaseOfKeywords) {
     EXPECT_EQ(Styles(VirtualMachineLexer, "ActiveDoc If Doc ErrorCode", settings),
               "nnnnnnnnn.ff.rrr.kkkkkkkkk");
     EXPECT_EQ(Styles(VirtualMachineLexer, "\"a' \"\\\"b\"", settings), "eee.eeeee");
+    EXPECT_EQ(Styles(VirtualMachineLexer, "'a\\'b' '\\\\'"), "eeeeee.eeee");
+    EXPECT_EQ(Styles(VirtualMachineLexer, "// a\\\nb\nc"), "bbbbbbb.k");
 }
 
 // Levels as letters: '.' for the base level and 'a' for the first one; then '+' for a header and
