@@ -14,6 +14,7 @@ class PaneLexer {
     void ReadSettings(const ZedOVOved& editor);
     // Otherwise the component may have a lexer for the language.
     bool HasOwnLexer() const { return rules_; }
+    bool WordsMindCase() const { return !rules_ || rules_->wordsMindCase; }
     // `position` is that of the notification.
     void StyleNeeded(const Pane& pane, int position) const;
 

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <vector>
 
+#include "editor/files/ascii_case.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/zed_ovoved.h"
 
@@ -16,14 +17,17 @@ bool IsLetter(char character) {
     return isalpha(static_cast<uint8_t>(character)) && !(character & 0x80);
 }
 
-// Words stand between blanks; else the first character is a symbol.
-bool StyleWordSetIncludes(const StyleWordSet& set, std::string_view text) {
+// Words stand between blanks, and mean what they mean to the language; else the first character is
+// a symbol.
+bool StyleWordSetIncludes(const ZedOVOved& editor, const StyleWordSet& set, std::string_view text) {
     const std::string_view words = set.words;
     if (words.empty()) return false;
     if (!IsLetter(words[0])) return text.find(words[0]) != text.npos;
+    const bool mindsCase = editor.lexer.WordsMindCase();
     for (size_t start = 0; start < words.size();) {
         const size_t end = std::min(words.find(' ', start), words.size());
-        if (words.substr(start, end - start) == text) return true;
+        const std::string_view word = words.substr(start, end - start);
+        if (mindsCase ? word == text : EqualAsciiNoCase(word, text)) return true;
         start = end + 1;
     }
     return false;
@@ -68,11 +72,12 @@ IndentState ClassifyIndentLine(const ZedOVOved& editor, int32_t line) {
     IndentState state = IndentState::None;
     for (const std::string& part :
          CollectStyledParts(pane, line, options.statementIndent.style, MostParts))
-        if (StyleWordSetIncludes(options.statementIndent, part)) state = IndentState::KeywordStart;
+        if (StyleWordSetIncludes(editor, options.statementIndent, part))
+            state = IndentState::KeywordStart;
     for (const std::string& part :
          CollectStyledParts(pane, line, options.blockEnd.style, MostParts)) {
-        if (StyleWordSetIncludes(options.blockEnd, part)) state = IndentState::BlockEnd;
-        if (StyleWordSetIncludes(options.blockStart, part)) state = IndentState::BlockStart;
+        if (StyleWordSetIncludes(editor, options.blockEnd, part)) state = IndentState::BlockEnd;
+        if (StyleWordSetIncludes(editor, options.blockStart, part)) state = IndentState::BlockStart;
     }
     return state;
 }
@@ -118,7 +123,7 @@ void OutdentFinishedBlock(ZedOVOved& editor, int32_t line, int32_t size) {
     const Pane& pane = editor.panes.editor;
     if (options.indentClosing || IsSymbol(options.blockEnd) || line < 0) return;
     const auto parts = CollectStyledParts(pane, line, options.blockEnd.style, 1);
-    if (!parts.empty() && StyleWordSetIncludes(options.blockEnd, parts[0]))
+    if (!parts.empty() && StyleWordSetIncludes(editor, options.blockEnd, parts[0]))
         SetLineIndent(pane, line, BlockIndentFor(editor, line - 1) - size);
 }
 

@@ -54,7 +54,7 @@ TEST_F(PaneTest, GoesToPreprocessorConditions) {
 
 TEST_F(PaneTest, IndentsBlocksWhileTyping) {
     pane(SCI_SETTEXT, 0, "");
-    Type(u"If vA = 1");
+    Type(u"if vA = 1");
     PressKeys({VK_RETURN});
     Type(u"vB = 2;");
     PressKeys({VK_RETURN});
@@ -62,11 +62,11 @@ TEST_F(PaneTest, IndentsBlocksWhileTyping) {
     PressKeys({VK_RETURN});
     Type(u"vB = 3;");
     PressKeys({VK_RETURN});
-    Type(u"EndIf");
+    Type(u"endif");
     PressKeys({VK_RETURN});
     Type(u"vC = 1; // If");
     PressKeys({VK_RETURN});
-    EXPECT_EQ(pane.MarkedText(), "If vA = 1\n  vB = 2;\nElse\n  vB = 3;\nEndIf\nvC = 1; // If\n|");
+    EXPECT_EQ(pane.MarkedText(), "if vA = 1\n  vB = 2;\nElse\n  vB = 3;\nendif\nvC = 1; // If\n|");
 }
 
 TEST_F(PaneTest, IndentsBracesWhileTyping) {
