@@ -35,9 +35,9 @@ struct TimeSpan {
 
     TimeSpan operator-() const { return {-days, status}; }
     TimeSpan operator+(const TimeSpan& other) const;
-    // Whole units, towards 0. All but the days are of the span rounded to seconds.
-    int32_t Days() const { return static_cast<int32_t>(days); }
+    // Whole units of the span rounded to seconds, towards 0.
     int64_t Total(int32_t unitsADay) const;
+    int32_t Days() const { return static_cast<int32_t>(Total(1)); }
     int32_t Hours() const { return static_cast<int32_t>(Total(24) % 24); }
     int32_t Minutes() const { return static_cast<int32_t>(Total(24 * 60) % 60); }
     int32_t Seconds() const { return static_cast<int32_t>(Total(24 * 60 * 60) % 60); }

@@ -51,8 +51,8 @@ const Members EDateTime::members{properties, methods, shown};
 int32_t EDateTime::Create(Arguments values) {
     Value value;
     TakeArguments(values, "VALUE", SkipUnknown, value);
-    if (value.Cell()) SetValue(value);
-    return 0;
+    // Without a value it is now.
+    return !value.Cell() || value.Is(extension::ZymTypeNull) ? 0 : SetValue(value);
 }
 
 int32_t EDateTime::SetProperty(std::string_view name, const Value& value) {

@@ -49,7 +49,8 @@ int32_t ETimeSpan::Create(Arguments values) {
     const int32_t status =
         TakeArguments(values, "VALUE, DAY|DAYS, HOUR|HOURS, MINUTE|MINUTES, SECOND|SECONDS",
                       SkipUnknown, value, days, hours, minutes, seconds);
-    if (value.Cell()) SetValue(value);
+    if (value.Cell())
+        if (const int32_t unread = SetValue(value)) return unread;
     const Parts parts = GetParts();
     if (days || hours || minutes || seconds)
         SetParts({days.value_or(parts.days), hours.value_or(parts.hours),

@@ -33,6 +33,11 @@ TEST_F(DatesTest, ReadsDates) {
     EXPECT_EQ(now["STATUS"], 0);
     EXPECT_EQ(New("EDATETIME", {{"VALUE", now}, {"VERSION", 1}})["VALUE"], now["VALUE"]);
     EXPECT_EQ(now.Set("VALUE", 1.5), -2511);
+    // A value that can't be had makes no object.
+    for (const char* type : {"EDATETIME", "ETIMESPAN"}) {
+        EXPECT_FALSE(New(type, {{"VALUE", 1.5}}).Handle()) << type;
+        EXPECT_EQ(lastStatus, -2511);
+    }
 }
 
 TEST_F(DatesTest, TakesDatesApart) {
@@ -84,6 +89,19 @@ TEST_F(DatesTest, Calculates) {
     EXPECT_EQ(span["ObjectName"], "ETIMESPAN");
     EXPECT_EQ(date("20240228").Call("Nonsense"), Nothing());
     EXPECT_EQ(lastStatus, 0);
+
+    // Whole days stay whole, though a minute has no exact place among the fractions of a day.
+    for (int32_t minute = 0; minute < 24 * 60; ++minute) {
+        char time[7];
+        snprintf(time, sizeof time, "%02d%02d00", minute / 60, minute % 60);
+        const Object later = date(("20240301" + std::string(time)).c_str());
+        const Object days =
+            later.Call("SUBTRACT", {{"VALUE", date(("19850301" + std::string(time)).c_str())}});
+        ASSERT_EQ(days["DAYS"], 14245) << time;
+        ASSERT_EQ(days["TIMESTRING"], "14245(00:00:00)") << time;
+        days.Set("HOURS", 1);
+        ASSERT_EQ(days["TOTALHOURS"], 14245 * 24 + 1) << time;
+    }
 }
 
 TEST_F(DatesTest, FormatsDates) {
