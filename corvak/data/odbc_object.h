@@ -12,6 +12,7 @@ class OdbcObject : public ExtObject {
 
     // Keeps what ODBC says of the handle's last call. An error always has a code other than 0.
     void KeepError(SQLSMALLINT handleType, SQLHANDLE handle) {
+        if (!handle) return KeepError("08003", "Connection not open");
         const OdbcDiagnostic diagnostic = GetOdbcDiagnostic(handleType, handle);
         if (!diagnostic.found) return KeepError("00000", "Unknown Error");
         odbcError_ = diagnostic.state;

@@ -111,8 +111,10 @@ int32_t EQuery::AllocateStatement() {
     DropStatement();
     EDb* database = database_.Get();
     if (!database) return Status::MissingObject;
-    if (!SQL_SUCCEEDED(SQLAllocHandle(SQL_HANDLE_STMT, database->Connection(), &statement_)))
+    if (!SQL_SUCCEEDED(SQLAllocHandle(SQL_HANDLE_STMT, database->Connection(), &statement_))) {
+        KeepError(SQL_HANDLE_DBC, database->Connection());
         return Status::RunError;
+    }
     // Rows can be had in any order then. A driver that can't do that goes forwards only.
     SQLSetStmtAttr(statement_, SQL_ATTR_CURSOR_TYPE,
                    reinterpret_cast<SQLPOINTER>(SQL_CURSOR_STATIC), 0);
@@ -137,14 +139,14 @@ void EQuery::Close() {
 // A statement without columns has no rows to get.
 template <class Call>
 int32_t EQuery::RunCall(Call call, std::optional<bool> getFirst) {
+    atStart_ = false;
+    atEnd_ = true;
     if (const int32_t status = AllocateStatement()) return status;
     if (!Succeeded(call())) {
         KeepError(SQL_HANDLE_STMT, statement_);
-        atEnd_ = true;
         return 0;
     }
     hasResult_ = true;
-    atStart_ = false;
     SQLSMALLINT columns = 0;
     SQLNumResultCols(statement_, &columns);
     atEnd_ = columns == 0;
@@ -215,16 +217,16 @@ int32_t EQuery::GetRecord(int32_t number, Result& result) {
     return status;
 }
 
+// Whatever the reason is why there is no row: a loop over the rows has to end.
 int32_t EQuery::Fetch(SQLSMALLINT orientation, int32_t number) {
+    atStart_ = orientation == SQL_FETCH_PRIOR;
+    atEnd_ = !atStart_;
     if (!hasResult_) return Status::InvalidOperation;
     const SQLRETURN code = SQLFetchScroll(statement_, orientation, number);
-    if (code == SQL_NO_DATA) {
-        atStart_ = orientation == SQL_FETCH_PRIOR;
-        atEnd_ = !atStart_;
-    } else if (SQL_SUCCEEDED(code)) {
+    if (SQL_SUCCEEDED(code)) {
         atStart_ = atEnd_ = false;
         fields_->FetchRow(*this);
-    } else {
+    } else if (code != SQL_NO_DATA) {
         KeepError(SQL_HANDLE_STMT, statement_);
     }
     return 0;

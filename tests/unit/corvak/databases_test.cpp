@@ -26,8 +26,8 @@ class DatabasesTest : public WithFolder<CorvakTest>,
         HeapFree(GetProcessHeap(), 0, path);
         return copy;
     }
-    Object Open() const {
-        const Object database = New("EDB", {{"ConnectString", ConnectString()}});
+    Object Open(const char* settings = "") const {
+        const Object database = New("EDB", {{"ConnectString", ConnectString() + settings}});
         if (IsServer()) database.Set("User", "postgres");
         database.Set("Translate", 0);
         database.Call("Open");
@@ -46,6 +46,16 @@ class DatabasesTest : public WithFolder<CorvakTest>,
     }
     static Thing Field(const Object& query, const Thing& index) {
         return Object(query[index]).Default();
+    }
+    // A server ends a connection by itself, a file's only goes when it is closed.
+    void Break(const Object& database) const {
+        if (!IsServer()) {
+            database.Call("Close");
+            return;
+        }
+        const Thing process = Field(Ask(database, "SELECT pg_backend_pid()"), 1);
+        Run(Open(), "SELECT pg_terminate_backend(" + std::to_string(process.As<int32_t>()) + ")");
+        Sleep(100);
     }
 };
 INSTANTIATE_TEST_SUITE_P(, DatabasesTest, testing::Values("SQLite", "PostgreSQL"),
@@ -171,10 +181,14 @@ TEST_P(DatabasesTest, KeepTheirErrors) {
     EXPECT_EQ(database["IsOpen"], 0);
     EXPECT_EQ(query["NumCols"], 0);
     EXPECT_EQ(query.Call("GetNext"), -2510);
-    query.Call("RunQuery", {{"Select", "SELECT 1"}});
-    EXPECT_EQ(lastStatus, -2004);
+    for (const Object& other : {query, New("EQUERY", {{"Database", New("EDB")}})}) {
+        other.Call("RunQuery", {{"Select", "SELECT 1"}});
+        EXPECT_EQ(lastStatus, -2004);
+        EXPECT_EQ(other["ErrorMsg"], "Connection not open");
+        EXPECT_EQ(other["AtEof"], 1);
+    }
     database.Call("SqlCommand", {{"Command", "SELECT 1"}});
-    EXPECT_EQ(database["ErrorMsg"], "Unknown Error");
+    EXPECT_EQ(database["ErrorMsg"], "Connection not open");
 
     database.Call("Open");
     EXPECT_EQ(database["IsOpen"], 1);
@@ -186,15 +200,26 @@ TEST_P(DatabasesTest, KeepTheirErrors) {
     EXPECT_EQ(lastStatus, -2522);
 }
 
+// A script's loop over the rows has to end then.
+TEST_P(DatabasesTest, LoseTheirRowsWithTheConnection) {
+    for (const auto& [method, end] :
+         {std::pair("GetNext", "AtEof"), std::pair("GetPrev", "AtBof")}) {
+        const Object database = Open(";UseDeclareFetch=1;Fetch=1");
+        const Object query =
+            Ask(database, "SELECT 1 UNION ALL SELECT 2 UNION ALL SELECT 3 UNION ALL SELECT 4");
+        for (int32_t step = 0; step < 2; ++step) query.Call("GetNext");
+        Break(database);
+        query.Call(method);
+        EXPECT_EQ(query[end], 1);
+    }
+}
+
 TEST_P(DatabasesTest, GoOnWhenAnotherIsInTheWay) {
     const Object database = Open(), other = Open();
     Run(database, "CREATE TABLE t (x INTEGER)");
     if (IsServer()) {
-        const Object query = Ask(database, "SELECT pg_backend_pid()");
-        other.Call("SqlCommand",
-                   {{"Command", "SELECT pg_terminate_backend(" +
-                                    std::to_string(Field(query, 1).As<int32_t>()) + ")"}});
-        Sleep(100);
+        const Object query = Ask(database, "SELECT 1");
+        Break(database);
         query.Call("RunQuery");
         EXPECT_NE(query["ErrorCode"], 0);
         database.Call("Close");
