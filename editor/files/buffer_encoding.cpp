@@ -25,10 +25,6 @@ Converted ToUtf8(std::string_view text, int32_t codePage) {
     return {WideToUtf8(wide), WideToCodePage(wide, codePage) == text};
 }
 
-bool IsUtf8(std::string_view text) {
-    return WideToUtf8(Utf8ToWide(text)) == text;
-}
-
 // How much of it is UTF-8 before the first byte that is not.
 size_t Utf8Length(std::string_view text) {
     size_t length = 0;
