@@ -302,15 +302,27 @@ int32_t AssignThrough(THRSTR* run, const Value& designator, Keys more, Value val
     return AssignToSlot(run, *slot, keys, std::move(value));
 }
 
+// The type that a part has, whatever is assigned to it; 0 when it takes any.
+static uint32_t TypeOfPart(const Value& whole, const PartKey& key) {
+    if (whole.Is(DataType::DataRecord)) return 0;
+    if (key.isIndex) {
+        if (whole.Is(DataType::String)) return DataType::String;
+        return IsHostList(whole.Type()) ? ElementTypeOf(whole.Type()) : 0;
+    }
+    const MemberMeaning meaning = MeaningOf(whole, key.value);
+    if (meaning.row) return meaning.row->set ? meaning.row->takes : 0;
+    const bool isEntry = whole.Is(DataType::PropertyList) && meaning.property;
+    return isEntry ? TypeOfPropertyNamed(whole, *meaning.property) : 0;
+}
+
 // An object's form as a text or a number can come from a script, which may change what the keys
-// lead through. So whatever holds only texts or only numbers gets that form, not the object.
+// lead through. So a part that has a type of its own gets that form, not the object.
 static Result FormForPart(THRSTR* run, EVarData& slot, Keys keys, Value value) {
     const Link<EVarData> held(&slot);
     Value* whole = slot.ForChange(slot.GetData().Type());
-    const Value* list = whole ? FindPart(*whole, keys.first(keys.size() - 1)) : nullptr;
-    if (!list || !(list->Is(DataType::String) || IsHostList(list->Type()))) return value;
-    const uint32_t type =
-        list->Is(DataType::String) ? DataType::String : ElementTypeOf(list->Type());
+    const Value* holder = whole ? FindPart(*whole, keys.first(keys.size() - 1)) : nullptr;
+    const uint32_t type = holder ? TypeOfPart(*holder, keys.back()) : 0;
+    if (!type) return value;
     Result form = ConvertNewValue(run, type, std::move(value));
     return held ? form : Failure{Status::InternalError};
 }

@@ -71,14 +71,18 @@ HostPropVal* FindPropertyEntry(const HostPropValList& list, const HostPropertyRo
     return nullptr;
 }
 
+uint32_t TypeOfPropertyNamed(const Value& list, const HostPropertyRow& property) {
+    const HostPropVal* entry =
+        FindPropertyEntry(list.As<DataType::PropertyList>().list, &property, property.name);
+    return entry ? entry->value.type : property.type;
+}
+
 // A property that the list lacks is added.
 int32_t SetPropertyNamed(THRSTR* run, Value& target, const HostPropertyRow& property,
                          const Value& value) {
-    const HostPropVal* former =
-        FindPropertyEntry(target.As<DataType::PropertyList>().list, &property, property.name);
     OwnedRecord<HostPropVal> entry;
     entry.record.identifier.number = static_cast<uint32_t>(property.code);
-    entry.record.value.type = former ? former->value.type : property.type;
+    entry.record.value.type = TypeOfPropertyNamed(target, property);
     if (const int32_t error = ConvertValueToHost(run, value, &entry.record.value)) return error;
     PropertyListValue& properties = target.Change<DataType::PropertyList>();
     if (!properties.document) properties.document = DocumentOfValue(value);

@@ -17,6 +17,8 @@ extern const ValueMembers stringMembers, idMembers, textLocMembers, textRangeMem
 // so itself; null when the list has none.
 HostPropVal* FindPropertyEntry(const HostPropValList& list, const HostPropertyRow* property,
                                const char* name);
+// What the list's entry of that property holds, or will hold when it gets one.
+uint32_t TypeOfPropertyNamed(const Value& list, const HostPropertyRow& property);
 int32_t SetPropertyNamed(THRSTR* run, Value& list, const HostPropertyRow& property,
                          const Value& value);
 

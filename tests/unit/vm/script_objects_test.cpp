@@ -147,6 +147,10 @@ TEST_F(ScriptObjects, AreCalledBack) {
         {"New StringList NewVar(vL) 'a' 'b'; vX = vM.keep{Empty}; vL[2] = vM.busy{}; Write vL;\n"
          "Function Empty; vL = 'text'; Return 0; EndFunc",
          "toxt\n"},
+        {"New Attribute NewVar(vL) AttrName('a'); vX = vM.keep{Empty}; vL.AttrName = vM.busy{};\n"
+         "Write vL.AttrName + vL.ObjectName;\n"
+         "Function Empty; New AttributeEx NewVar(vL) AttrName('b'); Return 0; EndFunc",
+         "ownAttributeEx\n"},
         {"New StringList NewVar(vL) 'a'; vX = vM.keep{Empty}; Add Member(vM.busy{}) To(vL);\n"
          "Write vL.Size + vL[1];\nFunction Empty; New IntList NewVar(vL) 7; Return 0; EndFunc",
          "9\n"},
