@@ -222,36 +222,44 @@ int32_t MakeFileWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<Fo
 
 // ---- Members of a list ----
 
-// The list is the one that stands in its place at each round: the body may change it.
+// The list is the one that stands in its place at each round: the body may change it. It isn't held
+// meanwhile, or each change would copy it. When the body puts something else there, the loop goes
+// on with the list that it began with.
 class MemberWalk : public ForEach {
   public:
     MemberWalk(THRSTR* run, const ZymLoopCommand& loop, Value place, Value list)
         : ForEach(run, loop),
           place_(std::move(place)),
-          list_(std::move(list)),
-          count_(GetValueSize(list_)) {}
+          first_(std::move(list)),
+          count_(GetValueSize(first_)) {}
 
-    bool HasItem() const override { return index_ <= count_ && index_ <= GetValueSize(list_); }
+    bool HasItem() const override { return hasItem_; }
     int32_t MoveToNext() override {
-        ++index_;
-        if (const Value* now = FindDesignated(place_); now && now->Type() == list_.Type()) {
-            list_ = *now;
-        } else if (place_.IsReference()) {
-            Result now = FollowReference(run_, place_, true);
-            if (now && now->Type() == list_.Type()) list_ = now.Take();
-        }
+        const Value list = FindList();
+        hasItem_ = ++index_ <= count_ && index_ <= GetValueSize(list);
+        if (!hasItem_ || !loopVariable_) return 0;
         std::string_view text;
-        if (loopVariable_ && index_ <= count_ && FindTextElement(list_, Value(index_), &text))
+        if (FindTextElement(list, Value(index_), &text))
             return AssignToExprTarget(run_, loopVariable_, Value(text));
-        if (!HasItem() || !loopVariable_) return 0;
-        return GetListMemberIntoVar(run_, list_, index_, loopVariable_);
+        return GetListMemberIntoVar(run_, list, index_, loopVariable_);
     }
 
   private:
+    Value FindList() const {
+        if (const Value* now = FindDesignated(place_); now && now->Type() == first_.Type())
+            return *now;
+        if (place_.IsReference())
+            if (Result now = FollowReference(run_, place_, true);
+                now && now->Type() == first_.Type())
+                return now.Take();
+        return first_;
+    }
+
     const Value place_;
-    Value list_;
-    int32_t count_;
+    const Value first_;
+    const int32_t count_;
     int32_t index_ = 0;
+    bool hasItem_ = false;
 };
 
 int32_t MakeMemberWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
