@@ -13,9 +13,10 @@ enum class Mode { Open = 1, Save = 2 };
 
 bool Choose(std::string* path, Mode mode, const char* title, const char* name, const char* filter) {
     HeapText folder(DupToHostCharset(programInfo.scriptFolder.c_str()));
+    HeapText proposed(DupToHostCharset(name));
     char* chosen = nullptr;
-    int32_t answer = HostChooseFile(&chosen, title, folder.get(), name, static_cast<int32_t>(mode),
-                                    nullptr, filter);
+    int32_t answer = HostChooseFile(&chosen, title, folder.get(), proposed.get(),
+                                    static_cast<int32_t>(mode), nullptr, filter);
     HeapText owner(chosen);
     if (answer != 0 || !chosen) return false;
     ConvertFromHostCharset(chosen);

@@ -197,9 +197,8 @@ static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t 
 bool AskWhetherUserCancels(THRSTR* run) {
     if (!HostIsCancelPending()) return false;
     const char* name = run->currentScript->Name();
-    const std::string message = FormatText("User Aborted Script!!\n%s", name ? name : "NoName");
-    HostAlert((run->GetPlatformEncodingMode() ? message : ToHostCharset(message)).c_str(),
-              AlertStyle::Warning);
+    ReportInAlert(FormatText("User Aborted Script!!\n%s", name ? name : "NoName"),
+                  AlertStyle::Warning);
     run->Cancel();
     return true;
 }

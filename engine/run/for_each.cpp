@@ -7,6 +7,7 @@
 #include "engine/run/file_channels.h"
 #include "engine/run/list_members.h"
 #include "engine/run/run_state.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
@@ -212,7 +213,7 @@ class FileWalk : public ForEach {
 int32_t MakeFileWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
     int32_t status = 0;
     const HeapText folder(loop.inText ? GetArgAsString(run, loop.inText, &status)
-                                      : HostGetString(0, 0, PropertyCode::FMCurrentDir));
+                                      : ConvGetString(0, 0, PropertyCode::FMCurrentDir));
     if (status) return status;
     auto walk = std::make_unique<FileWalk>(run, loop);
     status = walk->Open(folder.get());

@@ -10,6 +10,7 @@
 #include "engine/run/execution.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
+#include "host/operations/host_calls.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
 
@@ -169,7 +170,7 @@ Result GetSystemVariable(THRSTR* run, int32_t code) {
         case System::DirSep:
             return Value("\\");
         case System::ClientDir:
-            return Value::FromHeapText(HostGetClientDirectory());
+            return Value::FromHeapText(ConvClientDir());
         case System::CharTab:  // a backspace, and scripts rely on it
             return Value("\b");
         case System::CharCr:
@@ -195,7 +196,7 @@ Result GetSystemVariable(THRSTR* run, int32_t code) {
         case System::EltCat:
             return GetElementCatalog();
         case System::ClientName:
-            return Value::FromHeapText(HostGetClientName());
+            return Value::FromHeapText(ConvClientName());
         case System::InstalledScripts:
             return InstalledScripts(run, true, true);
         case System::InstalledStandardScripts:

@@ -140,6 +140,18 @@ TEST_F(Client, NamesOfScriptsAreTheSameEverywhere) {
               "Gr\x9Fn\n1\n0\nran\n");
 }
 
+// In a run that asked for the Windows code page, where that letter is \xFC.
+TEST_F(Client, FoldersAreInTheCharactersOfTheRun) {
+    Store("B\xFCro/a.txt", "");
+    StartWithoutOptions(Path("B\x9Fro"));
+    const std::string folder = "'" + Path("B\xFCro") + "'";
+    EXPECT_EQ(Run("PlatformEncodingMode = 1; Write ClientDir = " + folder +
+                  "; Session.FMCurrentDir = ClientDir;"
+                  "Loop ForEach(File) LoopVar(vFile); Write vFile = " +
+                  folder + " + '\\a.txt'; EndLoop"),
+              "1\n1\n");
+}
+
 // It stays listed until somebody uninstalls it.
 TEST_F(Sessions, KeepAListedScriptThatLeavesWhileItIsInstalled) {
     Store("event.dvq", "Event Initialize; Write 'not now'; LeaveScript; EndEvent");
