@@ -232,10 +232,11 @@ FileOrObject GetArgAsFileOrObject(THRSTR* run, const Expression& expression, int
 
 // One line for an assignment, while the run traces its data.
 static void TraceAssignment(THRSTR* run, const char* statement, const char* target,
-                            const Value& value) {
-    if (IsTraced(run, &TraceObject::TraceData))
-        TraceLine(run,
-                  FormatText("ETrace--%s(%s) To(%s)", statement, target, TextOfValue(run, value)));
+                            const char* source, const Value& value) {
+    if (!IsTraced(run, &TraceObject::TraceData)) return;
+    const bool isSecret = NamesPassword(View(target)) || NamesPassword(View(source));
+    TraceLine(run, FormatText("ETrace--%s(%s) To(%s)", statement, target,
+                              isSecret ? "***" : TextOfValue(run, value)));
 }
 
 int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value) {
@@ -253,7 +254,7 @@ int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& 
     if (status) return status;
     Result result = evaluation.TakeValue(true);
     if (!result) return result.Status();
-    if (isTraced) TraceAssignment(run, "SetVar", target.Text(), *result);
+    if (isTraced) TraceAssignment(run, "SetVar", target.Text(), value.Text(), *result);
     return AssignPrepared(run, *place, result.Take());
 }
 
@@ -282,7 +283,7 @@ static int32_t DeclareVar(THRSTR* run, const char* name, const Expression* value
                           decltype(&SetLocalVar) setVar) {
     Result initial = value ? EvalExprValue(run, *value) : Result(Value());
     if (!initial) return initial.Status();
-    TraceAssignment(run, trace, name, *initial);
+    TraceAssignment(run, trace, name, value ? value->Text() : nullptr, *initial);
     return setVar(run->dataSpace, run, name, initial.Take());
 }
 

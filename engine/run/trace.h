@@ -6,6 +6,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "core/zym_object.h"
 
@@ -36,3 +37,6 @@ class TraceObject : public ZymObjectInterface {
 inline bool IsTraced(const THRSTR* run, int32_t TraceObject::*topic);  // in run_state.h
 void Trace(THRSTR* run, const std::string& text);
 void TraceLine(THRSTR* run, const std::string& text = {});  // and ends the line
+// Does the expression name the password of a database, or a text that holds one? Its value is shown
+// nowhere, as in the debugger.
+bool NamesPassword(std::string_view expression);

@@ -14,7 +14,8 @@ int32_t ExecSetCommand(THRSTR* run, ZymCommand* command) {
     if (!value) return ReportCommandParmError(run, command, nullptr, "Missing Expression");
     value->used = 0;
     if (IsTraced(run, &TraceObject::TraceCommands))
-        TraceLine(run, "---SetVar(" + target->value + ") To(" + value->value + ")");
+        TraceLine(run, "---SetVar(" + target->value + ") To(" +
+                           (NamesPassword(target->value) ? "***" : value->value) + ")");
     return SetVarFromExpr(run, target, value);
 }
 
