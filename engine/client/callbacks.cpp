@@ -28,15 +28,23 @@ constexpr int32_t StartsClient = 1;
 constexpr int32_t HostIsReady = 3;
 constexpr int32_t CancelOperation = -10001;
 
+// The script of a menu item. Its file may have gone since the item was made.
+void RunFromMenu(const std::string& path, ScriptRequest request) {
+    if (engineState->FindFileOnSearchPath(path.c_str(), nullptr).empty())
+        ReportInAlert(FormatText("Cannot find script--%s", path), AlertStyle::Warning);
+    else
+        RunScriptFile(path.c_str(), std::move(request));
+}
+
 void RunUserScript(const std::string& path) {
-    RunScriptFile(path.c_str(), {.runName = "StandardScript", .runMode = RunMode::Ordinary});
+    RunFromMenu(path, {.runName = "StandardScript", .runMode = RunMode::Ordinary});
 }
 
 void RunSystemScript(const char* file, const char* runName, ParameterSpace parameters = {}) {
-    const std::string path = JoinPath(programInfo.engineDirectory.c_str(), file);
-    RunScriptFile(path.c_str(), {.runName = runName,
-                                 .runMode = RunMode::SystemScript,
-                                 .parameters = std::move(parameters)});
+    RunFromMenu(JoinPath(programInfo.engineDirectory.c_str(), file),
+                {.runName = runName,
+                 .runMode = RunMode::SystemScript,
+                 .parameters = std::move(parameters)});
 }
 
 // The script itself sees only what is installed now.
@@ -54,11 +62,6 @@ void ChooseAndRun() {
     if (ChooseScriptFile(&path) != 0) return;
     AddRecentScript(*engineState, path);
     RunUserScript(path);
-}
-
-void RunRecentScript(const std::string& path) {
-    if (FileExists(path.c_str())) return RunUserScript(path);
-    ReportInAlert(FormatText("Cannot find script--%s", path), AlertStyle::Warning);
 }
 
 void ChooseAndCompile() {
@@ -92,8 +95,7 @@ void RunScriptCommand(int32_t number) {
     for (const StandardScriptItem& item : engineState->scriptManager.standardItems) {
         if (item.commandNumber != number) continue;
         const std::string path = item.path;  // the script may uninstall itself
-        RunScriptFile(path.c_str(),
-                      {.runName = "StandardMenuScript", .runMode = RunMode::Ordinary});
+        RunFromMenu(path, {.runName = "StandardMenuScript", .runMode = RunMode::Ordinary});
         return;
     }
 }
@@ -137,7 +139,7 @@ void HandleCommand(int32_t number) {
             return ChooseAndCompile();
     }
     if (const std::string* path = FindRecentScript(*engineState, number))
-        return RunRecentScript(std::string(*path));
+        return RunUserScript(std::string(*path));
     RunScriptCommand(number);
 }
 

@@ -201,6 +201,14 @@ TEST_F(Sessions, RememberTheScriptsThatWereChosen) {
     framemaker::ChooseCommand(ProductCommand::FirstRecentScript + 1);
     EXPECT_EQ(session.journal.Lines("Alert").back(),
               "Alert(\"Cannot find script--" + Path("a.dvq") + "\", 3) = 0");
+    // So is the command of an installed one.
+    session.journal.Clear();
+    Run("Install Script File('" + Path("b.dvq") + "');");
+    std::filesystem::rename(Path("b.dvq"), Path("d.dvq"));
+    framemaker::ChooseCommand(nextCommandNumber - 1);
+    EXPECT_EQ(session.journal.Lines("Alert").back(),
+              "Alert(\"Cannot find script--" + Path("b.dvq") + "\", 3) = 0");
+    std::filesystem::rename(Path("d.dvq"), Path("b.dvq"));
     std::filesystem::rename(Path("c.dvq"), Path("a.dvq"));
 
     framemaker::Control("answer file " + Path("a.dvq"));
