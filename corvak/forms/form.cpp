@@ -245,7 +245,7 @@ HWND EForm::GetWindow() const {
 int32_t EForm::Show(bool modeless) {
     // Also when one of the former window's handlers asks for a new one.
     if (window_) window_->Retire();
-    window_ = std::make_shared<FormWnd>(*this, modeless);
+    window_ = std::make_shared<FormWnd>(*this, modeless, window_.get());
     const std::shared_ptr<FormWnd> window = window_;
     return window->Show();
 }

@@ -59,10 +59,12 @@ int32_t FormWnd::Show() {
     if (modeless_) return CreateFromTemplate() ? 0 : Status::InternalError;
     HWND formerFocus = GetFocus();
     if (!CreateFromTemplate()) return Status::InternalError;
+    // What the user cancels in a form ends alone, and the form stays. But a handler may show its
+    // own form again for ever: without the flag it ends, too.
     THRSTR* run = form_ ? form_->Context().run : nullptr;
-    const int32_t former = SwapRunStateFlag(run, 1);
+    const int32_t former = isFromOwnEvent_ ? 0 : SwapRunStateFlag(run, 1);
     RunModalLoop();
-    SwapRunStateFlag(run, former);
+    if (!isFromOwnEvent_) SwapRunStateFlag(run, former);
     if (IsWindow(formerFocus)) SetFocus(formerFocus);
     return 0;
 }

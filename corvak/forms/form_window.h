@@ -23,7 +23,9 @@ class EMenuItem;
 
 class FormWnd : public std::enable_shared_from_this<FormWnd> {
   public:
-    FormWnd(EForm& form, bool modeless) : form_(&form), modeless_(modeless) {}
+    // `former` is the form's window until now, or null.
+    FormWnd(EForm& form, bool modeless, const FormWnd* former)
+        : form_(&form), modeless_(modeless), isFromOwnEvent_(former && former->callsInProgress_) {}
     FormWnd(const FormWnd&) = delete;
     FormWnd& operator=(const FormWnd&) = delete;
     ~FormWnd();
@@ -78,6 +80,7 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
 
     EForm* form_;  // null when the form is done with this window
     const bool modeless_;
+    const bool isFromOwnEvent_;
     HWND window_ = nullptr;
     HWND toolTips_ = nullptr;
     std::wstring toolTipText_;

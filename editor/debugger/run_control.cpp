@@ -49,7 +49,10 @@ int32_t EditorRunControl::AtMarker(ZymCommand* statement) {
     const int32_t line = marker.line - 1;
     EditorShowExecutionPoint(this, path.c_str(), line, marker.column, true);
     // Without a window nobody could end the pause.
-    if (EditorWindowHandle()) DebugPauseLoop();
+    if (EditorWindowHandle()) {
+        const Scoped waitsForUser(execution.waitsForUser, true);
+        DebugPauseLoop();
+    }
     EditorShowExecutionPoint(this, path.c_str(), line, 0, false);
     marker_ = nullptr;
     return mode == StopRun ? -1 : 0;

@@ -70,6 +70,7 @@ int32_t GetEffectiveMode(int32_t mode) {
 }
 
 int32_t RunScript(ScriptHold script, ScriptRequest& request) try {
+    SetOffByStatement begun;
     THRSTR run(request.runName, script.Get(),
                {.mode = GetEffectiveMode(request.runMode),
                 .debug = request.debug,
@@ -77,6 +78,7 @@ int32_t RunScript(ScriptHold script, ScriptRequest& request) try {
                 .parameters = std::move(request.parameters)});
     if (run.RunProcByName(MainProcName, false) == NoSuchProcedure)
         run.RunProcByName("RunCommandExec", false);
+    begun.end = run.cancelled;
     return 0;
 } catch (const std::bad_alloc&) {
     ReportInAlert("Memory Failure--Aborting", AlertStyle::Warning);

@@ -16,8 +16,15 @@ struct Execution {
     ZymScript* script = nullptr;
     THRSTR* run = nullptr;
     ZymProc* procedure = nullptr;
+    // The statement shows a form, or the debugger pauses: what begins now is the user's doing.
+    bool waitsForUser = false;
 };
 inline Execution execution;
+
+// The run whose statement sets off what begins now, or null.
+inline THRSTR* RunAtWork() {
+    return execution.waitsForUser ? nullptr : execution.run;
+}
 
 // Gives a variable another value until the end of the block.
 template <class Value>
@@ -39,17 +46,10 @@ class Scoped {
 // Executes something else, and puts back what was being executed before.
 class ExecutionScope {
   public:
-    explicit ExecutionScope(Execution now = execution)
-        : mainScript_(execution.mainScript, now.mainScript),
-          script_(execution.script, now.script),
-          run_(execution.run, now.run),
-          procedure_(execution.procedure, now.procedure) {}
+    explicit ExecutionScope(const Execution& now = execution) : execution_(execution, now) {}
 
   private:
-    const Scoped<ZymScript*> mainScript_;
-    const Scoped<ZymScript*> script_;
-    const Scoped<THRSTR*> run_;
-    const Scoped<ZymProc*> procedure_;
+    const Scoped<Execution> execution_;
 };
 
 // A procedure that runs, in whatever script. After one too many nothing more runs until the

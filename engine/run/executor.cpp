@@ -187,7 +187,7 @@ static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t 
     if (!IsMemoryUsedUp()) return status;
     RunningProcedure::EndAllButFirst();
     ReportRunError(run, statement, nullptr, status);
-    run->Cancel();
+    run->Cancel(THRSTR::OutOfMemory);
     return Status::StopRun;
 }
 
@@ -204,7 +204,8 @@ bool AskWhetherUserCancels(THRSTR* run) {
 }
 
 int32_t THRSTR::HandleCommandError(ZymCommand* statement, int32_t code) {
-    if (!cancelled && ReportRunError(this, statement, nullptr, code) != Status::StopRun) return 0;
+    if (cancelled) return Status::StopRun;
+    if (ReportRunError(this, statement, nullptr, code) != Status::StopRun) return 0;
     Cancel();
     return Status::StopRun;
 }

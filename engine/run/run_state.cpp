@@ -76,8 +76,9 @@ THRSTR::~THRSTR() {
     CloseLeftChannels(*this);
     if (engineState) engineState->DeleteExtensionObjects(this);
     CollectAllGarbage();
-    // Takes back a wish to stop that came too late for this run.
-    if (!quitRequested) HostIsCancelPending();
+    // Takes back a wish to stop that came too late for this run, or that only closed its dialog.
+    const bool isOver = !RunAtWork() || runMode == RunMode::SystemScript;
+    if (isOver && !quitRequested) HostIsCancelPending();
 }
 
 // ---- Procedures ----

@@ -94,8 +94,12 @@ struct THRSTR : public ENamedDoubleListObject {
     }
     // 0 to go on, -2999 to end the list.
     int32_t HandleCommandError(ZymCommand* statement, int32_t code);
-    // The user wants the whole run to end: no more is reported, and no further statement runs.
-    void Cancel() { stopFlag = cancelled = 1; }
+    // The whole run ends: no more is reported, and no further statement runs.
+    enum Ending : int32_t { GoesOn = 0, EndedByUser, OutOfMemory };
+    void Cancel(Ending why = EndedByUser) {
+        stopFlag = 1;
+        cancelled = why;
+    }
 
     // ---- Calls ----
     // In the current script or in the main one: 0 for a null name, 5 when there is no such
@@ -154,7 +158,7 @@ struct THRSTR : public ENamedDoubleListObject {
     int32_t returnValueSet = 0;  // a Return outside a Function gave the value below
     int32_t returnValue = 0;
     int32_t stopFlag = 0;  // no further statement runs
-    int32_t cancelled = 0;
+    Ending cancelled = GoesOn;
 
     int32_t runningEvents = 0;  // of a resident run
 
@@ -175,23 +179,44 @@ struct THRSTR : public ENamedDoubleListObject {
     LinkTarget<THRSTR> links_;
 };
 
-// An event may come while its run is at work. What it does with Return, LeaveScript or a cancel is
-// its own and doesn't reach that work.
+// What a statement sets off: an event, or another script. A user who cancels that means the
+// statement's run, too, which might set it off for ever. What he set off himself ends alone.
+class SetOffByStatement {
+  public:
+    SetOffByStatement() = default;
+    SetOffByStatement(const SetOffByStatement&) = delete;
+    SetOffByStatement& operator=(const SetOffByStatement&) = delete;
+    ~SetOffByStatement() {
+        if (end == THRSTR::EndedByUser && run_) run_->Cancel();
+    }
+
+    THRSTR::Ending end = THRSTR::GoesOn;
+
+  private:
+    THRSTR* const run_ = RunAtWork();
+};
+
+// An event may come while its run is at work. What it does with Return or LeaveScript is its own
+// and doesn't reach that work.
 class EventScope {
   public:
     explicit EventScope(THRSTR* run)
-        : returnValueSet_(run->returnValueSet, 0),
+        : run_(run),
+          returnValueSet_(run->returnValueSet, 0),
           returnValue_(run->returnValue, 0),
           stopFlag_(run->stopFlag, 0),
-          cancelled_(run->cancelled, 0) {}
+          cancelled_(run->cancelled, THRSTR::GoesOn) {}
+    ~EventScope() { event_.end = run_->cancelled; }
 
   private:
+    SetOffByStatement event_;  // destroyed last, when the run is again as it was
+    const THRSTR* const run_;
     const ExecutionScope executing_;
     const RunningProcedure::Event procedures_;
     const Scoped<int32_t> returnValueSet_;
     const Scoped<int32_t> returnValue_;
     const Scoped<int32_t> stopFlag_;
-    const Scoped<int32_t> cancelled_;
+    const Scoped<THRSTR::Ending> cancelled_;
 };
 
 inline bool IsTraced(const THRSTR* run, int32_t TraceObject::*topic) {

@@ -67,7 +67,10 @@ DPKTSTR* RunRoutine(THRSTR* run, ZymScript* script, const char* routine,
     return NewCell(Value(returned));
 }
 
+// A library calls this before and after it shows a form, with what it was given before as the
+// second value: not 0 when the form opened from another one.
 int32_t SwapDebugSuppress(THRSTR* run, int32_t suppress) {
+    execution.waitsForUser = suppress && !execution.waitsForUser;
     run = RunFromLibrary(run);
     return run && run->debugger ? std::exchange(run->debugger->suppressed, suppress) : 0;
 }

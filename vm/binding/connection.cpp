@@ -7,6 +7,7 @@
 #include "core/program_info.h"
 #include "core/windows_api.h"
 #include "engine/language/script_settings.h"
+#include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/encodings.h"
 #include "hostkit/files.h"
@@ -61,8 +62,11 @@ void Print(void*, const char16_t* given) {
     });
 }
 
+// The script that waits for the method ends with it.
 int32_t IsCancelled() {
-    return HostIsCancelPending() != 0;
+    if (!HostIsCancelPending()) return 0;
+    if (THRSTR* run = RunAtWork()) run->Cancel();
+    return 1;
 }
 
 void Prompt(const char16_t* prompt, const char* otherwise, char16_t* answer, int32_t capacity,

@@ -48,6 +48,29 @@ TEST_F(Client, AnEventThatUsesUpTheMemoryEndsAlone) {
     EXPECT_TRUE(console.ends_with("\nafter\n")) << console;
 }
 
+// A loop would set it off again and again. The event's own script lives on.
+TEST_F(Client, WhatTheUserCancelsEndsWithTheScriptThatSetItOff) {
+    const std::string endless = "Write 'endless'; Loop Forever; vX = 1; EndLoop";
+    Store("other.dvq", endless);
+    Store("event.dvq", "Event NoteClientCall; " + endless + " EndEvent");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",listener\n");
+    std::string printed;
+    session.consoleOutput = [&](const char* text) {
+        printed += text;
+        session.cancelPending = true;
+    };
+    for (const std::string& statement :
+         {std::string("CallClient FrameClient('Zym') Message('listener x');"),
+          "Execute Script File('" + Path("other.dvq") + "');",
+          std::string("CallClient FrameClient('Zym') Message('listener x');")}) {
+        printed.clear();
+        Run("Loop LoopVar(vI) Init(1) Incr(1) While(vI < 4); " + statement +
+            " EndLoop Write 'never';");
+        EXPECT_EQ(printed, "endless\n") << statement;
+    }
+    session.consoleOutput = nullptr;
+}
+
 // Its own event is still running then, and must be able to end.
 TEST_F(Client, AScriptCanBeUninstalledWhileItsCommandRuns) {
     Store("event.dvq",
