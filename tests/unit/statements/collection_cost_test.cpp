@@ -4,6 +4,7 @@
 
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/statements/script_run.h"
+#include "tests/unit/support/cpu_time.h"
 
 namespace {
 
@@ -45,6 +46,19 @@ TEST_F(CollectionCost, DoesNotFollowWhatAScriptKeeps) {
                                 << few.best.count() << " ns beside few";
         EXPECT_EQ(host.shown, "") << work;
     }
+}
+
+// A copy of the list at each round would take minutes.
+TEST_F(CollectionCost, DoesNotGrowWithAListThatItsLoopChanges) {
+    const UncheckedBlocks fast;
+    const double start = CpuSeconds();
+    ScriptRun script(
+        "New StringList NewVar(vL); vN = 0;"
+        "Loop LoopVar(vI) Init(1) Incr(1) While(vI <= 20000); Add Member('text') To(vL); EndLoop;"
+        "Loop ForEach(Member) In(vL) LoopVar(vText); vN = vN + 1; vL[vN] = vText + vN; EndLoop;"
+        "Write vL[20000];");
+    EXPECT_EQ(host.shown, "text20000\n");
+    EXPECT_LT(CpuSeconds() - start, 5);
 }
 
 }  // namespace
