@@ -328,6 +328,12 @@ bool ReadVmValueAs(const KYxSessionT& session, KyxHandle value, uint32_t type,
             return ReadVmRecordList(session, value, result.attributeDefs), true;
         case DataType::Attributes:
             return ReadVmRecordList(session, value, result.attributes), true;
+        case DataType::ElementRange: {
+            HostElementRange range = ReadVmElementRange(session, value).range;
+            result.elementRange = &range;
+            if (!MakeOwnCopy(result.elementRange)) throw VmError{KyxStatus::MemoryFailure};
+            return true;
+        }
         default:
             result = {};
             return false;
@@ -415,6 +421,8 @@ KyxHandle MakeVmFromTypedValue(const KYxSessionT& session, HostId document, bool
             return MakeVmAttributeDefArray(session, value.attributeDefs);
         case DataType::Attributes:
             return MakeVmAttributeArray(session, value.attributes);
+        case DataType::ElementRange:
+            return MakeVmElementRange(session, {document, *value.elementRange});
         default:
             return 0;
     }

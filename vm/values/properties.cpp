@@ -37,11 +37,15 @@ void RequireKind(const KYxSessionT& session, KyxHandle value, uint32_t type) {
             case DataType::Points:
             case DataType::Tabs:
             case DataType::Ints:
+            case DataType::AttributeDefs:
+            case DataType::Attributes:
                 return session.IsArray(value);
             case DataType::TextLoc:
                 return session.IsInstanceOf(value, FmClass::FmTextLoc);
             case DataType::TextRange:
                 return session.IsInstanceOf(value, FmClass::FmTextRange);
+            case DataType::ElementRange:
+                return session.IsInstanceOf(value, FmClass::FmElementRange);
             default:
                 return !session.IsNull(value);
         }
@@ -73,6 +77,12 @@ void SetInHost(HostId document, HostId object, HostProperty property, const Host
             return void(HostSetTextRange(document, object, property, value.range));
         case DataType::Ints:
             return void(HostSetInts(document, object, property, value.ints));
+        case DataType::AttributeDefs:
+            return void(ConvSetAttributeDefs(document, object, value.attributeDefs));
+        case DataType::Attributes:
+            return void(ConvSetAttributes(document, object, value.attributes));
+        case DataType::ElementRange:
+            return void(HostSetElementRange(document, object, property, *value.elementRange));
     }
 }
 
@@ -81,8 +91,7 @@ void SetInHost(HostId document, HostId object, HostProperty property, const Host
 KyxHandle GetFmPropertyAsVm(const KYxSessionT& session, const VmObjectIds& object, int32_t code) {
     const auto [type, property] = TypedPropertyCode::Of(code);
     if (type == DataType::UBytes) return 0;
-    if (type == DataType::Bad || type == DataType::ElementCatalog || type > DataType::UInts ||
-        type == 11)
+    if (type == DataType::Bad || type == DataType::ElementCatalog || type == DataType::AttributesEx)
         return session.NewNull();
     OwnedRecord<HostTypedValue> value;
     GetTypedPropValue(&value.record, DocumentFor(object, property), object.object, type, property);
@@ -94,6 +103,7 @@ KyxHandle GetFmPropertyAsVm(const KYxSessionT& session, const VmObjectIds& objec
                 throw VmError{KyxStatus::NotFound};
             case DataType::TextLoc:
             case DataType::TextRange:
+            case DataType::ElementRange:
                 return 0;
         }
         value.record.type = type;  // and empty
@@ -106,7 +116,7 @@ void SetFmPropertyFromVm(const KYxSessionT& session, const VmObjectIds& object, 
                          KyxHandle value) {
     const auto [type, property] = TypedPropertyCode::Of(code);
     HostSetError(0);
-    if (type == DataType::Bad || type >= DataType::UBytes) return;
+    if (type == DataType::Bad) return;
     RequireKind(session, value, type);
     OwnedRecord<HostTypedValue> read;
     if (ReadVmValueAs(session, value, type, read.record))
