@@ -199,6 +199,28 @@ TEST_F(Elements, SplitAndPromote) {
     EXPECT_EQ(HostPromoteElement(document), HostErrors::BadSelectionForOperation);
 }
 
+TEST_F(Elements, StayBetweenOthersWhenTheyArePasted) {
+    const HostId none = 0;
+    const struct {
+        const HostId& next;
+        const char* text;
+    } cases[] = {
+        {one, "<Section <Para two>|<Para one>|<Para two>>|"},
+        {two, "<Section <Para one>|<Para two>|<Para two>>|"},
+        {none, "<Section <Para one>|<Para two>|<Para two>>|"},
+    };
+    for (const auto& [next, text] : cases) {
+        SetUp();
+        Select(two, two);
+        HostCopySelection(document, 0);
+        const HostElementLocation place{root, next, 0};
+        HostSetElementRange(document, document, ElementSelection, {place, place});
+        EXPECT_EQ(HostPaste(document, 0), 0);
+        EXPECT_EQ(Text(), text);
+        EXPECT_EQ(Tree(root), "Section(Para Para Para)");
+    }
+}
+
 TEST_F(Elements, KeepAttributes) {
     char* values[] = {const_cast<char*>("red")};
     char* usual[] = {const_cast<char*>("blue")};
