@@ -28,8 +28,11 @@ char FromUnicode(char16_t unit) {
 
 }  // namespace
 
+// Without bytes the text is empty, whatever its length: Scintilla tells of deleted text by its
+// length alone while it keeps nothing for Undo.
 QStringData* QString::fromLatin1_helper(const char* bytes, int length) {
-    QString text(bytes && length < 0 ? int(qstrlen(bytes)) : qMax(length, 0), Qt::Uninitialized);
+    if (!bytes) length = 0;
+    QString text(length < 0 ? int(qstrlen(bytes)) : length, Qt::Uninitialized);
     for (int i = 0; i < text.size(); ++i) text[i] = QChar(ToUnicode(bytes[i]));
     DataPtr data = text.data_ptr();
     data->ref.ref();  // for the caller

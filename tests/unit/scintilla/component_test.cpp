@@ -20,6 +20,17 @@ TEST_F(ScintillaTest, HandlersMayEdit) {
     EXPECT_TRUE(frame.CountCommands(SCEN_CHANGE));
 }
 
+// As when a file is read again. The text that goes is told by its length alone then.
+TEST_F(ScintillaTest, DeletesWithoutUndo) {
+    left(SCI_SETCODEPAGE, 0);
+    left(SCI_SETTEXT, 0, "old text");
+    left(SCI_SETUNDOCOLLECTION, 0);
+    left(SCI_CLEARALL);
+    left(SCI_SETTEXT, 0, "new");
+    left(SCI_SETUNDOCOLLECTION, 1);
+    EXPECT_EQ(left.Text(), "new");
+}
+
 TEST_F(ScintillaTest, HandlersMayDestroyThePane) {
     for (uint32_t code : {SCN_CHARADDED, SCN_PAINTED}) {
         HWND third = frame.AddPane(200, 3);
