@@ -91,8 +91,8 @@ TEST(SafeFile, LeavesTheOldTextWhenTheNewOneIsNotComplete) {
     ASSERT_TRUE(WriteWholeFile(path, "old"));
     ASSERT_TRUE(WriteWholeFile(neighbour, "the user's"));
     {
-        SafeFile safe(path);
-        FILE* file = safe.Open();
+        SafeFile safe(L"safe_file.txt");
+        FILE* file = OpenStream(safe);
         ASSERT_TRUE(file);
         fputs("ne", file);
         fclose(file);
