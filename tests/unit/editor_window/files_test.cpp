@@ -165,10 +165,15 @@ void WriteAsAScript(const FilePath& path, std::string_view text) {
     } while (path.LastWriteTime() == before);
 }
 
+void HandlePostedMessages() {
+    for (MSG message; PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE);) DispatchMessageW(&message);
+}
+
 TEST_F(EditorFiles, ThatAScriptWroteAreNotOverwrittenUnasked) {
     const FilePath path = File("a.dvq");
     Write(path, "old");
     const auto editor = Start("save.on.deactivate=1");
+    HandlePostedMessages();
     editor->OpenDocument(path);
     editor->SetText("typed");
     WriteAsAScript(path, "of a script");
@@ -184,8 +189,7 @@ TEST_F(EditorFiles, ThatAScriptWroteAreNotOverwrittenUnasked) {
     // From another window of the same program.
     WriteAsAScript(path, "of the next script");
     SendMessageW(editor->window, WM_ACTIVATE, WA_ACTIVE, 0);
-    for (MSG message; PeekMessageW(&message, editor->window, 0, 0, PM_REMOVE);)
-        DispatchMessageW(&message);
+    HandlePostedMessages();
     EXPECT_EQ(editor->Text(), "of the next script");
 }
 
