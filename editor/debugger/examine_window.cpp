@@ -5,14 +5,17 @@
 #include <commctrl.h>
 
 #include <memory>
+#include <utility>
 
 #include "core/encodings.h"
 #include "core/strings.h"
+#include "engine/run/execution.h"
 #include "host/operations/host_calls.h"
 
 namespace {
 
 constexpr int32_t Tree = 1003, CloseButton = 1004, AddButton = 1005, RemoveButton = 1006;
+constexpr int32_t OpenItem = 1007;  // the window's own command
 
 bool IsOpen(HWND tree, HTREEITEM item) {
     return TreeView_GetItemState(tree, item, TVIS_EXPANDED) & TVIS_EXPANDED;
@@ -46,8 +49,17 @@ const ExamineItem* ExamineDataWindow::ItemOf(TreeItem item) const {
     return found ? reinterpret_cast<const ExamineItem*>(data.lParam) : nullptr;
 }
 
+template <class Function>
+bool ExamineDataWindow::Evaluate(const Function& function) {
+    const Scoped busy(busy_, true);
+    function();
+    return Window();
+}
+
 void ExamineDataWindow::ShowLabel(TreeItem item) {
-    const ExamineView view = ViewExamineItem(run_, *ItemOf(item));
+    const ExamineItem shown = *ItemOf(item);
+    ExamineView view;
+    if (!Evaluate([&] { view = ViewExamineItem(run_, shown); })) return;
     std::wstring text = TextToWide(view.text.c_str());
     TVITEMW data{.mask = TVIF_TEXT | TVIF_CHILDREN, .hItem = item, .pszText = text.data()};
     data.cChildren = view.hasChildren;
@@ -78,31 +90,41 @@ void ExamineDataWindow::Populate(TreeItem item) {
     const ExamineItem parent = *ItemOf(item);
     // The user adds and removes these.
     if (parent.kind == ExamineItemKind::WatchGroup) return;
+    std::vector<ExamineItem> children;
+    if (!Evaluate([&] { children = ChildrenOfExamineItem(run_, parent); })) return;
     std::set<std::string> open;
     CollectOpen(item, open);
     while (HTREEITEM child = TreeView_GetChild(tree_, item)) TreeView_DeleteItem(tree_, child);
-    for (ExamineItem& child : ChildrenOfExamineItem(run_, parent)) {
+    for (ExamineItem& child : children) {
+        if (!Window()) return;
         const bool wasOpen = !child.expression.empty() && open.contains(child.expression);
         const TreeItem inserted = Insert(item, std::move(child));
-        if (wasOpen) TreeView_Expand(tree_, inserted, TVE_EXPAND);
+        if (wasOpen && Window()) Open(inserted);
     }
+}
+
+// Every opening shows the values of that moment.
+void ExamineDataWindow::Open(TreeItem item) {
+    Populate(item);
+    const Scoped busy(busy_, true);
+    TreeView_Expand(tree_, item, TVE_EXPAND);
 }
 
 void ExamineDataWindow::RefreshItem(TreeItem item) {
     const ExamineItemKind kind = ItemOf(item)->kind;
     if (kind == ExamineItemKind::Watch) ShowLabel(item);
-    if (!IsOpen(tree_, item)) return;
+    if (!Window() || !IsOpen(tree_, item)) return;
     if (kind != ExamineItemKind::DataSpace && kind != ExamineItemKind::WatchGroup)
         return Populate(item);
-    for (HTREEITEM child = TreeView_GetChild(tree_, item); child;
+    for (HTREEITEM child = TreeView_GetChild(tree_, item); child && Window();
          child = TreeView_GetNextSibling(tree_, child))
         RefreshItem(child);
 }
 
 void ExamineDataWindow::Refresh() {
-    if (!Window()) return;
+    if (!Window() || busy_) return;
     const WithoutPainting quiet(tree_);
-    for (HTREEITEM root = TreeView_GetRoot(tree_); root;
+    for (HTREEITEM root = TreeView_GetRoot(tree_); root && Window();
          root = TreeView_GetNextSibling(tree_, root))
         RefreshItem(root);
 }
@@ -112,7 +134,7 @@ void ExamineDataWindow::Refresh() {
 void ExamineDataWindow::Initialise() {
     tree_ = Item(Tree);
     const TreeItem space = Insert(TVI_ROOT, {ExamineItemKind::DataSpace, "Data Space", ""});
-    TreeView_Expand(tree_, space, TVE_EXPAND);
+    Open(space);
     watches_ = Insert(TVI_ROOT, {ExamineItemKind::WatchGroup, "WatchList", ""});
 }
 
@@ -132,6 +154,8 @@ void ExamineDataWindow::Resize(int32_t width, int32_t height) {
 
 void ExamineDataWindow::Command(int32_t id) {
     if (id == CloseButton) return Close();
+    if (busy_) return;
+    if (id == OpenItem && opened_) return Open(std::exchange(opened_, nullptr));
     if (id == AddButton) return AddWatch();
     const HTREEITEM selected = TreeView_GetSelection(tree_);
     const ExamineItem* item = ItemOf(selected);
@@ -146,7 +170,8 @@ void ExamineDataWindow::AddWatch() {
     const std::string expression(View(typed));
     if (cancelled || expression.empty() || !Window()) return;
     const TreeItem watch = Insert(watches_, {ExamineItemKind::Watch, expression, expression});
-    TreeView_Expand(tree_, watches_, TVE_EXPAND);
+    if (!Window()) return;
+    Open(watches_);
     TreeView_SelectItem(tree_, watch);
 }
 
@@ -155,8 +180,10 @@ void ExamineDataWindow::Notify(int32_t control, uint32_t code, intptr_t notifica
     const auto& change = *reinterpret_cast<const NMTREEVIEWW*>(notification);
     switch (code) {
         case TVN_ITEMEXPANDINGW:
-            // Every opening shows the values of that moment.
-            if (change.action == TVE_EXPAND) Populate(change.itemNew.hItem);
+            // Not at once: the tree must be there when it goes on.
+            if (change.action != TVE_EXPAND || busy_) break;
+            opened_ = change.itemNew.hItem;
+            PostMessageW(Window(), WM_COMMAND, OpenItem, 0);
             break;
         case TVN_SELCHANGEDW: {
             const ExamineItem* item = ItemOf(change.itemNew.hItem);
@@ -164,6 +191,7 @@ void ExamineDataWindow::Notify(int32_t control, uint32_t code, intptr_t notifica
             break;
         }
         case TVN_DELETEITEMW:
+            if (opened_ == change.itemOld.hItem) opened_ = nullptr;
             delete reinterpret_cast<ExamineItem*>(change.itemOld.lParam);
             break;
     }

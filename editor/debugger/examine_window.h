@@ -18,6 +18,9 @@ class ExamineDataWindow : public ToolWindow {
 
     // At every stop. What was open stays open.
     void Refresh();
+    // An expression may call a function that shows a message. Until the user has read it, this
+    // window can be closed, but neither opened again nor changed.
+    bool IsBusy() const { return busy_; }
 
   private:
     using TreeItem = _TREEITEM*;
@@ -28,9 +31,13 @@ class ExamineDataWindow : public ToolWindow {
     void Command(int32_t id) override;
     void Notify(int32_t control, uint32_t code, intptr_t notification) override;
 
+    // False when the window was closed meanwhile, and all items are gone.
+    template <class Function>
+    bool Evaluate(const Function& function);
     TreeItem Insert(TreeItem parent, ExamineItem item);
     void ShowLabel(TreeItem item);
     void Populate(TreeItem item);
+    void Open(TreeItem item);
     void RefreshItem(TreeItem item);
     void AddWatch();
     const ExamineItem* ItemOf(TreeItem item) const;
@@ -40,4 +47,6 @@ class ExamineDataWindow : public ToolWindow {
     THRSTR* run_;
     HWND__* tree_ = nullptr;
     TreeItem watches_ = nullptr;
+    TreeItem opened_ = nullptr;  // by the user, and not yet filled
+    bool busy_ = false;
 };

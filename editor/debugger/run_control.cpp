@@ -105,7 +105,7 @@ void EditorRunControl::RunToLine(const FilePath& path, int32_t line) {
 
 void EditorRunControl::ShowExamineWindow() {
     const auto editor = CurrentEditor();
-    if (!run_ || !editor) return;
+    if (!run_ || !editor || (examineWindow_ && examineWindow_->IsBusy())) return;
     if (!examineWindow_) examineWindow_ = std::make_unique<ExamineDataWindow>(*editor, run_);
     examineWindow_->Show(editor->resources, editor->window);
     if (!examineWindow_->Window())

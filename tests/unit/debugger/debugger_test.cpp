@@ -236,7 +236,8 @@ std::string Tree(THRSTR* run, const ExamineItem& item, int depth) {
 TEST_F(Debugger, ShowsValuesWithTheirParts) {
     Open(
         "Sub Look vParm;\n  Local vText;\n  vText = 'a\xC3\xBC';\n  Write 1;\nEndSub\n"
-        "New StringList NewVar(vText) 'out'; New StringList NewVar(vList) 'x' 'y';\nvLong = 'ab\xC3\xBC' "
+        "New StringList NewVar(vText) 'out'; New StringList NewVar(vList) 'x' 'y';\nvLong = "
+        "'ab\xC3\xBC' "
         "* 500; New DataRecord NewVar(vRec); vRec.City = 'Ulm';\nRun Look vParm(3);\n");
     Break(4);
     THRSTR* run = nullptr;
@@ -282,6 +283,36 @@ TEST_F(Debugger, ShowsValuesWithTheirParts) {
     EXPECT_EQ(Debug({}), "6 4 5");
     EXPECT_TRUE(run);
     editorServices.newRunControl = make;
+}
+
+// A watched function shows a message, and the user closes the window before the answer.
+TEST_F(Debugger, MayLoseTheExamineWindowWhileItLooks) {
+    constexpr int32_t CloseButton = 1004, AddButton = 1005;
+    const auto examine = [] { return FindWindowW(L"#32770", L"Examine"); };
+    Open(
+        "Function Ask;\n  MsgBox 'Well?';\n  Return 1;\nEndFunc\n"
+        "vA = 1;\nvB = 2;\nvC = 3;\n");
+    int32_t messages = 0;
+    bool closes = false;
+    session.person = [&](const framemaker::Question& question) -> framemaker::Answer {
+        if (question.dialog == framemaker::Dialog::Prompt) return {"Ask{}", false};
+        ++messages;
+        if (closes) SendMessageW(examine(), WM_COMMAND, CloseButton, 0);
+        CurrentEditor()->DispatchMenuCommand(Examine);
+        EXPECT_EQ(!examine(), closes);
+        return {"0", false};
+    };
+    person.acts.push_back([&] {
+        CurrentEditor()->DispatchMenuCommand(Examine);
+        for (int i = 0; i < 2; ++i) SendMessageW(examine(), WM_COMMAND, AddButton, 0);
+        EXPECT_EQ(messages, 2);
+        closes = true;
+        CurrentEditor()->DispatchMenuCommand(Step);
+    });
+    EXPECT_EQ(Debug({}), "5 6");
+    // Nobody asks the second one any more.
+    EXPECT_EQ(messages, 3);
+    session.person = {};
 }
 
 }  // namespace
