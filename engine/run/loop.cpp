@@ -64,6 +64,7 @@ static int32_t RunRounds(THRSTR* run, ZymLoopCommand* loop, ForEach* items, Step
         if (flow.kind == FlowKind::Next) flow = {};
         if (MustEnd(run)) break;
         if (!EndRound(run, loop)) run->Cancel();
+        stepped.Begin(run->debugger.get());
         if (!flow.GoesOn() || MustEnd(run)) break;
         if (!status) status = TakeStep(run, loop, items);
         CollectWhenDue();

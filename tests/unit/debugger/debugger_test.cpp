@@ -149,6 +149,21 @@ TEST_F(Debugger, StepsOverWhatALineCalls) {
     EXPECT_EQ(Debug({Step, StepOver, StepOver, StepOver, StepOver, StepOver}), "8 14 2 5 6 15 16");
 }
 
+TEST_F(Debugger, StepsOverEveryRoundOfALoop) {
+    Open(
+        "Function More vN;\n"          // 1
+        "  Return vN < 2;\n"           // 2
+        "EndFunc\n"                    // 3
+        "vI = 0;\n"                    // 4
+        "Loop While(More{vI} = 1);\n"  // 5
+        "  vI = vI + 1;\n"             // 6
+        "EndLoop\n"                    // 7
+        "vA = 1;\n");                  // 8
+    EXPECT_EQ(Debug({StepOver, StepOver, StepOver, StepOver, StepOver, StepOver, StepOver, StepOver,
+                     StepOver}),
+              "4 5 6 7 5 6 7 5 8 9");
+}
+
 TEST_F(Debugger, RunsToTheCursor) {
     Open(Script);
     person.acts.push_back([] {
