@@ -58,16 +58,18 @@ std::optional<DdeRequest> ReadRequest(int32_t command, HDDEDATA data) {
     return request;
 }
 
-void Run(const DdeRequest& request) {
+// False when there is no such file, or it is no script. Errors of the run are told as for any
+// other.
+bool Run(const DdeRequest& request) {
     std::vector<const char*> arguments;
     for (const std::string& argument : request.arguments) arguments.push_back(argument.c_str());
     ScriptRequest run{.runName = "DDECallbackScript",
                       .runMode = RunMode::Ordinary,
                       .parameters = NumberArguments(arguments)};
-    if (!request.file.empty())
-        RunScriptFile(request.file.c_str(), std::move(run));
-    else
-        RunScriptMemory(request.script.c_str(), std::move(run));
+    const int32_t status = request.file.empty()
+                               ? RunScriptMemory(request.script.c_str(), std::move(run))
+                               : RunScriptFile(request.file.c_str(), std::move(run));
+    return status == 0;
 }
 
 uintptr_t DdeOnExecute(HSZ topic, HDDEDATA data) {
@@ -80,8 +82,7 @@ uintptr_t DdeOnExecute(HSZ topic, HDDEDATA data) {
         Running() { DdeRunActive = true; }
         ~Running() { DdeRunActive = false; }
     } running;
-    Run(*request);
-    return DDE_FACK;
+    return Run(*request) ? DDE_FACK : DDE_FNOTPROCESSED;
 }
 
 HDDEDATA CALLBACK DdeCallback(UINT type, UINT, HCONV, HSZ topic, HSZ service, HDDEDATA data,

@@ -79,6 +79,8 @@ TEST_F(Dde, StartsScripts) {
         {"RUNPARMSCRIPT", Block(4, arguments), Refused, ""},
         {"RUNPARMSCRIPT", Block(6, arguments + Entry('F', file)), Refused, ""},
         {"RUNSCRIPT", "\0"s, Refused, ""},
+        {"RUNSCRIPT", Path("missing.dvq") + '\0', Refused, ""},
+        {"RUNPARMSCRIPT", Block(1, Entry('F', Path("missing.dvq") + '\0')), Refused, ""},
     };
     for (const Row& row : rows) {
         EXPECT_EQ(Ask("norvscriptfm", row.topic, row.data), row.answer) << row.topic;
