@@ -7,6 +7,10 @@
 
 namespace corvak {
 
+static FormWnd* WindowOf(const EForm* form) {
+    return form ? form->Window() : nullptr;
+}
+
 // ---- Making it ----
 
 DWORD EControl::FullStyle() const {
@@ -33,7 +37,7 @@ void EControl::AttachWindow() {
     ApplyFont();
     ApplyVisible();
     ApplyEnabled();
-    if (FormWnd* window = GetForm()->Window()) window->AddToolTip(*this);
+    if (FormWnd* form = WindowOf(GetForm())) form->AddToolTip(*this);
 }
 
 void EControl::ReleaseWindow() {
@@ -51,7 +55,11 @@ void EControl::ListenTo(HWND innerWindow) {
 void EControl::DestroyControlWindow() {
     HWND window = window_;
     ReleaseWindow();
-    if (window) DestroyWindow(window);
+    if (!window) return;
+    if (FormWnd* form = WindowOf(GetForm()))
+        form->Discard(window);
+    else
+        DestroyWindow(window);
 }
 
 void EControl::PlaceWindow() {
@@ -156,7 +164,7 @@ bool EControl::OnCharacter(wchar_t character) {
     const bool ctrl = GetKeyState(VK_CONTROL) < 0;
     const KeyUse use = UseCharacter(character, ctrl);
     if (use == KeyUse::Control) return false;
-    FormWnd* form = GetForm() ? GetForm()->Window() : nullptr;
+    FormWnd* form = WindowOf(GetForm());
     const bool isDone = use == KeyUse::Done || (form && form->OnCharacter(character, ctrl));
     // A form that is about to close doesn't need the character any more.
     return isDone || (form && form->IsClosing());
@@ -190,6 +198,7 @@ bool EControl::OnMessage(UINT message, WPARAM first) {
 LRESULT CALLBACK EControl::WindowProcedure(HWND window, UINT message, WPARAM first, LPARAM second,
                                            UINT_PTR, DWORD_PTR data) {
     auto& control = *reinterpret_cast<EControl*>(data);
+    const WindowMessage handled(WindowOf(control.GetForm()));
     switch (message) {
         case WM_KEYDOWN:
         case WM_CHAR:

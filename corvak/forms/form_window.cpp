@@ -26,6 +26,37 @@ FormCall::~FormCall() {
     if (window_->closeRequested_ || !window_->form_->Handle()) window_->CloseNow();
 }
 
+// ---- Windows that go ----
+
+static constexpr UINT destroyDiscarded = WM_APP;
+
+WindowMessage::WindowMessage(FormWnd* window) {
+    if (!window) return;
+    window_ = window->shared_from_this();
+    ++window_->messagesInProgress_;
+}
+
+WindowMessage::~WindowMessage() {
+    if (window_ && --window_->messagesInProgress_ == 0 && !window_->discarded_.empty())
+        PostMessageW(window_->window_, destroyDiscarded, 0, 0);
+}
+
+void FormWnd::Discard(HWND window) {
+    if (!messagesInProgress_) {
+        DestroyWindow(window);
+        return;
+    }
+    ShowWindow(window, SW_HIDE);
+    discarded_.push_back(window);
+}
+
+// A loop inside of a message, such as that of a modal form, may get the posted message too early.
+// Another one comes when the outer message ends.
+void FormWnd::DestroyDiscarded() {
+    if (messagesInProgress_) return;
+    for (HWND window : std::exchange(discarded_, {})) DestroyWindow(window);
+}
+
 // ---- Showing ----
 
 // The dialog's frame and font. The rest is replaced before anybody sees it.
@@ -44,15 +75,18 @@ static const struct {
 } dialogTemplate;
 static_assert(sizeof dialogTemplate == 96);
 
-static std::vector<FormWnd*> openWindows;
+// Each stays until Windows has destroyed its window.
+static std::vector<std::shared_ptr<FormWnd>> openWindows;
 static HHOOK shortcutHook;
 
-FormWnd::~FormWnd() {
-    if (window_) DestroyWindow(window_);
-    if (popupMenu_) DestroyMenu(popupMenu_);
-    std::erase(openWindows, this);
+static void Forget(const FormWnd* form) {
+    std::erase_if(openWindows, [form](const auto& open) { return open.get() == form; });
     if (openWindows.empty() && shortcutHook)
         UnhookWindowsHookEx(std::exchange(shortcutHook, nullptr));
+}
+
+FormWnd::~FormWnd() {
+    if (popupMenu_) DestroyMenu(popupMenu_);
 }
 
 int32_t FormWnd::Show() {
@@ -73,7 +107,7 @@ bool FormWnd::CreateFromTemplate() {
     static const INITCOMMONCONTROLSEX classes = {
         sizeof classes, ICC_WIN95_CLASSES | ICC_DATE_CLASSES | ICC_STANDARD_CLASSES};
     InitCommonControlsEx(&classes);
-    openWindows.push_back(this);
+    openWindows.push_back(shared_from_this());
     if (!shortcutHook)
         shortcutHook =
             SetWindowsHookExW(WH_GETMESSAGE, LookForShortcuts, nullptr, GetCurrentThreadId());
@@ -82,8 +116,13 @@ bool FormWnd::CreateFromTemplate() {
     CreateDialogIndirectParamW(
         GetModuleHandleW(nullptr), reinterpret_cast<const DLGTEMPLATE*>(&dialogTemplate),
         FindHostMainWindow(), DialogProcedure, reinterpret_cast<LPARAM>(this));
-    if (!window_) return false;
-    if (form_ && form_->GetFrame().state != SW_SHOWNORMAL)
+    if (!window_) {
+        Forget(this);
+        return false;
+    }
+    if (!form_)
+        Retire();  // Windows shows it, whatever happened in the meantime
+    else if (form_->GetFrame().state != SW_SHOWNORMAL)
         ShowWindow(window_, form_->GetFrame().state);
     return true;
 }
@@ -110,6 +149,7 @@ void FormWnd::CloseNow() {
     if (modeless_) {
         Retire();
     } else {
+        LeaveForm();
         ended_ = true;
         PostMessageW(window_, WM_NULL, 0, 0);  // for a loop that waits
     }
@@ -131,17 +171,23 @@ void FormWnd::LeaveForm() {
 }
 
 void FormWnd::CloseAll() {
-    for (FormWnd* form : std::vector(openWindows)) form->Retire();
-    if (shortcutHook) UnhookWindowsHookEx(std::exchange(shortcutHook, nullptr));
+    for (const std::shared_ptr<FormWnd>& form : std::vector(openWindows))
+        DestroyWindow(form->window_);
 }
 
 void FormWnd::Retire() {
     LeaveForm();
-    if (!window_) return;
-    if (callsInProgress_)
-        ShowWindow(window_, SW_HIDE);
-    else
-        DestroyWindow(window_);
+    if (window_) Discard(window_);
+}
+
+// Whoever destroys the window: the controls save what is in theirs while they are there.
+void FormWnd::OnDestroy() {
+    SetWindowLongPtrW(window_, DWLP_USER, 0);
+    ended_ = true;
+    LeaveForm();
+    window_ = toolTips_ = nullptr;
+    discarded_.clear();
+    Forget(this);
 }
 
 // ---- Beginning ----
@@ -284,7 +330,7 @@ LRESULT CALLBACK FormWnd::LookForShortcuts(int code, WPARAM removed, LPARAM data
     const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
     if (code == HC_ACTION && removed == PM_REMOVE && isKey) {
         HWND window = GetAncestor(message.hwnd, GA_ROOT);
-        for (FormWnd* form : openWindows) {
+        for (const std::shared_ptr<FormWnd>& form : openWindows) {
             if (!form->Shown() || form->window_ != window) continue;
             const int32_t flags = (GetKeyState(VK_SHIFT) < 0 ? FSHIFT : 0) |
                                   (GetKeyState(VK_CONTROL) < 0 ? FCONTROL : 0) |
@@ -338,15 +384,11 @@ INT_PTR CALLBACK FormWnd::DialogProcedure(HWND window, UINT message, WPARAM firs
     }
     auto* form = reinterpret_cast<FormWnd*>(GetWindowLongPtrW(window, DWLP_USER));
     if (!form) return false;
-    if (message == WM_DESTROY) {
-        // Whoever destroys the window: the controls save what is in theirs while they are there.
-        SetWindowLongPtrW(window, DWLP_USER, 0);
-        form->ended_ = true;
-        form->LeaveForm();
-        form->window_ = form->toolTips_ = nullptr;
-        return false;
-    }
+    const std::shared_ptr<FormWnd> held = form->shared_from_this();
+    if (message == destroyDiscarded) form->DestroyDiscarded();
+    if (message == WM_DESTROY) form->OnDestroy();
     if (!form->form_) return false;
+    const WindowMessage handled(form);
     const FormCall call(form->form_);
     LRESULT answer = 0;
     const bool isDone =

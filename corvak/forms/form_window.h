@@ -6,6 +6,10 @@
 // Scripts run while the window handles a message, and may close, show again or delete the form. So
 // every message that may run one is handled inside of a `FormCall`, which keeps the form and its
 // window; what was asked for meanwhile happens when the outermost call ends.
+//
+// Windows itself goes on with a window when the message has been handled, for instance while it
+// moves the focus. So a window that has to go during a message is hidden at once, and destroyed by
+// a posted message (`Discard`). A `WindowMessage` tells that there is one.
 #pragma once
 
 #include "core/windows_api.h"
@@ -14,6 +18,7 @@
 
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "corvak/forms/form.h"
 
@@ -37,6 +42,9 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     // Before the library goes, and with it what its windows call.
     static void CloseAll();
 
+    // The form's own window, or one in it that nobody listens to any more.
+    void Discard(HWND window);
+
     HWND Shown() const { return form_ && !ended_ ? window_ : nullptr; }
     bool IsInitialised() const { return initialised_; }
     bool IsClosing() const { return closeRequested_; }
@@ -55,6 +63,7 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
 
   private:
     friend class FormCall;
+    friend class WindowMessage;
     static INT_PTR CALLBACK DialogProcedure(HWND window, UINT message, WPARAM first, LPARAM second);
     static LRESULT CALLBACK LookForShortcuts(int code, WPARAM removed, LPARAM message);
 
@@ -62,6 +71,8 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     void RunModalLoop();
     void CloseNow();
     void LeaveForm();
+    void DestroyDiscarded();
+    void OnDestroy();
     bool Initialise();  // false when the form has given the focus to one of its controls
     void ShowToolTips(bool show);
     // True when the message is dealt with; `answer` is for those that have one.
@@ -86,6 +97,8 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     std::wstring toolTipText_;
     FontMetrics metrics_;
     int32_t callsInProgress_ = 0;
+    int32_t messagesInProgress_ = 0;
+    std::vector<HWND> discarded_;
     bool initialised_ = false;
     bool closeRequested_ = false;
     bool ended_ = false;  // the modal loop has to return
@@ -103,6 +116,18 @@ class FormCall {
   private:
     std::shared_ptr<FormWnd> window_;
     std::optional<ObjectCall> form_;  // goes first, and may take the form along
+};
+
+// A message to the form's window or to one in it, from its arrival until Windows has it back.
+class WindowMessage {
+  public:
+    explicit WindowMessage(FormWnd* window);
+    WindowMessage(const WindowMessage&) = delete;
+    WindowMessage& operator=(const WindowMessage&) = delete;
+    ~WindowMessage();
+
+  private:
+    std::shared_ptr<FormWnd> window_;
 };
 
 }  // namespace corvak

@@ -322,6 +322,7 @@ TEST_F(ControlsGridTest, SurvivesItsHandlers) {
             Click(2, 2);
             Press(VK_F2);
             if (Editor()) SendMessageW(Editor(), WM_KEYDOWN, VK_RETURN, 0);
+            HandleMessages();  // the window goes when no message needs it any more
             EXPECT_EQ(IsWindow(window) != 0, !close);
             if (!close) Close();
         }

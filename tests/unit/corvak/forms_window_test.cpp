@@ -144,6 +144,44 @@ TEST_F(FormsWindowTest, LetTheirHandlersDoAnything) {
     form.Call("ShowModal");
 }
 
+// A click makes Windows move the focus, and Windows goes on with both windows when the handlers
+// have returned. They may end their form all the same.
+TEST_F(FormsWindowTest, MayGoWhileTheFocusMoves) {
+    const std::pair<const char*, std::function<void(const Object&)>> endings[] = {
+        {"closed", [](const Object& form) { form.Set("CloseForm", 1); }},
+        {"deleted", [](const Object& form) { form.Delete(); }},
+        {"shown again", [](const Object& form) { form.Call("ShowModeless"); }},
+        {"without controls",
+         [](const Object& form) {
+             Object(form["FirstControlInForm"]).Delete();
+             Object(form["LastControlInForm"]).Delete();
+         }},
+    };
+    for (const char* type : {"EEDIT", "EMEdit", "ERichEdit", "EBUTTON", "ELISTBOX", "EDROPDOWNBOX",
+                             "ETreeCtrl", "ETABCTRL", "EDateTimeCtrl", "EGridCtrl"})
+        for (const auto& [name, end] : endings)
+            for (const char* event : {"OnKillFocus", "OnSetFocus"}) {
+                SCOPED_TRACE(std::string(type) + " " + name + " " + event);
+                const Object form = New("EFORM", {{"FirstFocus", "first"}});
+                const Object first = New(type, {{"Form", form}, {"Name", "first"}, {"Height", 30}});
+                const Object second = New(type, {{"Form", form}, {"Top", 40}, {"Height", 30}});
+                first.Set("OnKillFocus", Routine{"OnKillFocus"});
+                second.Set("OnSetFocus", Routine{"OnSetFocus"});
+                form.Call("ShowModeless");
+                const HWND window = WindowOf(form);
+                called.clear();
+                actions = {{event, [&] { end(form); }}};
+                PostMessageW(WindowOf(second), WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(5, 5));
+                PostMessageW(WindowOf(second), WM_LBUTTONUP, 0, MAKELPARAM(5, 5));
+                HandleMessages();
+                actions.clear();
+                EXPECT_NE(called.find(event), called.npos);
+                EXPECT_EQ(IsWindow(window), name == std::string("without controls"));
+                form.Delete();
+                HandleMessages();
+            }
+}
+
 TEST_F(FormsWindowTest, MoveTheFocus) {
     const Object form = New("EFORM", {{"FirstFocus", "b"}});
     const Object a = New("EBUTTON", {{"Form", form}, {"Name", "a"}});
