@@ -118,9 +118,11 @@ int32_t EActiveXObject::SetResult(const VARIANT& value, Result& result) {
         case VT_UI4:
         case VT_INT:
         case VT_UINT:
-        case VT_I8:
-        case VT_UI8:
             return result.Set(static_cast<int32_t>(value.lVal));
+        case VT_I8:
+            return SetNumber(result, static_cast<double>(value.llVal));
+        case VT_UI8:
+            return SetNumber(result, static_cast<double>(value.ullVal));
         case VT_BOOL:
             return result.Set(value.boolVal != VARIANT_FALSE);
         case VT_R4:

@@ -139,21 +139,22 @@ void EQueryFieldItem::Fetch(EQuery& query) {
         case Form::Binary:
             return value_.Set(-1);
         case Form::Integer:
-            return FetchNumber<int32_t>(query, SQL_C_LONG);
         case Form::Real:
-            return FetchNumber<double>(query, SQL_C_DOUBLE);
+            return FetchNumber(query);
         case Form::Text:
             return FetchText(query);
     }
 }
 
-template <class Number>
-void EQueryFieldItem::FetchNumber(EQuery& query, SQLSMALLINT type) {
-    Number number = 0;
+// A column of integers may hold some that need more than 32 bits: SQLite's do. Every driver can
+// give them as doubles.
+void EQueryFieldItem::FetchNumber(EQuery& query) {
+    double number = 0;
     SQLLEN length = 0;
-    const SQLRETURN code = SQLGetData(query.Statement(), static_cast<SQLUSMALLINT>(number_), type,
-                                      &number, sizeof number, &length);
-    if (SQL_SUCCEEDED(code) && length != SQL_NULL_DATA) return value_.Set(number);
+    const SQLRETURN code = SQLGetData(query.Statement(), static_cast<SQLUSMALLINT>(number_),
+                                      SQL_C_DOUBLE, &number, sizeof number, &length);
+    if (SQL_SUCCEEDED(code) && length != SQL_NULL_DATA)
+        return form_ == Form::Integer ? SetNumber(value_, number) : value_.Set(number);
     value_.SetNull();
     if (!SQL_SUCCEEDED(code)) query.KeepError(SQL_HANDLE_STMT, query.Statement());
 }

@@ -47,8 +47,7 @@ class EQueryFieldItem : public ExtObject {
     enum class Form { Text, Integer, Real, Binary };
 
   private:
-    template <class Number>
-    void FetchNumber(EQuery& query, SQLSMALLINT type);
+    void FetchNumber(EQuery& query);
     void FetchText(EQuery& query);
     void StoreText(const std::wstring& text, bool translate);
     int32_t GetSize() const;

@@ -2,6 +2,7 @@
 // `Result` gives one back, `EVarData` keeps one.
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -115,5 +116,13 @@ class Result {
 
     extension::DataPacket* holder_;
 };
+
+// For numbers that may be too large for an Integer, or no whole ones: they are Reals then.
+template <class Place>
+auto SetNumber(Place& place, double number) {
+    const bool isInteger =
+        number >= INT32_MIN && number <= INT32_MAX && number == std::trunc(number);
+    return isInteger ? place.Set(static_cast<int32_t>(number)) : place.Set(number);
+}
 
 }  // namespace corvak

@@ -281,6 +281,24 @@ TEST_F(ConnectionsTest, SayWhyTheyFail) {
     EXPECT_EQ(New("EQUERY", {{"Select", "SELECT 1"}}).ToText(), "EQUERY{SELECT 1}");
 }
 
+TEST_F(ConnectionsTest, GiveLargeNumbersAsReals) {
+    const Object database = New("EDB", {{"ConnectString", "DRIVER=SQLite3;Database=:memory:"}});
+    database.Call("Open");
+    database.Call("SqlCommand", {{"Command", "CREATE TABLE t (n INTEGER)"}});
+    const Object query = New("EQUERY", {{"Database", database}, {"Select", "SELECT n FROM t"}});
+    const std::pair<const char*, Thing> numbers[] = {{"2147483647", INT32_MAX},
+                                                     {"-2147483648", INT32_MIN},
+                                                     {"2147483648", 2147483648.0},
+                                                     {"1099511627776", 1099511627776.0}};
+    for (const auto& [text, number] : numbers) {
+        database.Call("SqlCommand", {{"Command", "DELETE FROM t"}});
+        database.Call("SqlCommand",
+                      {{"Command", "INSERT INTO t VALUES (" + std::string(text) + ")"}});
+        query.Call("RunQuery");
+        EXPECT_EQ(Object(query[Thing(1)]).Default(), number);
+    }
+}
+
 TEST_F(ConnectionsTest, KnowWhatIsInstalled) {
     const Object info = GetDefaultObject("eOdbcInfo");
     const Texts drivers = info["DriverList"].As<Texts>();
