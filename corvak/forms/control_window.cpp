@@ -32,6 +32,9 @@ void EControl::AttachWindow() {
     window_ = CreateControlWindow();
     if (!window_) return;
     SetWindowSubclass(window_, WindowProcedure, 0, reinterpret_cast<DWORD_PTR>(this));
+    // The keyboard's way follows the windows' order. A rich edit would come first: its selection
+    // bar has the bit that says "maximised" of other windows.
+    SetWindowPos(window_, HWND_BOTTOM, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
     GetPanel()->MoveBehindControls();
     OnWindowMade();
     ApplyFont();

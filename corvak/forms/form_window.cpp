@@ -317,6 +317,7 @@ void FormWnd::MoveFocus(bool back) {
 bool FormWnd::ClickDefaultButton(int32_t code) {
     EControl* button = form_->DefaultButton();
     if (!button) return false;
+    if (!button->IsEnabled()) return true;  // a hidden one can be pressed
     const ObjectCall call(*button);
     const bool isDone = button->OnCommand(code);
     if (form_) form_->SetLastControl(button);

@@ -113,8 +113,8 @@ DWORD ETreeCtrl::WindowStyle() const {
     return WS_CHILD | WS_VISIBLE | WS_HSCROLL | WS_VSCROLL | WS_TABSTOP |
            (hasButtons_ ? TVS_HASBUTTONS : 0) | (hasLines_ ? TVS_HASLINES : 0) |
            (linesAtRoot_ ? TVS_LINESATROOT : 0) | (editLabels_ ? TVS_EDITLABELS : 0) |
-           (showSelAlways_ ? TVS_SHOWSELALWAYS : 0) | (checkBoxes_ ? TVS_CHECKBOXES : 0) |
-           (singleExpand_ ? TVS_SINGLEEXPAND : 0);
+           (showSelAlways_ ? TVS_SHOWSELALWAYS : 0) | (singleExpand_ ? TVS_SINGLEEXPAND : 0) |
+           (checkBoxes_ && GetWindow() ? TVS_CHECKBOXES : 0);
 }
 
 int32_t ETreeCtrl::ContentHeight() const {
@@ -122,8 +122,11 @@ int32_t ETreeCtrl::ContentHeight() const {
     return MeasureText("MMMMMM").cy + 6;
 }
 
+// A tree that is made with check boxes clears them when it is drawn first. One that gets them now
+// keeps what a script checks before that.
 void ETreeCtrl::OnWindowMade() {
     nodes_.clear();
+    ReapplyStyle();
 }
 
 void ETreeCtrl::SaveWindowState() {

@@ -102,6 +102,23 @@ TEST_F(ControlsTreeTest, AsksHandlers) {
     EXPECT_EQ(tree.Call("IsChecked", {{"Node", child}}), 1);
 }
 
+TEST_F(ControlsTreeTest, KeepsWhatWasCheckedBeforeItIsSeen) {
+    tree.Set("CheckBoxes", 1);
+    form.Set("OnInitForm", Routine{"Init"});
+    Thing node;
+    fakeEngine.onCall = [&](const Routine&, const NamedThings&) {
+        node = Insert("checked");
+        tree.Call("SetCheck", {{"Node", node}});
+        return 0;
+    };
+    Show();
+    HandleMessages();
+    UpdateWindow(WindowOf(tree));
+    EXPECT_EQ(tree.Call("IsChecked", {{"Node", node}}), 1);
+    tree.Set("IsTabStop", 0);  // nor does another property take the boxes away
+    EXPECT_TRUE(GetWindowLongW(WindowOf(tree), GWL_STYLE) & TVS_CHECKBOXES);
+}
+
 TEST_F(ControlsTreeTest, LetsLabelsBeEdited) {
     tree.Set("EditLabels", 1);
     Show();

@@ -86,6 +86,19 @@ TEST_F(FormsWindowTest, AnswerWhatClosedThem) {
     OnceShown(form, [&] { Type(check, VK_ESCAPE); });
     EXPECT_EQ(form.Call("ShowModal"), 1);
     EXPECT_EQ(called, "Init Yes Init Yes Init ");
+
+    // Nobody can press a disabled button, but a hidden one.
+    for (const char* property : {"Enabled", "Visible"}) {
+        yes.Set(property, 0);
+        form.Set("ReturnValue", 1);
+        OnceShown(form, [&] {
+            Type(check, VK_RETURN);
+            PostMessageW(WindowOf(form), WM_COMMAND, IDOK, 0);
+            Type(check, VK_ESCAPE);
+        });
+        EXPECT_EQ(form.Call("ShowModal"), property == std::string("Visible") ? 7 : 1);
+        yes.Set(property, 1);
+    }
 }
 
 TEST_F(FormsWindowTest, MayRefuseToClose) {
@@ -198,6 +211,18 @@ TEST_F(FormsWindowTest, MoveTheFocus) {
               (NamedThings{{"EFORMVAR", form}, {"ECONTROLVAR", b}, {"ENewControlVar", a}}));
     form.Set("CloseForm", 1);
     EXPECT_EQ(form["IsOnScreen"], 0);
+
+    // Tab follows the order in which the controls were made, whatever they are.
+    const Object mixed = New("EFORM", {{"FirstFocus", "EEDIT"}});
+    const char* const types[] = {"EEDIT", "ERichEdit", "EMEdit", "EBUTTON"};
+    for (const char* type : types) New(type, {{"Form", mixed}, {"Name", type}});
+    mixed.Call("ShowModeless");
+    for (const char* type : types) {
+        EXPECT_EQ(mixed["CurrentFocus"], type);
+        Type(mixed[Thing(type)], VK_TAB);
+        HandleMessages();
+    }
+    mixed.Delete();
 
     // The last word has the script.
     OnceShown(form, [&] { form.Set("CurrentFocus", "c"); });
