@@ -198,7 +198,12 @@ int32_t EActiveXObject::CallMethod(DISPID member, Arguments arguments, Result& r
     DispatchArguments call(values);
     Answer answer;
     HRESULT status = call.Invoke(server_.Get(), member, DISPATCH_METHOD, &answer);
-    if (FAILED(status)) status = call.Invoke(server_.Get(), member, DISPATCH_PROPERTYGET, &answer);
+    if (FAILED(status)) {
+        // It may be a property with arguments. If it is neither, the method's own reason counts.
+        const HRESULT asProperty =
+            call.Invoke(server_.Get(), member, DISPATCH_PROPERTYGET, &answer);
+        if (SUCCEEDED(asProperty) || status == DISP_E_MEMBERNOTFOUND) status = asProperty;
+    }
     if (FAILED(status)) {
         SetError(status, HResultText(status));
         return 0;

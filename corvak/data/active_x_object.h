@@ -8,35 +8,10 @@
 
 #include <oaidl.h>
 
-#include <utility>
-
+#include "corvak/iface/com_reference.h"
 #include "corvak/iface/ext_object.h"
 
 namespace corvak {
-
-// Owns one reference to a COM object.
-template <class Interface>
-class ComReference {
-  public:
-    ComReference() = default;
-    explicit ComReference(Interface* object) : object_(object) {}
-    ComReference(ComReference&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
-    ComReference& operator=(ComReference&& other) noexcept {
-        std::swap(object_, other.object_);
-        return *this;
-    }
-    ~ComReference() {
-        if (object_) object_->Release();
-    }
-    Interface* Get() const { return object_; }
-    Interface* operator->() const { return object_; }
-    explicit operator bool() const { return object_; }
-    // For functions that answer an object.
-    Interface** Place() { return &object_; }
-
-  private:
-    Interface* object_ = nullptr;
-};
 
 class EActiveXObject : public ExtObject {
   public:

@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "corvak/forms/host_window.h"
 #include "corvak/iface/callbacks.h"
 
 namespace corvak {
@@ -60,11 +61,18 @@ SQLRETURN OdbcConnection::Open(const std::string& connectionString) {
     if (!SQL_SUCCEEDED(code)) return code;
     std::wstring text = SystemTextToWide(connectionString);
     std::vector<wchar_t> complete(8192);
-    // The driver asks for what is missing above the window that the user works in. Without one
-    // there is nobody to ask, and the connection fails.
-    const SQLRETURN connected =
-        SQLDriverConnectW(handle_, GetActiveWindow(), text.data(), SQL_NTS, complete.data(),
-                          static_cast<SQLSMALLINT>(complete.size()), nullptr, SQL_DRIVER_COMPLETE);
+    const auto connect = [&](HWND owner, SQLUSMALLINT completion) {
+        return SQLDriverConnectW(handle_, owner, text.data(), SQL_NTS, complete.data(),
+                                 static_cast<SQLSMALLINT>(complete.size()), nullptr, completion);
+    };
+    // As a rule nothing is missing. Otherwise the driver may ask above FrameMaker's window. For a
+    // data source that isn't there (IM002) no driver could; and where unixODBC is the driver
+    // manager, it takes the window for something else then, and never comes back.
+    SQLRETURN connected = connect(nullptr, SQL_DRIVER_NOPROMPT);
+    HWND owner = FindHostMainWindow();
+    if (!SQL_SUCCEEDED(connected) && owner &&
+        GetOdbcDiagnostic(SQL_HANDLE_DBC, handle_).state != "IM002")
+        connected = connect(owner, SQL_DRIVER_COMPLETE);
     if (SQL_SUCCEEDED(connected)) completeString_ = SystemTextFromWide(complete.data());
     return connected;
 }

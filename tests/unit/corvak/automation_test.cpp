@@ -29,7 +29,8 @@ TEST_F(AutomationTest, CallsByName) {
     EXPECT_EQ(words["Add"], Routine{"Add"});
     EXPECT_EQ(words.Call("Add", {{"a", "one"}, {"b", 1}}), Nothing());  // it is there already
     EXPECT_EQ(lastStatus, 0);
-    EXPECT_NE(words["ErrorCode"], 0);
+    // Its own reason, not why it can't be read as a property.
+    EXPECT_EQ(words["ErrorCode"], static_cast<int32_t>(DISP_E_EXCEPTION));
     EXPECT_NE(words["ErrorMsg"], "No Error");
 }
 

@@ -266,6 +266,11 @@ TEST_P(DatabasesTest, ConvertTexts) {
 using ConnectionsTest = CorvakTest;
 
 TEST_F(ConnectionsTest, SayWhyTheyFail) {
+    // The driver could ask above this one.
+    const HWND host = CreateWindowW(L"STATIC", L"Adobe FrameMaker", WS_POPUP | WS_VISIBLE, 0, 0, 9,
+                                    9, nullptr, nullptr, nullptr, nullptr);
+    CreateWindowW(L"STATIC", L"", WS_CHILD, 0, 0, 9, 9, host, nullptr, nullptr, nullptr);
+    SetActiveWindow(host);
     const Object database = New("EDB");
     database.Call("Open", {{"ConnectString", "DRIVER=No such driver"}, {"Translate", 5}});
     EXPECT_EQ(lastStatus, 0);
@@ -279,6 +284,7 @@ TEST_F(ConnectionsTest, SayWhyTheyFail) {
     EXPECT_EQ(database["Nonsense"], Nothing());
     EXPECT_EQ(lastStatus, -2506);
     EXPECT_EQ(New("EQUERY", {{"Select", "SELECT 1"}}).ToText(), "EQUERY{SELECT 1}");
+    DestroyWindow(host);
 }
 
 TEST_F(ConnectionsTest, GiveLargeNumbersAsReals) {
