@@ -265,12 +265,26 @@ TEST_P(DatabasesTest, ConvertTexts) {
 
 using ConnectionsTest = CorvakTest;
 
+// FrameMaker's, above which a driver may ask. unixODBC takes a window's number for an address: here
+// nothing stands there.
+static HWND MakeHostWindow() {
+    const auto make = [](const wchar_t* title, DWORD style, HWND parent) {
+        return CreateWindowW(L"STATIC", title, style, 0, 0, 9, 9, parent, nullptr, nullptr,
+                             nullptr);
+    };
+    MEMORY_BASIC_INFORMATION there{};
+    HWND host = nullptr;
+    do {
+        DestroyWindow(host);
+        host = make(L"Adobe FrameMaker", WS_POPUP, nullptr);
+        VirtualQuery(host, &there, sizeof there);
+    } while (there.State != MEM_FREE);
+    make(L"", WS_CHILD, host);
+    return host;
+}
+
 TEST_F(ConnectionsTest, SayWhyTheyFail) {
-    // The driver could ask above this one.
-    const HWND host = CreateWindowW(L"STATIC", L"Adobe FrameMaker", WS_POPUP | WS_VISIBLE, 0, 0, 9,
-                                    9, nullptr, nullptr, nullptr, nullptr);
-    CreateWindowW(L"STATIC", L"", WS_CHILD, 0, 0, 9, 9, host, nullptr, nullptr, nullptr);
-    SetActiveWindow(host);
+    const HWND host = MakeHostWindow();
     const Object database = New("EDB");
     database.Call("Open", {{"ConnectString", "DRIVER=No such driver"}, {"Translate", 5}});
     EXPECT_EQ(lastStatus, 0);
