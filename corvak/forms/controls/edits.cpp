@@ -1,9 +1,11 @@
 // What tells the three text controls apart.
 #include <richedit.h>
+#include <tom.h>
 
 #include "core/libraries.h"
 #include "corvak/forms/controls/clipboard_text.h"
 #include "corvak/forms/controls/text_control.h"
+#include "corvak/iface/com_reference.h"
 
 namespace corvak {
 
@@ -124,6 +126,26 @@ void ERichEdit::ReplaceSelection(const std::wstring& text) {
 
 int32_t ERichEdit::LineOf(int32_t place) const {
     return static_cast<int32_t>(Send(EM_EXLINEFROMCHAR, 0, place));
+}
+
+// `EM_GETLINE` answers 8-bit texts here. The window's document gives a part of the text as it is.
+std::wstring ERichEdit::ShownLine(int32_t line) const {
+    static constexpr IID textDocument = {
+        0x8CC497C0, 0xA1DF, 0x11CE, {0x80, 0x98, 0x00, 0xAA, 0x00, 0x47, 0xBE, 0x5D}};
+    const int32_t start = StartOfLine(line);
+    const auto length = static_cast<int32_t>(Send(EM_LINELENGTH, start));
+    ComReference<IUnknown> window;
+    ComReference<ITextDocument> document;
+    ComReference<ITextRange> range;
+    BSTR text = nullptr;
+    if (!Send(EM_GETOLEINTERFACE, 0, reinterpret_cast<LPARAM>(window.Place())) ||
+        FAILED(window->QueryInterface(textDocument, reinterpret_cast<void**>(document.Place()))) ||
+        FAILED(document->Range(start, start + length, range.Place())) ||
+        FAILED(range->GetText(&text)))
+        return Shown().substr(start, length);
+    const std::wstring copy(text, SysStringLen(text));
+    SysFreeString(text);
+    return copy;
 }
 
 void ERichEdit::PasteRtf(Result& result) {

@@ -256,6 +256,17 @@ int32_t ETextControl::StartOfLine(int32_t line) const {
     return static_cast<int32_t>(Send(EM_LINEINDEX, line));
 }
 
+// The window finds the size of the buffer in its first character. A line that is longer than that
+// can tell is cut out of the whole text.
+std::wstring ETextControl::ShownLine(int32_t line) const {
+    const int32_t start = StartOfLine(line);
+    const LRESULT length = Send(EM_LINELENGTH, start);
+    if (length > UINT16_MAX) return Shown().substr(start, length);
+    std::wstring text(length, static_cast<wchar_t>(length));
+    if (length) text.resize(Send(EM_GETLINE, line, reinterpret_cast<LPARAM>(text.data())));
+    return text;
+}
+
 int32_t ETextControl::GetCurrentLine() const {
     return GetWindow() ? LineOf(GetSelection().start) + 1 : 1;
 }
@@ -300,8 +311,7 @@ int32_t ETextControl::GetLine(const std::optional<int32_t>& number, Result& resu
         return line ? result.Set(TextFromWide(*line)) : Status::OutOfRange;
     }
     if (wanted > GetLineCount()) return Status::OutOfRange;
-    const int32_t start = StartOfLine(wanted - 1);
-    return result.Set(TextFromWide(Shown().substr(start, Send(EM_LINELENGTH, start))));
+    return result.Set(TextFromWide(ShownLine(wanted - 1)));
 }
 
 // ---- Editing ----

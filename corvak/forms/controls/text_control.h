@@ -38,6 +38,9 @@ class ETextControl : public EControl {
     virtual void Show(const std::wstring& text);
     virtual void ReplaceSelection(const std::wstring& text);
     virtual int32_t LineOf(int32_t place) const;
+    // A line of it, from 0 on.
+    virtual std::wstring ShownLine(int32_t line) const;
+    int32_t StartOfLine(int32_t line) const;
 
     Selection GetSelection() const;
     void SetSelection(Selection selection);
@@ -72,7 +75,6 @@ class ETextControl : public EControl {
     void SetCurrentLine(int32_t line);
     int32_t GetCurrentColumn() const;
     void SetCurrentColumn(int32_t column);
-    int32_t StartOfLine(int32_t line) const;
     int32_t GetLine(const std::optional<int32_t>& number, Result& result);
 
     void InsertText(const std::optional<std::string>& text);
@@ -157,6 +159,7 @@ class ERichEdit : public ETextControl {
     void Show(const std::wstring& text) override;
     void ReplaceSelection(const std::wstring& text) override;
     int32_t LineOf(int32_t place) const override;
+    std::wstring ShownLine(int32_t line) const override;
 
   private:
     void Put(const std::wstring& text, DWORD flags);

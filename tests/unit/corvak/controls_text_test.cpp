@@ -66,6 +66,30 @@ TEST_F(ControlsTextTest, FindsLines) {
     }
 }
 
+// A line costs no more when there is much text behind it.
+TEST_F(ControlsTextTest, GivesLinesFast) {
+    fakeEngine.encoding = 16;
+    for (const char* type : {"EMEdit", "ERichEdit"}) {
+        int64_t times[2];
+        for (const int32_t more : {0, 1}) {
+            std::string text;
+            for (int32_t line = 1; line <= 1000; ++line)
+                text += "\xC4\x80\xE2\x82\xAC " + std::to_string(line) + "\n";
+            for (int32_t line = 0; more && line < 400; ++line)
+                text += std::string(500, 'x') + "\n";
+            const Object edit = Control(type, {{"Text", text}, {"Width", 400}});
+            Show();
+            const int64_t start = Milliseconds();
+            for (int32_t line = 1; line <= 1000; ++line)
+                EXPECT_EQ(edit.Call("GetLine", {{"Number", line}}),
+                          "\xC4\x80\xE2\x82\xAC " + std::to_string(line));
+            times[more] = Milliseconds() - start;
+            Close();
+        }
+        EXPECT_LT(times[1], times[0] * 2 + 300) << type;
+    }
+}
+
 TEST_F(ControlsTextTest, FindsTexts) {
     const Object edit = Control("ERichEdit", {{"Text", "The cat concatenates the Cat"}});
     EXPECT_EQ(edit.Call("FindText", {{"Text", "cat"}}), -1);
