@@ -55,7 +55,12 @@ Result ConvertValue(THRSTR* run, uint32_t type, Value value) {
     if (value.Is(type)) return value;
     if (value.Is(DataType::ZymObject)) {
         ObjectCall object{value.AsObject()};
-        if (object) return object->ConvertToDataType(run, type);
+        if (object) {
+            Result converted = object->ConvertToDataType(run, type);
+            // An extension library may answer anything, and whoever asks reads it as that type.
+            if (converted && !converted->Is(type)) return Failure{Status::InvalidDataType};
+            return converted;
+        }
         value = Value();
     }
     Converter* convert = converters[type];

@@ -177,6 +177,14 @@ int32_t EOBJsetValueByProperty(THRSTR* run, ZymScript* script, ZymObjectInterfac
     return 0;
 }
 
+/* A cracked bell gives a number, whatever it is asked for. */
+int32_t EOBJconvertToDataType(THRSTR* run, ZymScript* script, ZymObjectInterface* object,
+                              int32_t type, DataPacket* result) {
+    const Bell* bell = BellOf(object);
+    (void)run, (void)script, (void)type;
+    return strcmp(bell->tone, "cracked") ? EOBJ_USE_DEFAULT : AnswerNumber(result, bell->rung);
+}
+
 /* Tells the handler, which may change the bell or delete it. */
 int32_t EOBJrun(THRSTR* run, ZymScript* script, ZymObjectInterface* object, const char* method,
                 NamedArgList* arguments, DataPacket* result) {
