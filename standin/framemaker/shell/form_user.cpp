@@ -20,7 +20,14 @@ std::wstring TextOf(HWND window) {
     return text;
 }
 
-// Whoever waits for an answer has disabled the main window, and opened the last dialog.
+bool IsDialog(HWND window) {
+    wchar_t type[20] = L"";
+    GetClassNameW(window, type, 20);
+    return !wcscmp(type, L"#32770");
+}
+
+// Whoever waits for an answer has disabled the main window, and opened the last dialog. Questions
+// of Windows itself, such as whether a file should be deleted, belong to no window.
 HWND FindWaitingDialog() {
     struct Search {
         HWND main = nullptr, dialog = nullptr;
@@ -30,8 +37,8 @@ HWND FindWaitingDialog() {
         [](HWND window, LPARAM data) -> BOOL {
             auto& search = *reinterpret_cast<Search*>(data);
             HWND owner = GetWindow(window, GW_OWNER);
-            if (owner && !IsWindowEnabled(owner) && IsWindowEnabled(window) &&
-                IsWindowVisible(window) && !search.dialog)
+            const bool isWaiting = owner ? !IsWindowEnabled(owner) : IsDialog(window);
+            if (isWaiting && IsWindowEnabled(window) && IsWindowVisible(window) && !search.dialog)
                 search.dialog = window;
             return true;
         },
@@ -70,6 +77,12 @@ void CALLBACK AnswerDialog(HWND, UINT, UINT_PTR, DWORD) {
                      HostTextFromWide(caption, HostEncoding::Utf8).c_str());
     }
     if (isWatched) return;
+    if (!GetWindow(dialog, GW_OWNER) && GetDlgItem(dialog, IDNO)) {
+        std::fprintf(stderr, "framemaker: nobody can answer '%s' here, so the answer was No\n",
+                     title.c_str());
+        PostMessageW(dialog, WM_COMMAND, IDNO, 0);
+        return;
+    }
     // A form may refuse to close, but not for ever.
     static HWND closed;
     if (dialog == closed) {

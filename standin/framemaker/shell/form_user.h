@@ -1,5 +1,6 @@
-// The user of the forms that scripts show: presses the buttons that were queued (answers.h). Where
-// nobody sits at a display, forms that have none left are closed; they would wait for ever.
+// The user of the forms that scripts show, and of Windows' own questions: presses the buttons that
+// were queued (answers.h). Where nobody sits at a display, forms that have none left are closed and
+// questions get No; they would wait for ever.
 #pragma once
 
 #include <cstdint>
