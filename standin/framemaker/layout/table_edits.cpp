@@ -179,12 +179,7 @@ int32_t DeleteColumns(HostId document, HostId tableId, int32_t first, int32_t co
     Contents& contents = *FindContents(document);
     auto straddles = TakeStraddles(contents, WholeColumns(*table, first, count));
     DeleteColumnMarkup(contents, *table, first, count);
-    std::vector<HostId> gone;
-    for (HostId column = ColumnAt(contents, *table, first)->id; std::ssize(gone) < count;) {
-        gone.push_back(column);
-        column = contents.Find(column)->Id(NextColumnInTbl);
-    }
-    DeleteFrom(document, std::move(gone));
+    DeleteFrom(document, TakeColumns(contents, *table, first, count));
     for (CellRange& straddle : straddles) {
         int32_t end = straddle.column + straddle.columns;
         int32_t lost = std::min(end, first + count) - std::max(straddle.column, first);

@@ -112,6 +112,30 @@ void AddColumns(Contents& contents, Table& table, int32_t number, int32_t count)
     }
 }
 
+std::vector<HostId> TakeColumns(Contents& contents, Table& table, int32_t number, int32_t count) {
+    if (contents.selection.cells.table == table.id) contents.selection.cells = {};
+    std::vector<HostId> taken;
+    const auto take = [&](Tree parts, HostId part, HostProperty next, HostProperty ownNumber) {
+        for (int32_t i = 0; i < count; ++i) {
+            taken.push_back(part);
+            part = parts.Next(part);
+            parts.Remove(taken.back());
+        }
+        Number(contents, part, next, ownNumber, number);
+    };
+    take(ColumnsOf(contents, table), ColumnAt(contents, table, number)->id, NextColumnInTbl,
+         ColumnNum);
+    AddTo(table, TblNumCols, -count);
+    std::vector<HostMetric> widths = WidthsOf(table);
+    widths.erase(widths.begin() + number, widths.begin() + number + count);
+    table.Set(TblColWidths, Value::Metrics(widths));
+    for (HostId id = table.Id(FirstRowInTbl); id; id = contents.Find(id)->Id(NextRowInTbl)) {
+        Object& row = *contents.Find(id);
+        take(CellsOf(contents, row), CellAt(contents, row, number)->id, NextCellInRow, CellColNum);
+    }
+    return taken;
+}
+
 Row* RowAt(const Contents& contents, const Object& table, int32_t number) {
     return static_cast<Row*>(At(contents, table.Id(FirstRowInTbl), NextRowInTbl, number));
 }
@@ -177,23 +201,9 @@ void Column::Detach(HostId document, std::vector<HostId>& doomed) {
     if (!Id(ColumnTbl)) return;
     Contents& contents = *FindContents(document);
     Table& table = TableOf(contents, *this);
-    if (contents.selection.cells.table == table.id) contents.selection.cells = {};
-    int32_t number = Int(ColumnNum);
-    HostId next = Id(NextColumnInTbl);
-    ColumnsOf(contents, table).Remove(id);
-    Number(contents, next, NextColumnInTbl, ColumnNum, number);
-    AddTo(table, TblNumCols, -1);
-    std::vector<HostMetric> widths = WidthsOf(table);
-    widths.erase(widths.begin() + number);
-    table.Set(TblColWidths, Value::Metrics(widths));
-    for (HostId id = table.Id(FirstRowInTbl); id; id = contents.Find(id)->Id(NextRowInTbl)) {
-        Object& row = *contents.Find(id);
-        Cell& cell = *CellAt(contents, row, number);
-        HostId nextCell = cell.Id(NextCellInRow);
-        CellsOf(contents, row).Remove(cell.id);
-        Number(contents, nextCell, NextCellInRow, CellColNum, number);
-        doomed.push_back(cell.id);
-    }
+    if (table.isGoing) return;
+    std::vector<HostId> taken = TakeColumns(contents, table, Int(ColumnNum), 1);
+    doomed.insert(doomed.end(), taken.begin() + 1, taken.end());  // without this one
 }
 
 }  // namespace framemaker

@@ -47,6 +47,8 @@ Tree ColumnsOf(Contents& contents, Object& table);
 Row& AddRow(Contents& contents, Table& table, HostId previous, int32_t rowType);
 // The first new column has this number.
 void AddColumns(Contents& contents, Table& table, int32_t number, int32_t count);
+// Out of the table. The columns and their cells are left to be deleted.
+std::vector<HostId> TakeColumns(Contents& contents, Table& table, int32_t number, int32_t count);
 
 // Rows and columns count from 0; null when there is none.
 Row* RowAt(const Contents& contents, const Object& table, int32_t number);
