@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <memory>
 
+#include "core/strings.h"
 #include "corvak/data/odbc_info.h"
 #include "corvak/data/query.h"
 #include "corvak/forms/control.h"
 #include "corvak/forms/menu.h"
 #include "corvak/iface/ext_types.h"
+#include "editor/files/ascii_case.h"
 #include "editor/lexers/host_names.h"
 #include "reference/language.h"
 
@@ -33,6 +35,21 @@ std::string WrittenName(const std::string& name) {
     return row ? row->name : name;
 }
 
+// "TO|APPENDTO, BEFORE": as its description writes them, "`To`", or else as the editor does.
+std::string WrittenArguments(std::string_view names, const std::string& about) {
+    std::string written;
+    for (const std::string& synonyms : SplitText(names, ", ")) {
+        std::string name = WrittenName(synonyms.substr(0, synonyms.find('|')));
+        const size_t told = AsciiLower(about).find("`" + AsciiLower(name) + "`");
+        if (told != about.npos)
+            name = about.substr(told + 1, name.size());
+        else if (std::ranges::none_of(name, [](char c) { return c >= 'a' && c <= 'z'; }))
+            name = name[0] + AsciiLower(std::string_view(name).substr(1));
+        written += (written.empty() ? "" : ", ") + name;
+    }
+    return written;
+}
+
 // What many types share is told once.
 const char* OwnerOf(const corvak::Members* members, const corvak::Members* common) {
     if (members == &corvak::EControl::members) return "every control";
@@ -47,11 +64,13 @@ ObjectEntry Describe(const char* type, const corvak::ExtObject& object, const Te
                       dynamic_cast<const corvak::EMenuItem*>(&object);
     if (const Texts::Section* section = texts.Find(entry.type.name))
         entry.type.about = section->about;
-    const auto add = [&](std::vector<Term>& terms, std::string_view names, const char* owner) {
+    const auto add = [&](std::vector<Term>& terms, std::string_view names, const char* owner,
+                         std::optional<std::string_view> arguments = {}) {
         Term term = TermOf(names);
         const bool isItsOwn = texts.Describe(term, {entry.type.name, "members of extensions",
                                                     "members of forms"}) == 0;
         if (!isItsOwn) term.owner = owner;
+        if (arguments && !term.arguments) term.arguments = WrittenArguments(*arguments, term.about);
         // The base has some of the names, too.
         const auto isSame = [&](const Term& each) { return each.name == term.name; };
         if (std::ranges::none_of(terms, isSame)) terms.push_back(std::move(term));
@@ -66,7 +85,7 @@ ObjectEntry Describe(const char* type, const corvak::ExtObject& object, const Te
         for (const corvak::Property& property : members->properties)
             add(entry.properties, property.names, owner);
         for (const corvak::Method& method : members->methods)
-            add(entry.methods, method.names, owner);
+            add(entry.methods, method.names, owner, method.arguments);
     }
     return entry;
 }

@@ -148,9 +148,12 @@ void WriteScriptNames(const Language& language, const std::filesystem::path& pat
     for (const ObjectEntry& object : language.scriptObjects) {
         const std::string prefix = object.isService ? object.type.name + "." : "";
         for (const Term& each : object.properties) file.Add(prefix + each.name);
-        // The blank keeps the lines sorted by their names.
-        for (const Term& each : object.methods)
-            file.Add(prefix + each.name, " {...} " + each.about);
+        for (const Term& each : object.methods) {
+            if (object.isService) file.Add(prefix + each.name);
+            // The word that a call tip is looked for by has no object in front. The blank keeps the
+            // lines sorted by their names.
+            file.Add(each.name, " {" + each.arguments.value_or("...") + "} " + each.about);
+        }
     }
     for (const ObjectEntry& object : language.hostObjects) {
         for (const auto& [type, name] :

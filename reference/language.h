@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,7 @@ struct Term {
     std::vector<std::string> otherNames;
     std::string type;  // of its value, where there is one
     std::string about;
+    std::optional<std::string> arguments;  // of a method, where they are known: "text, first, last"
     std::string owner;  // who has it, when several types of objects do: "every control"
 };
 
@@ -37,9 +39,9 @@ struct ObjectEntry {
     Term type;
     std::vector<Term> properties, methods;
     std::vector<Term> readOnly;  // members that the engine works out
-    bool isService = false;     // there is one, and its name stands for it
-    bool isSecondName = false;  // of another one, which tells its members
-    bool isOfForms = false;     // a form, or a part of one
+    bool isService = false;      // there is one, and its name stands for it
+    bool isSecondName = false;   // of another one, which tells its members
+    bool isOfForms = false;      // a form, or a part of one
 };
 
 // Of the second language.
@@ -67,7 +69,8 @@ struct Language {
     std::vector<std::pair<std::string, std::vector<std::string>>> structured;
 };
 
-// What texts/ says: sections of lines "name: text", and a text for the section itself.
+// What texts/ says: sections of lines "name: text" or "name{arguments}: text", and a text for the
+// section itself.
 class Texts {
   public:
     struct Section {

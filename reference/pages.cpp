@@ -15,7 +15,7 @@ std::string Joined(const std::vector<std::string>& names, const char* separator)
 }
 
 std::string Named(const Term& term) {
-    std::string text = "`" + term.name + "`";
+    std::string text = "`" + term.name + (term.arguments ? "{" + *term.arguments + "}`" : "`");
     for (const std::string& other : term.otherNames) text += ", `" + other + "`";
     return text;
 }

@@ -18,6 +18,17 @@ std::vector<std::string> SplitNames(const std::string& text) {
     return names;
 }
 
+Term ReadTerm(const std::string& line) {
+    const size_t colon = line.find(": ");
+    Term term{.name = line.substr(0, colon),
+              .about = line.substr(std::min(colon, line.size() - 2) + 2)};
+    if (const size_t brace = term.name.find('{'); brace != std::string::npos) {
+        term.arguments = term.name.substr(brace + 1, term.name.size() - brace - 2);
+        term.name.resize(brace);
+    }
+    return term;
+}
+
 }  // namespace
 
 Texts::Texts(const std::filesystem::path& folder) {
@@ -30,15 +41,12 @@ Texts::Texts(const std::filesystem::path& folder) {
                 continue;
             }
             Section& section = sections_.back();
-            const size_t colon = line.find(": ");
             if (line.starts_with("> ")) {
                 section.examples.push_back(line.substr(2));
             } else if (section.about.empty() && section.terms.empty()) {
                 section.about = line;
             } else {
-                section.terms.push_back(
-                    {.name = line.substr(0, colon),
-                     .about = line.substr(std::min(colon, line.size() - 2) + 2)});
+                section.terms.push_back(ReadTerm(line));
             }
         }
     }
@@ -73,6 +81,7 @@ size_t Texts::Describe(Term& term, const std::vector<std::string>& sections) con
             if (!EqualNoCase(known.name, term.name)) continue;
             term.name = known.name;
             term.about = known.about;
+            if (known.arguments) term.arguments = known.arguments;
             return i;
         }
     }
