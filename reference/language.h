@@ -100,6 +100,8 @@ Language AskEngine(const Texts& texts);
 std::vector<ObjectEntry> AskExtension(const Texts& texts);
 
 void WritePages(const Language& language, const std::filesystem::path& folder);
+// The pages again, as the editor's help.
+void WriteHelp(const std::filesystem::path& pages, const std::filesystem::path& folder);
 void WriteCatalogue(const Language& language, const std::filesystem::path& folder);
 // The names that the editor completes, and the call tips of those that take arguments.
 void WriteCompletion(const Language& language, const std::filesystem::path& folder);

@@ -17,6 +17,7 @@ int main(int count, char** arguments) {
         return 1;
     }
     WritePages(language, pages);
+    WriteHelp(pages, product / "Reference");
     WriteCatalogue(language, product / "Quarlow");
     WriteCompletion(language, product);
 }
