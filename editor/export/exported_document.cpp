@@ -1,5 +1,7 @@
 #include "editor/export/exported_document.h"
 
+#include <algorithm>
+
 #include "core/encodings.h"
 #include "core/windows_api.h"
 #include "editor/files/utf8.h"
@@ -71,6 +73,7 @@ std::array<bool, ExportStyles::Count> UsedStyles(const ExportedDocument& documen
 }
 
 int32_t TabSize(const EditorPropertyFile& settings, const char* key, int32_t otherwise) {
+    constexpr int32_t Widest = 1000;  // as in the editor pane
     int32_t size = settings.LookupNumber(key, 0);
-    return size > 0 ? size : otherwise;
+    return size > 0 ? std::min(size, Widest) : otherwise;
 }

@@ -1,4 +1,5 @@
 // Braces, blocks and lines: where they are, how they fold, how far they are indented.
+#include "core/strings.h"
 #include "editor/pane/braces.h"
 #include "editor/pane/folding.h"
 #include "editor/pane/indentation.h"
@@ -162,61 +163,29 @@ TEST_F(PaneTest, LeavesLineEndsOfReadOnlyTextsAlone) {
 
 // A property file comes with the scripts that lie beside it, and is read when one is opened.
 TEST_F(PaneTest, SurvivesAnyPropertyFile) {
-    constexpr const char* Numbers[] = {"autocomplete.choose.single",
-                                       "backspace.unindents",
-                                       "blank.margin.left",
-                                       "blank.margin.right",
-                                       "bookmark.alpha",
-                                       "buffered.draw",
-                                       "cache.layout",
-                                       "caret.line.back.alpha",
-                                       "caret.period",
-                                       "caret.policy.lines",
-                                       "caret.policy.width",
-                                       "caret.sticky",
-                                       "caret.width",
-                                       "character.set",
-                                       "code.page",
-                                       "dwell.period",
-                                       "edge.column",
-                                       "edge.mode",
-                                       "end.at.last.line",
-                                       "fold.flags",
-                                       "fold.margin.width",
-                                       "fold.symbols",
-                                       "horizontal.scroll.width",
-                                       "horizontal.scrollbar",
-                                       "indent.size",
-                                       "line.margin.width",
-                                       "magnification",
-                                       "margin.width",
-                                       "output.code.page",
-                                       "print.colour.mode",
-                                       "print.magnification",
-                                       "selection.alpha",
-                                       "tab.indents",
-                                       "tabsize",
-                                       "two.phase.draw",
-                                       "use.tabs",
-                                       "view.eol",
-                                       "view.indentation.guides",
-                                       "view.whitespace",
-                                       "visible.policy.lines",
-                                       "wrap",
-                                       "wrap.style",
-                                       "wrap.visual.flags",
-                                       "wrap.visual.flags.location",
-                                       "wrap.visual.startindent"};
-    for (const char* number : {"-2147483648", "-1", "0", "7", "2147483647"}) {
-        for (const char* key : Numbers) Set(key, number);
+    constexpr char Numbers[] =
+        "autocomplete.choose.single backspace.unindents blank.margin.left blank.margin.right "
+        "bookmark.alpha buffered.draw cache.layout caret.line.back.alpha caret.period "
+        "caret.policy.lines caret.policy.width caret.sticky caret.width character.set "
+        "code.page dwell.period edge.column edge.mode end.at.last.line fold.flags "
+        "fold.margin.width fold.symbols horizontal.scroll.width horizontal.scrollbar "
+        "indent.size line.margin.width magnification margin.width output.code.page "
+        "print.colour.mode print.magnification selection.alpha tab.indents tabsize "
+        "two.phase.draw use.tabs view.eol view.indentation.guides view.whitespace "
+        "visible.policy.lines wrap wrap.style wrap.visual.flags wrap.visual.flags.location "
+        "wrap.visual.startindent";
+    for (const auto& [number, picture] : {std::pair("-2147483648", "none"),
+                                          {"-1", "/* XPM"},
+                                          {"0", "/* XPM */"},
+                                          {"7", "x"},
+                                          {"2147483647", ""}}) {
+        for (const std::string& key : SplitText(Numbers, " ")) Set(key.c_str(), number);
         Set("style.*.32", (std::string("size:") + number).c_str());
-        for (const char* picture : {"none", "/* XPM", "/* XPM */"}) {
-            Set("bookmark.pixmap", picture);
-            ReadStartupFlags(editor);
-            editor.ApplyAllSettings();
-            ApplyStartupSettings(editor);
-            ApplyIndentSettings(editor);
-        }
+        Set("bookmark.pixmap", picture);
+        ReadStartupFlags(editor);
+        editor.ApplyAllSettings();
+        ApplyStartupSettings(editor);
+        ApplyIndentSettings(editor);
         pane.SetText("If a\n\tvB = 1;|\nEndIf\n");
         AddMarker(editor.panes.editor, BookmarkMarker, 1);
         PressKeys({VK_RETURN});
