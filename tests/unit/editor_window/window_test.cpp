@@ -235,6 +235,22 @@ TEST_F(EditorWindow, KeepsAccentsInItsDialogs) {
     EXPECT_EQ(editor->EditorProperties.Lookup("find.directory"), "Q:\\B\xFCro");
 }
 
+// It isn't there in a test, and Windows says what it was to open.
+TEST_F(EditorWindow, HelpsWithTheReference) {
+    const auto editor = Start();
+    for (const int32_t command : {int32_t{IDM_HELP}, int32_t{VOR_EDEZ_AZODI}}) {
+        editor->questions.clear();
+        editor->DispatchMenuCommand(command);
+        MSG message;
+        while (editor->toolRunning && GetMessageW(&message, nullptr, 0, 0) > 0)
+            DispatchMessageW(&message);
+        ASSERT_EQ(editor->questions.size(), 1u);
+        EXPECT_NE(editor->questions[0].find(File("Reference\\README.html").AsText()),
+                  std::string::npos)
+            << editor->questions[0];
+    }
+}
+
 TEST_F(EditorWindow, GivesKeysTheirMeaning) {
     const auto editor = Start(
         "user.shortcuts=Ctrl+Shift+F5|IDM_NEW|F9|2013|\ncommand.name.3.*=Tool\ncommand.3.*=x");
