@@ -6,6 +6,7 @@
 #include <fcntl.h>
 #include <io.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <memory>
@@ -36,6 +37,10 @@ namespace {
 using framemaker::TheSession;
 
 // The client exchanges texts in the encoding that its options name, and the host speaks it, too.
+uint32_t Speak(int32_t encodingIndex) {
+    TheSession().self.SetEncoding(HostEncodingNames()[encodingIndex]);
+    return GetConversionEncoding(encodingIndex);
+}
 uint32_t ChooseEncoding(const CommandLine& line) {
     int32_t index = 0;
     for (const Assignment& option : line.options)
@@ -46,8 +51,7 @@ uint32_t ChooseEncoding(const CommandLine& line) {
         for (const char* name : HostEncodingNames()) names += std::string(" ") + name;
         throw UsageError("the encodings are" + names);
     }
-    TheSession().self.SetEncoding(HostEncodingNames()[index]);
-    return GetConversionEncoding(index);
+    return Speak(index);
 }
 
 // The library stays loaded until the process ends, as FrameMaker keeps it.
@@ -193,10 +197,13 @@ int RunScript(const CommandLine& line) {
 }
 
 int ShowWindow(const CommandLine& line) {
+    const std::wstring named = UsersOption(L"General", L"Encoding", line.client);
+    const uint32_t encoding =
+        Speak(std::max(HostFindEncoding(HostTextFromWide(named, HostEncoding::Utf8)), 0));
     framemaker::MainWindow window(true);
     TheSession().person = framemaker::AskPerson;
     TheSession().consoleOutput = [&](const char* text) { window.ShowOnConsole(text); };
-    ClientLibrary client(line.client, HostEncoding::FrameRoman);
+    ClientLibrary client(line.client, encoding);
     framemaker::RefreshMenuBar(window.Handle());
     framemaker::StartClient();
     framemaker::RefreshMenuBar(window.Handle());

@@ -64,3 +64,17 @@ RunProfile::~RunProfile() {
     std::error_code error;
     std::filesystem::remove_all(folder_, error);
 }
+
+std::wstring UsersOption(const wchar_t* section, const wchar_t* key, const std::wstring& client) {
+    const wchar_t* const user = _wgetenv(L"APPDATA");
+    const std::wstring folder = std::wstring(user ? user : L"") + L"\\Norvane\\Zym\\v7";
+    for (const std::wstring& place :
+         {folder + L"\\Fm150", folder, client.substr(0, client.rfind(L'\\'))}) {
+        const std::wstring file = place + L"\\dorvis.ini";
+        if (GetFileAttributesW(file.c_str()) == INVALID_FILE_ATTRIBUTES) continue;
+        wchar_t value[100];
+        GetPrivateProfileStringW(section, key, L"", value, std::size(value), file.c_str());
+        return value;
+    }
+    return {};
+}

@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <string>
 #include <vector>
 
 #include "standin/program/command_line.h"
@@ -22,3 +23,6 @@ class RunProfile {
   private:
     std::filesystem::path folder_;
 };
+
+// An option of the person at the window, whose client reads the first options file that there is.
+std::wstring UsersOption(const wchar_t* section, const wchar_t* key, const std::wstring& client);

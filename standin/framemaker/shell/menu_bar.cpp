@@ -3,6 +3,7 @@
 #include "core/windows_api.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
+#include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/shell/functions.h"
 #include "standin/framemaker/shell/menus.h"
 
@@ -27,8 +28,7 @@ constexpr int deepestMenu = 10;  // a menu can be made to hold itself
 HMENU MakeWindowsMenu(const Menu& menu, HMENU made, int depth) {
     for (HostId id : menu.items) {
         const Object* item = SessionObjects().Find(id);
-        std::wstring label =
-            HostTextToWide(item->Text(PropertyCode::Label), HostEncoding::FrameRoman);
+        std::wstring label = HostTextToWide(item->Text(PropertyCode::Label), TextEncoding());
         const Menu* submenu = FindMenu(id);
         if (submenu && depth < deepestMenu)
             AppendMenuW(

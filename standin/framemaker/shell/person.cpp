@@ -9,6 +9,7 @@
 #include <shlobj.h>
 
 #include "hostkit/encodings.h"
+#include "standin/framemaker/documents/characters.h"
 
 namespace framemaker {
 
@@ -17,10 +18,10 @@ namespace {
 constexpr const wchar_t* program = L"FrameMaker";
 
 std::wstring Wide(const std::string& text) {
-    return HostTextToWide(text, HostEncoding::FrameRoman);
+    return HostTextToWide(text, TextEncoding());
 }
 Answer Chosen(const std::wstring& text) {
-    return {HostTextFromWide(text, HostEncoding::FrameRoman), false};
+    return {HostTextFromWide(text, TextEncoding()), false};
 }
 const Answer cancelled{"cancel", true};
 

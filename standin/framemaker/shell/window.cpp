@@ -4,6 +4,7 @@
 
 #include "core/windows_api.h"
 #include "hostkit/encodings.h"
+#include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
 #include "standin/framemaker/shell/menu_bar.h"
@@ -66,7 +67,7 @@ MainWindow::~MainWindow() {
 
 void MainWindow::ShowOnConsole(const std::string& text) {
     std::wstring shown;
-    for (wchar_t character : HostTextToWide(text, HostEncoding::FrameRoman)) {
+    for (wchar_t character : HostTextToWide(text, TextEncoding())) {
         if (character == L'\n' && !shown.ends_with(L'\r')) shown += L'\r';
         shown += character;
     }

@@ -3,10 +3,12 @@
 
 #include <cstring>
 
+#include "core/windows_api.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "standin/framemaker/control.h"
 #include "standin/framemaker/notifications.h"
+#include "standin/framemaker/shell/menu_bar.h"
 #include "tests/unit/framemaker/host_fixture.h"
 
 using namespace framemaker;
@@ -59,6 +61,20 @@ TEST_F(Shell, DialogsTakeQueuedAnswersAndDefaults) {
     EXPECT_EQ(HostChooseFile(&text, "Save", "C:\\a", "b.fm", 2, "", nullptr), 0);
     EXPECT_STREQ(text, "C:\\a\\b.fm");
     HostFree(text);
+}
+
+// Of the window, whose texts come in the encoding that the client's options name.
+TEST_F(Shell, MenuBarsShowTheClientsCharacters) {
+    session.self.SetEncoding("UTF-8");
+    HostSetString(0, HostGetNamedObject(0, ObjectType::Menu, "FileMenu"), PropertyCode::Label,
+                  "Gr\xC3\xB6\xC3\x9F\x65");
+    const HWND window = CreateWindowW(L"STATIC", L"", WS_OVERLAPPED, 0, 0, 9, 9, nullptr, nullptr,
+                                      nullptr, nullptr);
+    RefreshMenuBar(window);
+    wchar_t label[20] = L"";
+    GetMenuStringW(GetMenu(window), 0, label, std::size(label), MF_BYPOSITION);
+    EXPECT_EQ(std::wstring(label), L"Gr\u00F6\u00DFe");
+    DestroyWindow(window);
 }
 
 TEST_F(Shell, JournalNamesWhatACallWasAbout) {
