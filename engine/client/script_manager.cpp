@@ -29,7 +29,9 @@ class TemporaryFile {
     explicit TemporaryFile(std::string_view text) : TemporaryFile() {
         path_ = WideToText(file_);
         FileOutputTextStream file;
-        if (!path_.empty() && file.Open(path_.c_str(), 1000, false) == 0) file.WriteString(text);
+        if (path_.empty() || file.Open(path_.c_str(), 1000, false) != 0) return;
+        file.WriteString(text);
+        file.Close();
     }
     TemporaryFile(const TemporaryFile&) = delete;
     TemporaryFile& operator=(const TemporaryFile&) = delete;

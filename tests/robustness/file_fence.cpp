@@ -21,6 +21,7 @@ bool IsInside(const wchar_t* path) {
     const PausedFailures paused;  // it is no code of the engine
     std::wstring whole(GetFullPathNameW(path, 0, nullptr, nullptr), L'\0');
     whole.resize(GetFullPathNameW(path, static_cast<DWORD>(whole.size()), whole.data(), nullptr));
+    if (whole.starts_with(L"\\\\?\\")) whole.erase(0, 4);  // a path that the system gave
     return !_wcsnicmp((whole + L'\\').c_str(), allowed.c_str(), allowed.size());
 }
 template <class Argument>
