@@ -133,7 +133,7 @@ CaretPlace CaretCommandScanner::Finish(const TokenSpan& end) {
 class StatementParser {
   public:
     StatementParser(std::string_view statement, int32_t line, int32_t column)
-        : stream_(statement, line, column) {
+        : text_(statement), stream_(text_, line, column) {
         stream_.KeepQuotes();
     }
     CaretCommand Parse();
@@ -152,6 +152,7 @@ class StatementParser {
             {.value = std::move(expression.text), .valueSpan = expression.span});
     }
 
+    GenMemBufInputTextStream text_;
     GenTokenInputStream stream_;
     CaretCommand command_;
 };
@@ -293,7 +294,8 @@ const char* DescribeStatus(const CaretPlace& place) {
 CaretPlace FindCaretStatement(std::string_view text, int32_t line, int32_t column) {
     if (text.empty()) return {};
     CaretCommandScanner finder(line, column);
-    GenTokenInputStream stream(text);
+    GenMemBufInputTextStream source(text);
+    GenTokenInputStream stream(source);
     for (;;) {
         EditorToken token = stream.NextToken();
         if (token.kind == TokenKind::Eos) return finder.Finish(token.span);

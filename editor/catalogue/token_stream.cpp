@@ -2,17 +2,6 @@
 
 #include <utility>
 
-namespace {
-
-constexpr char Quote = '\'';
-
-bool IsDelimiterChar(char character) {
-    return character &&
-           std::string_view("<>,;#%&*()+=-|?/:!").find(character) != std::string_view::npos;
-}
-
-}  // namespace
-
 const char* TokenKindName(TokenKind kind) {
     switch (kind) {
         case TokenKind::Eos:
@@ -38,6 +27,14 @@ const char* TokenKindName(TokenKind kind) {
     }
 }
 
+void GenTokenInputStream::Restart(int32_t line, int32_t column) {
+    text_.Rewind();
+    line_ = line;
+    column_ = column;
+    tokens_.clear();
+    characters_.clear();
+}
+
 // ---- Characters ----
 
 GenTokenInputStream::PlacedChar GenTokenInputStream::ReadChar() {
@@ -46,9 +43,9 @@ GenTokenInputStream::PlacedChar GenTokenInputStream::ReadChar() {
         characters_.pop_back();
         return last;
     }
-    PlacedChar read{at_ < text_.size() ? text_[at_++] : '\0', line_, column_++};
+    PlacedChar read{text_.GetChar(), line_, column_++};
     if (read.character == '\r' || read.character == '\n') {
-        if (read.character == '\r' && text_.substr(at_).starts_with('\n')) ++at_;
+        if (read.character == '\r' && text_.PeekChar() == '\n') text_.GetChar();
         read.character = '\n';
         ++line_;
         column_ = 0;
@@ -86,17 +83,16 @@ EditorToken GenTokenInputStream::NextToken() {
         case ' ':
             ReadBlanks(token);
             return token;
-        case Quote:
-            ReadString(token, first);
-            return token;
     }
-    if (first.character == '/' && TakeChar('/')) {
+    if (IsQuote(first.character)) {
+        ReadString(token, first);
+    } else if (first.character == '/' && TakeChar('/')) {
         ReadLineComment(token);
     } else if (first.character == '/' && TakeChar('*')) {
         ReadBlockComment(token);
     } else if (first.character == '<' && TakeChar('#')) {
         ReadDirective(token);
-    } else if (IsDelimiterChar(first.character)) {
+    } else if (IsDelimiter(first.character)) {
         token.kind = TokenKind::Delimiter;
         token.text = first.character;
     } else {
@@ -171,7 +167,7 @@ void GenTokenInputStream::ReadWord(EditorToken& token, PlacedChar first) {
         token.text += next.character;
         next = ReadChar();
     } while (next.character && next.character != ' ' && next.character != '\n' &&
-             next.character != Quote && !IsDelimiterChar(next.character));
+             !IsQuote(next.character) && !IsDelimiter(next.character));
     EndAt(token, next);
     PushBackChar(next);
 }

@@ -7,8 +7,10 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
+#include <utility>
 #include <vector>
+
+#include "editor/catalogue/text_stream.h"
 
 // Lines and columns count from 0, and the end is the place behind the last character. -1: unknown.
 struct TokenSpan {
@@ -43,10 +45,14 @@ struct EditorToken {
 
 class GenTokenInputStream {
   public:
-    // The text isn't copied. Its first character stands at the given place.
-    explicit GenTokenInputStream(std::string_view text, int32_t line = 0, int32_t column = 0)
+    // The text's first character stands at the given place.
+    explicit GenTokenInputStream(GenInputTextStream& text, int32_t line = 0, int32_t column = 0)
         : text_(text), line_(line), column_(column) {}
+    // From the text's beginning.
+    void Restart(int32_t line = 0, int32_t column = 0);
 
+    void SetQuotes(std::string characters) { quotes_ = std::move(characters); }
+    void SetDelimiters(std::string characters) { delimiters_ = std::move(characters); }
     // Strings come with their quotes then; a missing one is added.
     void KeepQuotes() { keepQuotes_ = true; }
     EditorToken NextToken();
@@ -68,9 +74,14 @@ class GenTokenInputStream {
     void ReadWord(EditorToken& token, PlacedChar first);
     void ReadBlanks(EditorToken& token);
 
-    std::string_view text_;
-    size_t at_ = 0;
+    bool IsQuote(char character) const { return quotes_.find(character) != quotes_.npos; }
+    bool IsDelimiter(char character) const {
+        return delimiters_.find(character) != delimiters_.npos;
+    }
+
+    GenInputTextStream& text_;
     int32_t line_, column_;
+    std::string quotes_ = "'", delimiters_ = "<>,;#%&*()+=-|?/:!";
     bool keepQuotes_ = false;
     std::vector<EditorToken> tokens_;
     std::vector<PlacedChar> characters_;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "editor/catalogue/caret_command.h"
+#include "tests/unit/support/test_folder.h"
 
 namespace {
 
@@ -11,7 +12,8 @@ std::string Joined(const std::vector<std::string>& lines) {
 }
 
 TEST(TokenStream, TellsWhereTokensStand) {
-    GenTokenInputStream stream("a<#b c>d\t'x\r\n/*\n*/x==//\n");
+    GenMemBufInputTextStream text("a<#b c>d\t'x\r\n/*\n*/x==//\n");
+    GenTokenInputStream stream(text);
     stream.KeepQuotes();
     std::string tokens;
     for (EditorToken token; token.kind != TokenKind::Eos;) {
@@ -26,6 +28,48 @@ TEST(TokenStream, TellsWhereTokensStand) {
               "White Space[]0,8-0,9 String['x']0,9-0,12 Eol[]0,11-0,12 Block Comment[]1,0-2,2 "
               "Character[x]2,2-2,3 Delimiter[=]2,3-2,4 Delimiter[=]2,4-2,5 "
               "Line Comment[]2,5-2,8 Eos[]3,0-3,1 ");
+}
+
+class TextStreams : public TestFolder {
+  protected:
+    static std::string Tokens(GenTokenInputStream& stream) {
+        std::string tokens;
+        for (EditorToken token; token.kind != TokenKind::Eos;) {
+            token = stream.NextToken();
+            tokens += token.text + "|";
+        }
+        return tokens;
+    }
+};
+
+TEST_F(TextStreams, ReadMemoryAndFilesAlike) {
+    const std::string script = "Set x = 'a b';\r\nWrite [x]\n\x01\x02\x03\x04";
+    Store("a.dvq", script);
+    GenMemBufInputTextStream memory(script);
+    GenFileInputTextStream file(Path("a.dvq"), 5);
+    for (GenInputTextStream* text :
+         {static_cast<GenInputTextStream*>(&memory), static_cast<GenInputTextStream*>(&file)}) {
+        GenTokenInputStream stream(*text);
+        const std::string tokens = Tokens(stream);
+        EXPECT_TRUE(tokens.starts_with("Set||x||=||a b|;||Write||[x]|")) << tokens;
+        stream.Restart();
+        stream.SetQuotes("");
+        stream.SetDelimiters("[]");
+        EXPECT_TRUE(Tokens(stream).starts_with("Set||x||=||'a||b';||Write||[|x|]|"));
+
+        text->Rewind();
+        EXPECT_EQ(text->ReadLine(), "Set x = 'a b';");
+        text->Skip(6);
+        EXPECT_EQ(text->Read(3), "[x]");
+        EXPECT_EQ(text->ReadLine(), "");
+        EXPECT_EQ(text->ReadInt32(), 0x04030201);
+        EXPECT_TRUE(text->AtEnd());
+        EXPECT_EQ(text->GetChar(), 0);
+        text->Seek(16);
+        EXPECT_EQ(text->PeekChar(), 'W');
+        EXPECT_EQ(text->ReadString(), script.substr(16));
+    }
+    EXPECT_TRUE(GenFileInputTextStream(Path("none")).AtEnd());
 }
 
 TEST(CaretCommand, IsTheStatementAtTheCaret) {
