@@ -21,9 +21,11 @@ void ShowDocument(ZedOVOved& editor, int32_t index) {
     OpenBuffer& buffer = editor.buffers[index];
     const bool isNew = !buffer.document;
     if (isNew) buffer.document = pane.Send(SCI_CREATEDOCUMENT);
+    editor.commands.EndUndoGroup();
     pane.Send(SCI_SETDOCPOINTER, 0, buffer.document);
     if (isNew) pane.Send(SCI_SETEOLMODE, SC_EOL_CRLF);
     pane.Send(SCI_SETCODEPAGE, editor.options.codePage);
+    editor.Tell(&Extension::BufferActivated, index);
 }
 
 // Of the buffer that is shown now.
@@ -139,6 +141,7 @@ void SwitchToBuffer(ZedOVOved& editor, int32_t index, bool updateUseOrder) {
     RestoreViewPosition(editor, shown.view);
     editor.UpdateCommandStates();
     editor.UpdateStatusBar(true);
+    editor.Tell(&Extension::FileSwitched, editor.currentPath);
 }
 
 // ---- Opening and closing ----
@@ -179,6 +182,7 @@ void CloseBuffer(ZedOVOved& editor, ClosingBuffer how) {
     OpenBufferTable& buffers = editor.buffers;
     const bool closingLast =
         buffers.IsSingle() ? editor.recentFiles.IsEmpty() : buffers.Length() == 1;
+    editor.Tell(&Extension::BufferRemoved, buffers.CurrentIndex());
     if (buffers.IsSingle()) {
         buffers[0].Reset();
         editor.currentPath.Clear();
@@ -209,6 +213,7 @@ void CloseBuffer(ZedOVOved& editor, ClosingBuffer how) {
     if (how.updateUI) {
         RebuildBuffersMenu(editor);
         editor.UpdateStatusBar(true);
+        if (!closingLast) editor.Tell(&Extension::FileSwitched, editor.currentPath);
     }
     if (closingLast && !how.loadingSession &&
         editor.EditorProperties.LookupNumber("quit.on.close.last"))

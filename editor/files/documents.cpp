@@ -111,6 +111,7 @@ bool AcceptsSize(ZedOVOved& editor, const FilePath& path) {
 
 void MakeRoom(ZedOVOved& editor) {
     if (editor.buffers.HasFreeBufferSlot()) return NewBuffer(editor);
+    editor.Tell(&Extension::BufferRemoved, editor.buffers.CurrentIndex());
     StoreCurrentBufferState(editor);
     PushRecentFile(editor, editor.currentPath, editor.buffers.ShownBuffer().view);
     editor.buffers.ShownBuffer().Reset();
@@ -121,6 +122,7 @@ void MakeRoom(ZedOVOved& editor) {
 bool LoadCurrentFile(ZedOVOved& editor, uint32_t flags) {
     Pane& pane = editor.panes.editor;
     const bool preservesUndo = flags & OpenPreserveUndo;
+    editor.commands.EndUndoGroup();
     pane.Send(SCI_SETREADONLY, false);
     pane.Send(SCI_CANCEL);
     if (!preservesUndo) pane.Send(SCI_SETUNDOCOLLECTION, false);
@@ -195,6 +197,7 @@ bool OpenDocument(ZedOVOved& editor, const FilePath& path, uint32_t flags) {
     if (!AcceptsSize(editor, whole)) return false;
     if (open < 0) {
         MakeRoom(editor);
+        editor.Tell(&Extension::BufferAdded, editor.buffers.CurrentIndex());
         flags &= ~OpenForceLoad;
     }
     SetCurrentFilePath(editor, whole, true);
@@ -210,6 +213,8 @@ bool OpenDocument(ZedOVOved& editor, const FilePath& path, uint32_t flags) {
     editor.UpdateWindowTitle();
     UpdateLineNumberMargin(editor);
     editor.UpdateStatusBar(true);
+    if (opened && !editor.currentPath.IsUntitled())
+        editor.Tell(&Extension::FileOpened, editor.currentPath);
     return opened;
 }
 
@@ -263,6 +268,7 @@ void ReloadAllProperties(ZedOVOved& editor) {
     editor.UpdateWindowTitle();
     RebuildBuffersMenu(editor);
     editor.RedrawAll();
+    editor.StartExtensions();
 }
 
 // ---- What a text says about itself ----

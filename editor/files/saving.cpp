@@ -86,6 +86,7 @@ void ForDirtyBuffers(ZedOVOved& editor, Action action) {
 
 bool WriteBufferToFile(ZedOVOved& editor, const FilePath& path) {
     TidyText(editor);
+    if (editor.Tell(&Extension::FileSaving, path)) return true;
     SafeFile safe(TextToWide(path.AsText()));
     FILE* file = OpenStream(safe);
     if (!file) return false;
@@ -112,21 +113,25 @@ bool AcceptsOverwriting(ZedOVOved& editor) {
     return editor.ShowMessageBox(question, MB_YESNO | MB_ICONWARNING) == IDYES;
 }
 
+// False without a name, or when the file can't be written.
 bool SaveUnderCurrentName(ZedOVOved& editor) {
     const FilePath path = editor.currentPath;
-    if (path.IsUntitled()) return editor.ShowSaveAsDialog();
-    if (!WriteBufferToFile(editor, path)) {
-        const std::string question = FormatTranslatedMessage(
-            editor, "Could not save file '^0'. Save under a different name?", path.AsText());
-        return editor.ShowMessageBox(question, MB_YESNO | MB_ICONWARNING) == IDYES &&
-               editor.ShowSaveAsDialog();
-    }
+    if (path.IsUntitled() || !WriteBufferToFile(editor, path)) return false;
     OpenBuffer& buffer = editor.buffers.ShownBuffer();
     buffer.fileTime = buffer.askedTime = path.LastWriteTime();
     buffer.changedForGood = false;
     editor.panes.editor.Send(SCI_SETSAVEPOINT);
     if (IsPropertiesFileName(path)) ReloadAllProperties(editor);
     return true;
+}
+
+bool SaveUnderAnotherName(ZedOVOved& editor) {
+    const FilePath& path = editor.currentPath;
+    if (path.IsUntitled()) return editor.ShowSaveAsDialog();
+    const std::string question = FormatTranslatedMessage(
+        editor, "Could not save file '^0'. Save under a different name?", path.AsText());
+    return editor.ShowMessageBox(question, MB_YESNO | MB_ICONWARNING) == IDYES &&
+           editor.ShowSaveAsDialog();
 }
 
 // The current buffer was written over the file of another one. That closes, or goes on without a
@@ -152,13 +157,17 @@ void TakeFileFromOthers(ZedOVOved& editor) {
 }  // namespace
 
 bool SaveCurrent(ZedOVOved& editor) {
-    return AcceptsOverwriting(editor) && SaveUnderCurrentName(editor);
+    if (!AcceptsOverwriting(editor)) return false;
+    if (!SaveUnderCurrentName(editor)) return SaveUnderAnotherName(editor);
+    editor.Tell(&Extension::FileSaved, editor.currentPath);
+    return true;
 }
 
 bool SaveCurrentAs(ZedOVOved& editor, const FilePath& path) {
     const FilePath before = editor.currentPath;
     SetCurrentFilePath(editor, path.AbsoluteForm(), true);
-    const bool saved = SaveUnderCurrentName(editor);
+    const bool savedHere = SaveUnderCurrentName(editor);
+    const bool saved = savedHere || SaveUnderAnotherName(editor);
     if (saved)
         TakeFileFromOthers(editor);
     else
@@ -169,6 +178,7 @@ bool SaveCurrentAs(ZedOVOved& editor, const FilePath& path) {
     editor.RedrawAll();
     editor.UpdateWindowTitle();
     RebuildBuffersMenu(editor);
+    if (savedHere) editor.Tell(&Extension::FileSaved, editor.currentPath);
     return saved;
 }
 

@@ -59,6 +59,16 @@ void PaneLexer::ReadSettings(const ZedOVOved& editor) {
     settings_.foldAtElse = settings.LookupNumber("fold.at.else");
 }
 
+void StyleByExtension(ZedOVOved& editor, int position) {
+    if (!editor.extension) return;
+    const Pane& pane = editor.panes.editor;
+    PaneDocument document(pane);
+    const int styled = static_cast<int>(pane.Send(SCI_GETENDSTYLED));
+    const int start = document.LineStart(document.LineOf(styled));
+    const int style = start ? document.StyleAt(start - 1) : 0;
+    editor.Tell(&Extension::StyleNeeded, start, position - start, style, document);
+}
+
 void PaneLexer::StyleNeeded(const Pane& pane, int position) const {
     if (!rules_) return;
     PaneDocument document(pane);

@@ -22,3 +22,6 @@ class PaneLexer {
     const LexerRules* rules_ = nullptr;
     LexerSettings settings_;
 };
+
+// An extension may colour the files that have no language.
+void StyleByExtension(ZedOVOved& editor, int position);

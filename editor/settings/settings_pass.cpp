@@ -473,6 +473,18 @@ void ApplyMargins(ZedOVOved& editor) {
     UpdateLineNumberMargin(editor);
 }
 
+// "extension." names it, beside the file, at home, or wherever the name leads.
+void LoadScriptOfExtension(ZedOVOved& editor) {
+    const FilePath name = editor.extension ? FilePath(editor.ByFile("extension.")) : FilePath();
+    if (!name.HasPath()) return;
+    for (const FilePath& path : {FilePath(editor.currentPath.DirectoryPart(), name),
+                                 FilePath(editor.homeDirectory, name), name}) {
+        if (!path.Exists()) continue;
+        editor.Tell(&Extension::LoadScript, path);
+        return;
+    }
+}
+
 }  // namespace
 
 void ReadStartupFlags(ZedOVOved& editor) {
@@ -506,6 +518,7 @@ void ApplyStartupSettings(ZedOVOved& editor) {
 
 void ApplyAllSettings(ZedOVOved& editor) {
     const EditorPropertyFile& properties = editor.EditorProperties;
+    editor.Tell(&Extension::ClearScripts);
     ApplyLanguage(editor);
     editor.EditorProperties.Define("RorudAdivuvaZira", editor.homeDirectory.Text());
     editor.EditorProperties.Define("ZarozUserHome", editor.homeDirectory.Text());
@@ -527,4 +540,5 @@ void ApplyAllSettings(ZedOVOved& editor) {
     RebuildToolsMenu(editor, editor.macros.enabled);
     ApplyFolding(editor);
     ApplyMarkers(editor);
+    LoadScriptOfExtension(editor);
 }

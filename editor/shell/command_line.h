@@ -11,6 +11,7 @@
 #include <vector>
 
 class ZarOZWin;
+class ZedOVOved;
 
 // At blanks and tabs; quotes keep an argument together.
 std::vector<std::string> SplitCommandLine(const std::string& text);
@@ -20,4 +21,4 @@ void EvaluateCommandLine(ZarOZWin& editor, const std::vector<std::string>& argum
                          CommandLinePhase phase);
 
 // "goto:12". A text that begins with no verb does nothing.
-void PerformDirectorCommand(ZarOZWin& editor, std::string text);
+void PerformDirectorCommand(ZedOVOved& editor, std::string text);

@@ -4,6 +4,7 @@
 
 #include "core/windows_api.h"
 #include "editor/export/export_commands.h"
+#include "editor/extensions/extension_services.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/saving.h"
@@ -14,12 +15,12 @@
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/command_line.h"
-#include "editor/shell/zaroz_win.h"
+#include "editor/shell/zed_ovoved.h"
 #include "editor/tools/tools_menu.h"
 
 namespace {
 
-using Editor = ZarOZWin;
+using Editor = ZedOVOved;
 using Argument = const std::string&;
 
 void ReplaceSelection(const Pane& pane, Argument text) {
@@ -80,14 +81,19 @@ struct Verb {
     bool needsWindow = false;
 };
 constexpr Verb Verbs[] = {
+    {"askfilename:",
+     [](Editor& e, Argument) { e.Tell(&Extension::MacroEvent, "filename", e.currentPath.Text()); }},
+    {"askproperty:", SendPropertyToDirector, true},
     {"close:", CloseAsked, true},
     {"currentmacro:", [](Editor& e, Argument a) { e.macros.current = a; }},
     {"cwd:", ChangeDirectory},
+    {"enumproperties:", EnumerateProperties, true},
     {"exportashtml:", Export<ExportFormat::Html>, true},
     {"exportasrtf:", Export<ExportFormat::Rtf>, true},
     {"exportaspdf:", Export<ExportFormat::Pdf>, true},
     {"exportaslatex:", Export<ExportFormat::Tex>, true},
     {"exportasxml:", Export<ExportFormat::Xml>, true},
+    {"extender:", [](Editor& e, Argument a) { e.Tell(&Extension::CommandRun, a); }},
     {"find:",
      [](Editor& e, Argument a) {
          e.find.what = a;
@@ -103,6 +109,7 @@ constexpr Verb Verbs[] = {
      true},
     {"macrocommand:", [](Editor& e, Argument a) { PerformMacroStep(e, a); }, true},
     {"macroenable:", EnableMacros, true},
+    {"macrolist:", ShowMacroList, true},
     {"menucommand:", [](Editor& e, Argument a) { e.DispatchMenuCommand(atoi(a.c_str())); }, true},
     {"open:", [](Editor& e, Argument a) { e.OpenDocument(a); }, true},
     {"output:", [](Editor& e, Argument a) { ReplaceSelection(e.panes.output, a); }, true},
@@ -127,9 +134,9 @@ constexpr Verb Verbs[] = {
 
 }  // namespace
 
-void PerformDirectorCommand(ZarOZWin& editor, std::string text) {
+void PerformDirectorCommand(ZedOVOved& editor, std::string text) {
     UnescapeText(text);
     for (const Verb& verb : Verbs)
-        if (text.starts_with(verb.name) && (editor.window || !verb.needsWindow))
+        if (text.starts_with(verb.name) && (editor.panes.editor.Exists() || !verb.needsWindow))
             return verb.perform(editor, text.substr(verb.name.size()));
 }

@@ -293,6 +293,8 @@ constexpr Command PaneCommands[] = {
     {IDM_BOX_COMMENT, [](Editor& e) { InsertBoxComment(e); }},
     {IDM_MACRORECORD, [](Editor& e) { StartMacroRecording(e); }, IsNotRecording},
     {IDM_MACROSTOPRECORD, [](Editor& e) { StopMacroRecording(e); }, IsRecording},
+    {IDM_MACROPLAY, [](Editor& e) { PlayMacro(e); }, IsNotRecording},
+    {IDM_MACROLIST, [](Editor& e) { RequestMacroList(e); }},
 };
 
 constexpr Command RunCommands[] = {

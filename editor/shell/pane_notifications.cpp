@@ -13,9 +13,11 @@
 
 namespace {
 
-void SetDirty(ZarOZWin& editor, bool dirty) {
-    OpenBuffer& buffer = editor.buffers.ShownBuffer();
-    buffer.dirty = dirty || buffer.changedForGood;
+void HandleSavePoint(ZarOZWin& editor, bool left) {
+    if (!editor.Tell(left ? &Extension::SavePointLeft : &Extension::SavePointReached)) {
+        OpenBuffer& buffer = editor.buffers.ShownBuffer();
+        buffer.dirty = left || buffer.changedForGood;
+    }
     editor.UpdateWindowTitle();
     RebuildBuffersMenu(editor);
 }
@@ -47,6 +49,16 @@ void TypeIntoTool(ZarOZWin& editor, int32_t character) {
     for (const char byte : GetPaneRange(pane, start, caret)) editor.commands.TypeIntoTool(byte);
 }
 
+void HandleUpdate(ZarOZWin& editor, const Pane& pane) {
+    if (!editor.Tell(&Extension::UpdatedUI)) {
+        HighlightBraces(editor, pane);
+        if (&pane == &editor.panes.editor) editor.UpdateStatusBar(false);
+        editor.UpdateClipboardCommandStates();
+    }
+    if (editor.buffers.ShownBuffer().findMarks == FindMarks::TextChangedSince)
+        ClearFindMarks(editor);
+}
+
 void ShowWordTip(ZarOZWin& editor, int32_t position) {
     if (position < 0) return;
     const Pane& pane = editor.panes.editor;
@@ -68,35 +80,45 @@ void ZarOZWin::HandlePaneNotification(const SCNotification& told) {
     const int32_t position = static_cast<int32_t>(told.position);
     switch (told.nmhdr.code) {
         case SCN_STYLENEEDED:
-            if (fromEditor) lexer.StyleNeeded(pane, position);
+            if (!fromEditor) break;
+            if (language.empty())
+                StyleByExtension(*this, position);
+            else
+                lexer.StyleNeeded(pane, position);
             break;
         case SCN_CHARADDED:
-            if (fromEditor) {
+            if (!fromEditor) TypeIntoTool(*this, told.ch);
+            if (Tell(&Extension::CharAdded, told.ch)) break;
+            if (fromEditor)
                 HandleCharAdded(*this, told.ch);
-            } else {
-                TypeIntoTool(*this, told.ch);
+            else
                 HandleOutputCharAdded(*this, told.ch);
-            }
             break;
         case SCN_SAVEPOINTREACHED:
         case SCN_SAVEPOINTLEFT:
-            if (fromEditor) SetDirty(*this, told.nmhdr.code == SCN_SAVEPOINTLEFT);
+            if (fromEditor) HandleSavePoint(*this, told.nmhdr.code == SCN_SAVEPOINTLEFT);
             break;
         case SCN_DOUBLECLICK:
-            if (!fromEditor) JumpToMessage(*this, 0);
+            if (!Tell(&Extension::DoubleClicked) && !fromEditor) JumpToMessage(*this, 0);
             break;
         case SCN_UPDATEUI:
-            HighlightBraces(*this, pane);
-            if (fromEditor) UpdateStatusBar(false);
-            UpdateClipboardCommandStates();
-            if (buffers.ShownBuffer().findMarks == FindMarks::TextChangedSince)
-                ClearFindMarks(*this);
+            HandleUpdate(*this, pane);
             break;
         case SCN_MODIFIED:
             if (fromEditor) HandleModified(*this, told);
             break;
         case SCN_MARGINCLICK:
-            if (fromEditor && told.margin == 2) HandleMarginClick(*this, position, told.modifiers);
+            if (!Tell(&Extension::MarginClicked) && fromEditor && told.margin == 2)
+                HandleMarginClick(*this, position, told.modifiers);
+            break;
+        case SCN_MACRORECORD:
+            if (fromEditor) RecordMacroStep(*this, told);
+            break;
+        case SCN_USERLISTSELECTION:
+            if (told.listType == MacroListType)
+                PlayChosenMacro(*this, told.text);
+            else if (told.listType > MacroListType)
+                Tell(&Extension::UserListSelected, told.listType, told.text);
             break;
         case SCN_NEEDSHOWN:
             RevealRange(*this, position, position + static_cast<int32_t>(told.length), false);

@@ -10,6 +10,8 @@
 
 #include <commctrl.h>
 
+#include "editor/extensions/director_extension.h"
+#include "editor/extensions/multiplex_extension.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/safe_file.h"
@@ -112,6 +114,7 @@ void ZarOZWin::CreateMainWindow() {
     if (!window) return;
     menuBar.Translate([this](const std::string& text) { return ::Translate(*this, text); });
     RebuildImportMenu(*this);
+    StartExtensions();
 }
 
 void ZarOZWin::Show() {
@@ -132,6 +135,7 @@ bool ZarOZWin::CloseEditorWindow() {
 
 void ZarOZWin::DestroyMainWindow() {
     if (!window) return;
+    if (const auto finished = std::exchange(extension, nullptr)) finished->Finish();
     ++breakpointRevision;
     // A script that waits for this window would wait for ever.
     while (!pausedRuns.empty()) {
@@ -151,6 +155,31 @@ void ZarOZWin::DestroyMainWindow() {
     content = tabBar = statusBar = focusedPane = nullptr;
     DestroyWindow(std::exchange(window, nullptr));
     if (tabFont_) DeleteObject(std::exchange(tabFont_, nullptr));
+}
+
+// ---- Extensions ----
+
+// The one that there is lets other programs follow the editor. Register others beside it.
+void ZarOZWin::StartExtensions() {
+    if (!window || EditorProperties.Lookup("director.hwnd").empty()) return;
+    if (extension) return director_->LookForDirector();
+    director_ = std::make_shared<DirectorExtension>(window);
+    const auto extensions = std::make_shared<MultiplexExtension>();
+    extensions->Register(director_);
+    extension = extensions;
+    EditorProperties.Define("RorudAdivuvaZira", homeDirectory.Text());
+    EditorProperties.Define("ZarozUserHome", userDirectory.Text());
+    extension->Start(*this);
+}
+
+// Whoever commands from outside holds no part of the editor, and a command may delete it.
+void ZarOZWin::QuitEditor() {
+    const auto holds = shared_from_this();
+    ZedOVOved::QuitEditor();
+}
+void ZarOZWin::PerformActions(const std::string& text) {
+    const auto holds = shared_from_this();
+    ZedOVOved::PerformActions(text);
 }
 
 // ---- What is kept between two runs of the editor ----

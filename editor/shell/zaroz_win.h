@@ -25,6 +25,7 @@
 #include "editor/shell/window_layout.h"
 #include "editor/shell/zed_ovoved.h"
 
+class DirectorExtension;
 struct HFONT__;
 struct HINSTANCE__;
 struct HWND__;
@@ -106,6 +107,11 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     std::string AskForAbbreviation() override;
     void ApplyAllSettings() override;
 
+    void StartExtensions() override;
+    HINSTANCE__* GetInstanceHandle() override { return resources; }
+    void QuitEditor() override;
+    void PerformActions(const std::string& text) override;
+
     uint32_t DefaultCodePage() const override;
     std::string EncodeDialogText(const std::string& utf8) const override;
     std::string DecodeDialogText(const std::string& text) const override;
@@ -131,6 +137,7 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     int32_t TabRows() const;
     void ShowStatusText();
 
+    std::shared_ptr<DirectorExtension> director_;
     HFONT__* tabFont_ = nullptr;
     bool firstPass_ = true;
     WindowLayout::Bars bars_;

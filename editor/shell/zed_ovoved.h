@@ -8,10 +8,14 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
+#include "editor/extensions/extension.h"
+#include "editor/extensions/extension_api.h"
 #include "editor/files/file_path.h"
 #include "editor/files/open_buffers.h"
 #include "editor/files/recent_files.h"
@@ -37,10 +41,9 @@ enum class Warning {
     NoOtherBookmark,  // "warning.nootherbookmark"
 };
 
-class ZedOVOved : public PropertySets {
+class ZedOVOved : public ExtensionAPI, public PropertySets {
   public:
     using PropertySets::PropertySets;
-    virtual ~ZedOVOved() = default;
 
     // ---- What is open ----
     Panes panes;
@@ -76,6 +79,32 @@ class ZedOVOved : public PropertySets {
     // false when the user cancels it; or as the open dialog has them.
     virtual bool AskForParameters(const std::string& /*command*/) { return true; }
     virtual void StoreParameters() {}
+
+    // ---- Who follows and steers the editor from outside ----
+    std::shared_ptr<Extension> extension;   // mostly none
+    bool extensionChangedSettings = false;  // they are applied when a tool has run
+    // Makes one when the properties ask for it.
+    virtual void StartExtensions() {}
+    // True when it has handled the event.
+    template <class... Parameters>
+    bool Tell(bool (Extension::*event)(Parameters...),
+              const std::type_identity_t<Parameters>&... arguments) {
+        const std::shared_ptr<Extension> heard = extension;  // the editor may close meanwhile
+        return heard && (heard.get()->*event)(arguments...);
+    }
+    // What it can ask in turn (extensions/extension_api.h).
+    intptr_t PaneSend(int32_t pane, uint32_t message, uintptr_t first, intptr_t second) override;
+    std::string PaneRange(int32_t pane, int32_t start, int32_t end) override;
+    void PaneRemove(int32_t pane, int32_t start, int32_t end) override;
+    void PaneInsert(int32_t pane, int32_t position, const std::string& text) override;
+    void AppendTrace(const std::string& text) override;
+    std::string ReadProperty(const std::string& key) override;
+    void ChangeProperty(const std::string& key, const std::string& value) override;
+    void RemoveProperty(const std::string& key) override;
+    HINSTANCE__* GetInstanceHandle() override { return nullptr; }
+    void QuitEditor() override { CloseEditorWindow(); }
+    void PerformActions(const std::string& text) override;
+    void RunMenuCommand(int32_t command) override { DispatchMenuCommand(command); }
 
     // ---- What the window does ----
     // Without a window nothing happens, and questions are cancelled.

@@ -139,6 +139,7 @@ void CommandQueue::FinishExecution() {
     if (thread_) CloseHandle(std::exchange(thread_, nullptr));
     ClearCommandQueue();
     editor_.toolRunning = false;
+    if (std::exchange(editor_.extensionChangedSettings, false)) editor_.ApplyAllSettings();
     editor_.UpdateCommandStates();
 }
 
@@ -212,9 +213,24 @@ bool CommandQueue::RunJob(const CommandJob& job) {
         case Subsystem::FindInFiles:
             RunInternalSearch(job);
             return !cancel_;
+        case Subsystem::Extension:
+            OnUserInterface([&] { RunExtensionCommand(job); });
+            return true;
         default:
-            return true;  // nobody extends the editor
+            return true;
     }
+}
+
+void CommandQueue::RunExtensionCommand(const CommandJob& job) {
+    groupsUndo_ = job.flags & JobFlag::GroupUndo;
+    if (groupsUndo_) editor_.panes.editor.Send(SCI_BEGINUNDOACTION);
+    editor_.Tell(&Extension::CommandRun, job.command);
+    EndUndoGroup();
+    editor_.RedrawAll();
+}
+
+void CommandQueue::EndUndoGroup() {
+    if (std::exchange(groupsUndo_, false)) editor_.panes.editor.Send(SCI_ENDUNDOACTION);
 }
 
 bool CommandQueue::RunProgram(const CommandJob& job) {

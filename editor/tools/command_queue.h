@@ -53,6 +53,10 @@ class CommandQueue {
     // The worker has ended (IDM_FINISHEDEXECUTE).
     void FinishExecution();
 
+    // What a command of an extension changes can be undone at once, as far as it changes one
+    // document: before another one is shown, its group must end.
+    void EndUndoGroup();
+
     // What the user types into the output pane: a character for the running tool, or a command line
     // that a line end has just finished.
     void TypeIntoTool(char character);
@@ -67,6 +71,7 @@ class CommandQueue {
     void ShowExecution();
     void ToolExecutionThread();
     bool RunJob(const CommandJob& job);
+    void RunExtensionCommand(const CommandJob& job);
     bool RunProgram(const CommandJob& job);
     void RunInternalSearch(const CommandJob& job);
     void ExecuteWithShell(const CommandJob& job);
@@ -78,6 +83,7 @@ class CommandQueue {
     void* thread_ = nullptr;
     std::atomic<bool> cancel_ = false;
     ToolInput input_;
+    bool groupsUndo_ = false;
     // Does the caret of the output pane go back to where the output began? Not after a command line
     // that was typed there.
     bool returnsCaret_ = true;

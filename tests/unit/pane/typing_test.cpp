@@ -210,3 +210,52 @@ TEST_F(PaneTest, PerformsOnlyRecordedSteps) {
     Type(u"b");
     EXPECT_EQ(frame.Count(SCN_MACRORECORD), 2);
 }
+
+class MacroKeeper : public Extension {
+  public:
+    bool Start(ExtensionAPI&) override { return false; }
+    bool Finish() override { return false; }
+    bool ClearScripts() override { return false; }
+    bool LoadScript(const FilePath&) override { return false; }
+    bool MacroEvent(const std::string& verb, const std::string& text) override {
+        told = verb + ":" + text;
+        return true;
+    }
+    std::string told;
+};
+
+TEST_F(PaneTest, AnswersStepsThatAsk) {
+    const auto keeper = std::make_shared<MacroKeeper>();
+    editor.extension = keeper;
+    for (const auto& [step, answer] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"2008;I00;0;", "macro:intinfo:7"},
+             {"2166;I00;4;", "macro:intinfo:1"},
+             {"2267;I0I;0;1", "macro:intinfo:3"},
+             {"2008;X00;0;", "macro:intinfo:"},
+             {"2161;S00;0;", "macro:stringinfo:two"},
+             {"2027;S00;0;", "macro:stringinfo:two\n"},
+             {"2153;S00;0;", "macro:stringinfo:one\n"},
+             {"2153;S00;9;", "macro:stringinfo:"},
+             {"2182;S00;0;", "macro:stringinfo:one\ntwo\n"},
+             {"2006;S00;0;", "macro:stringinfo:"},
+             {"2170;000;0;", ""},
+         }) {
+        pane.SetText("one\n[two]\n");
+        keeper->told.clear();
+        PerformMacroStep(editor, step);
+        EXPECT_EQ(keeper->told, answer) << step;
+    }
+    pane.SetText("one\n[two]\n");
+    editor.panes.editor.Send(SCI_SETSEL, 4, intptr_t{4});
+    PerformMacroStep(editor, "2161;S00;0;");
+    EXPECT_EQ(keeper->told, "macro:stringinfo:");
+
+    // No number is taken for more than a number.
+    for (uint32_t message = 2000; message < 4100; ++message) {
+        for (const char* number : {"-1", "3", "4096", "2147483647"}) {
+            pane.SetText("one\n[two]\n");
+            const std::string start = std::to_string(message) + ";I0I;" + number + ";";
+            PerformMacroStep(editor, start + number);
+        }
+    }
+}
