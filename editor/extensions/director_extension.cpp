@@ -13,7 +13,7 @@
 namespace {
 
 constexpr wchar_t ClassName[] = L"DirectorExtension";
-constexpr UINT MostMilliseconds = 2000;  // for a director that hangs
+constexpr UINT MostMilliseconds = 1000;  // for a director that hangs
 constexpr UINT_PTR WaitingTimer = 1;
 
 // Handles have 32 bits that count, in programs of any kind.
@@ -195,6 +195,7 @@ bool DirectorExtension::IsBusy() const {
 }
 
 void DirectorExtension::Hear(std::string_view text, HWND sender) {
+    if (!editor_) return;
     const auto holds = shared_from_this();
     std::string lines(text.substr(0, text.find('\0')));
     std::ranges::replace(lines, '\r', '\n');
@@ -212,7 +213,7 @@ void DirectorExtension::Hear(std::string_view text, HWND sender) {
 }
 
 void DirectorExtension::HandleWaitingLines() {
-    if (IsBusy()) return;
+    if (!editor_ || IsBusy()) return;
     const auto holds = shared_from_this();
     KillTimer(window_, WaitingTimer);
     // What comes while they are handled belongs to them.

@@ -109,7 +109,7 @@ void EvaluateCommandLine(ZarOZWin& editor, const std::vector<std::string>& argum
         if (hasWindow && !editor.window) return;  // closed by a command
         editor.StartExtensions();
     }
-    if (!hasWindow) return;
+    if (!hasWindow || !editor.window) return;
     FinishStart(editor);
     if (prints) PrintDocument(editor, false);
 }

@@ -66,8 +66,9 @@ void EnableMacros(Editor& editor, Argument on) {
 }
 
 // "key=value", or a key alone; the rest behind a line end doesn't count.
-void SetProperty(Editor& editor, Argument line) {
-    editor.EditorProperties.DefineLine(std::string_view(line).substr(0, line.find('\n')));
+void SetPropertyFromDirector(Editor& editor, Argument text) {
+    const std::string_view line = std::string_view(text).substr(0, text.find('\n'));
+    if (!line.empty()) editor.EditorProperties.DefineLine(line);
 }
 
 template <ExportFormat Format>
@@ -113,7 +114,7 @@ constexpr Verb Verbs[] = {
     {"menucommand:", [](Editor& e, Argument a) { e.DispatchMenuCommand(atoi(a.c_str())); }, true},
     {"open:", [](Editor& e, Argument a) { e.OpenDocument(a); }, true},
     {"output:", [](Editor& e, Argument a) { ReplaceSelection(e.panes.output, a); }, true},
-    {"property:", SetProperty},
+    {"property:", SetPropertyFromDirector},
     {"quit:", [](Editor& e, Argument) { e.CloseEditorWindow(); }, true},
     {"reloadproperties:", [](Editor& e, Argument) { ReloadAllProperties(e); }, true},
     {"replaceall:", ReplaceEverywhere, true},

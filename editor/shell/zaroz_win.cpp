@@ -162,7 +162,7 @@ void ZarOZWin::DestroyMainWindow() {
 // The one that there is lets other programs follow the editor. Register others beside it.
 void ZarOZWin::StartExtensions() {
     if (!window || EditorProperties.Lookup("director.hwnd").empty()) return;
-    if (extension) return director_->LookForDirector();
+    if (director_) return director_->LookForDirector();
     director_ = std::make_shared<DirectorExtension>(window);
     const auto extensions = std::make_shared<MultiplexExtension>();
     extensions->Register(director_);

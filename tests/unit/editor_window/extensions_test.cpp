@@ -1,7 +1,9 @@
 // Whoever follows and steers the editor from outside.
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <set>
+#include <thread>
 
 #include "core/utilities.h"
 #include "editor/extensions/director_extension.h"
@@ -285,6 +287,23 @@ TEST_F(Extensions, TakeEachDirectorOnce) {
     editor->answers = {IDNO};
     EXPECT_TRUE(Until([&] { return !editor->window; }));
     EXPECT_EQ(editor->questions.size(), 1u);
+}
+
+TEST_F(Extensions, DoNotWaitForADirectorThatHangs) {
+    std::atomic<HWND> window = nullptr;
+    std::atomic<bool> hangs = true;
+    std::thread director([&] {
+        window = CreateWindowW(L"STATIC", L"", 0, 0, 0, 0, 0, nullptr, nullptr, nullptr, nullptr);
+        while (hangs) Sleep(10);
+        DestroyWindow(window);
+    });
+    while (!window) Sleep(10);
+    const auto editor = Start("save.session=0\ndirector.hwnd=" +
+                              std::to_string(reinterpret_cast<INT_PTR>(window.load())));
+    EXPECT_TRUE(editor->CloseEditorWindow());
+    EXPECT_TRUE(hangs);
+    hangs = false;
+    director.join();
 }
 
 TEST_F(Extensions, LetAnotherProgramRecordAndPlay) {
