@@ -46,7 +46,12 @@ void ZedOVOved::RemoveProperty(const std::string& key) {
     extensionChangedSettings = true;
 }
 
+void ZedOVOved::QuitEditor() {
+    const auto holds = Hold();
+    CloseEditorWindow();
+}
 void ZedOVOved::PerformActions(const std::string& text) {
+    const auto holds = Hold();
     for (size_t start = 0; start < text.size();) {
         const size_t end = std::min(text.find('\n', start), text.size());
         PerformDirectorCommand(*this, text.substr(start, end - start));

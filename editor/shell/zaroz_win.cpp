@@ -172,16 +172,6 @@ void ZarOZWin::StartExtensions() {
     extension->Start(*this);
 }
 
-// Whoever commands from outside holds no part of the editor, and a command may delete it.
-void ZarOZWin::QuitEditor() {
-    const auto holds = shared_from_this();
-    ZedOVOved::QuitEditor();
-}
-void ZarOZWin::PerformActions(const std::string& text) {
-    const auto holds = shared_from_this();
-    ZedOVOved::PerformActions(text);
-}
-
 // ---- What is kept between two runs of the editor ----
 
 void ZarOZWin::SaveWindowSettings() {

@@ -109,8 +109,7 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
 
     void StartExtensions() override;
     HINSTANCE__* GetInstanceHandle() override { return resources; }
-    void QuitEditor() override;
-    void PerformActions(const std::string& text) override;
+    std::shared_ptr<void> Hold() override { return shared_from_this(); }
 
     uint32_t DefaultCodePage() const override;
     std::string EncodeDialogText(const std::string& utf8) const override;

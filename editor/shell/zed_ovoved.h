@@ -83,6 +83,8 @@ class ZedOVOved : public ExtensionAPI, public PropertySets {
     // ---- Who follows and steers the editor from outside ----
     std::shared_ptr<Extension> extension;   // mostly none
     bool extensionChangedSettings = false;  // they are applied when a tool has run
+    // Keeps the editor, which a command from outside may delete, until that has returned.
+    virtual std::shared_ptr<void> Hold() { return nullptr; }
     // Makes one when the properties ask for it.
     virtual void StartExtensions() {}
     // True when it has handled the event.
@@ -102,7 +104,7 @@ class ZedOVOved : public ExtensionAPI, public PropertySets {
     void ChangeProperty(const std::string& key, const std::string& value) override;
     void RemoveProperty(const std::string& key) override;
     HINSTANCE__* GetInstanceHandle() override { return nullptr; }
-    void QuitEditor() override { CloseEditorWindow(); }
+    void QuitEditor() override;
     void PerformActions(const std::string& text) override;
     void RunMenuCommand(int32_t command) override { DispatchMenuCommand(command); }
 

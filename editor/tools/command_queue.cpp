@@ -2,6 +2,7 @@
 
 #include <process.h>
 
+#include <memory>
 #include <utility>
 
 #include "core/encodings.h"
@@ -13,13 +14,17 @@
 
 namespace {
 
-constexpr UINT CallMessage = WM_APP;
+constexpr UINT CallMessage = WM_APP, OwnCallMessage = WM_APP + 1;
 constexpr char EndOfInput = 26;  // Ctrl+Z
 
 // Carries out what another thread wants to have done here.
 LRESULT CALLBACK TakeCall(HWND window, UINT message, WPARAM first, LPARAM second) {
-    if (message != CallMessage) return DefWindowProcW(window, message, first, second);
-    (*reinterpret_cast<const std::function<void()>*>(second))();
+    if (message != CallMessage && message != OwnCallMessage)
+        return DefWindowProcW(window, message, first, second);
+    const auto call = reinterpret_cast<const std::function<void()>*>(second);
+    const std::unique_ptr<const std::function<void()>> owned(message == OwnCallMessage ? call
+                                                                                       : nullptr);
+    (*call)();
     return 0;
 }
 
@@ -186,6 +191,18 @@ void CommandQueue::OnUserInterface(const std::function<void()>& call) {
     SendMessageW(window_, CallMessage, 0, reinterpret_cast<LPARAM>(&call));
 }
 
+// The call may close the editor, which waits for this thread. So this one waits until it is stopped
+// at the latest, and the call has a life of its own.
+void CommandQueue::OnUserInterfaceUntilStopped(std::function<void()> call) {
+    const auto done = std::make_shared<std::atomic<bool>>(false);
+    const auto own = new std::function<void()>([this, done, call = std::move(call)] {
+        if (!cancel_) call();
+        *done = true;
+    });
+    SendNotifyMessageW(window_, OwnCallMessage, 0, reinterpret_cast<LPARAM>(own));
+    while (!*done && !cancel_) Sleep(10);
+}
+
 void CommandQueue::ToolExecutionThread() {
     if (editor_.options.outputScroll)
         SendOutput(editor_, SCI_GOTOPOS, SendOutput(editor_, SCI_GETLENGTH));
@@ -214,14 +231,15 @@ bool CommandQueue::RunJob(const CommandJob& job) {
             RunInternalSearch(job);
             return !cancel_;
         case Subsystem::Extension:
-            OnUserInterface([&] { RunExtensionCommand(job); });
-            return true;
+            OnUserInterfaceUntilStopped([this, job] { RunExtensionCommand(job); });
+            return !cancel_;
         default:
             return true;
     }
 }
 
 void CommandQueue::RunExtensionCommand(const CommandJob& job) {
+    const auto holds = editor_.Hold();
     groupsUndo_ = job.flags & JobFlag::GroupUndo;
     if (groupsUndo_) editor_.panes.editor.Send(SCI_BEGINUNDOACTION);
     editor_.Tell(&Extension::CommandRun, job.command);

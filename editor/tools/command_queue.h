@@ -76,6 +76,7 @@ class CommandQueue {
     void RunInternalSearch(const CommandJob& job);
     void ExecuteWithShell(const CommandJob& job);
     void OnUserInterface(const std::function<void()>& call);
+    void OnUserInterfaceUntilStopped(std::function<void()> call);
 
     ZedOVOved& editor_;
     std::vector<CommandJob> jobs_;

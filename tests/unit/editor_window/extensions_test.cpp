@@ -182,6 +182,28 @@ TEST_F(Extensions, RunCommandsOfTheToolsMenu) {
     std::filesystem::current_path(folder_.parent_path());
 }
 
+// The command closes the editor, and with it the last one who knew it.
+TEST_F(Extensions, MayCloseTheEditor) {
+    class Closer : public Notes {
+      public:
+        explicit Closer(std::shared_ptr<TestEditor> editor) : editor_(std::move(editor)) {}
+        bool CommandRun(const std::string&) override {
+            editor_->QuitEditor();
+            editor_.reset();
+            return true;
+        }
+
+      private:
+        std::shared_ptr<TestEditor> editor_;
+    };
+    auto editor = Start("save.session=0\ncommand.1.*=x\ncommand.mode.1.*=subsystem:director");
+    const std::weak_ptr<TestEditor> watched = editor;
+    editor->extension = std::make_shared<Closer>(editor);
+    editor->DispatchMenuCommand(IDM_TOOLS + 1);
+    editor.reset();
+    EXPECT_TRUE(Until([&] { return watched.expired(); }));
+}
+
 // ---- Directors ----
 
 // A window that a director could have.
