@@ -12,11 +12,13 @@
 // A backslash begins an escape, such as "\t". Only windows of the director's process may command;
 // whoever asks for itself may ask, but no more.
 //
-// Most events come out of the middle of something: a buffer is about to be shown, or a question is
-// open. What the director answers to them waits until that is done; a macro that it plays doesn't.
+// Most events come out of the middle of something, such as a save. What the director answers to
+// them waits until that is done, and so does everything while a question is open. What it answers
+// to commands and macros, it answers at once.
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 

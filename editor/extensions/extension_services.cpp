@@ -1,5 +1,9 @@
 #include "editor/extensions/extension_services.h"
 
+#include <algorithm>
+#include <map>
+#include <utility>
+
 #include "editor/pane/pane_text.h"
 #include "editor/shell/command_line.h"
 #include "editor/shell/zed_ovoved.h"

@@ -107,7 +107,7 @@ void EvaluateCommandLine(ZarOZWin& editor, const std::vector<std::string>& argum
             editor.EditorProperties.ReadPropertyText(option, FilePath::WorkingDirectory());
         }
         if (hasWindow && !editor.window) return;  // closed by a command
-        editor.StartExtensions();
+        editor.StartExtensions();                 // an option may have asked for them
     }
     if (!hasWindow || !editor.window) return;
     FinishStart(editor);

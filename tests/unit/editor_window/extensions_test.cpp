@@ -188,6 +188,7 @@ TEST_F(Extensions, MayCloseTheEditor) {
       public:
         explicit Closer(std::shared_ptr<TestEditor> editor) : editor_(std::move(editor)) {}
         bool CommandRun(const std::string&) override {
+            CloseBuffer(*editor_);
             editor_->QuitEditor();
             editor_.reset();
             return true;
@@ -196,7 +197,8 @@ TEST_F(Extensions, MayCloseTheEditor) {
       private:
         std::shared_ptr<TestEditor> editor_;
     };
-    auto editor = Start("save.session=0\ncommand.1.*=x\ncommand.mode.1.*=subsystem:director");
+    auto editor =
+        Start("save.session=0\ncommand.1.*=x\ncommand.mode.1.*=subsystem:director,groupundo:yes");
     const std::weak_ptr<TestEditor> watched = editor;
     editor->extension = std::make_shared<Closer>(editor);
     editor->DispatchMenuCommand(IDM_TOOLS + 1);
