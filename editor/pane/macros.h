@@ -1,9 +1,7 @@
 // Macros: what is done in the editor pane, recorded and played again. An extension keeps them, such
 // as another program's (extensions/director_extension.h). It is told
 //
-//     macro:record      a step: "2170;0;1;text" is message 2170, its number, whether there is a
-//     text,
-//                       and the text
+//     macro:record      a step: "2170;0;1;text" is message 2170, its number, 1 for a text, and that
 //     macro:stoprecord  the last one came
 //     macro:getlist     the user wants to choose one; it answers "macrolist:"
 //     macro:run         the name of the one to play, step for step as "macrocommand:"
