@@ -2,6 +2,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/documents/xref_sources.h"
 
 namespace framemaker {
 
@@ -56,6 +57,10 @@ int32_t SetMarkerType(const Target& target, const Value& value) {
     target.object->Set(MarkerTypeId, Value::Id(type->id));
     return 0;
 }
+int32_t SetMarkerText(const Target& target, const Value& value) {
+    ChangeMarkerText(*FindContents(target.document), *target.object, value);
+    return 0;
+}
 Value GetOldNumber(const Target& target) {
     const Object* type = FindContents(target.document)->Find(target.object->Id(MarkerTypeId));
     return Value::Integer(type ? type->Int(OldTypeNum) : 0);
@@ -78,6 +83,7 @@ void AddAnchorRules(PropertyRules& rules) {
     rules.Derive(ObjectType::Fn, FnNum, GetNumber);
     rules.Derive(ObjectType::Fn, FnAnchorString, GetNumberText);
     rules.Derive(ObjectType::Marker, MarkerTypeId, nullptr, SetMarkerType);
+    rules.Derive(ObjectType::Marker, MarkerText, nullptr, SetMarkerText);
     rules.Derive(ObjectType::Marker, OldTypeNum, GetOldNumber);
     rules.Derive(ObjectType::AFrame, NextAFrame, GetNext);
     rules.Derive(ObjectType::AFrame, PrevAFrame, GetPrevious);

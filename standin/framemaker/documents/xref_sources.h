@@ -9,6 +9,9 @@
 
 namespace framemaker {
 
+// A marker that may be known by its former text.
+void ChangeMarkerText(Contents& contents, Object& marker, const Value& text);
+
 // The paragraph that a cross-reference leads to in this document; null for none.
 const Paragraph* FindXRefSource(const Contents& source, const Object& xref);
 

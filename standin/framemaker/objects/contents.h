@@ -1,6 +1,10 @@
 // What a document or book holds: its objects, and what is no object.
 #pragma once
 
+#include <set>
+#include <string>
+#include <utility>
+
 #include "standin/framemaker/books/conditions.h"
 #include "standin/framemaker/documents/selection.h"
 #include "standin/framemaker/objects/object.h"
@@ -15,6 +19,12 @@ struct Markup {
     std::string entities;  // that other files declare, or nobody: " name name "
 };
 
+// Markers in the order of their texts (documents/xref_sources.h). Some may have gone.
+struct MarkersByText {
+    std::set<std::pair<std::string, HostId>> entries;
+    HostId last = 0;  // later ones have no entry yet
+};
+
 struct Contents : ObjectSpace {
     explicit Contents(Object& file) : file(file) {}
 
@@ -22,7 +32,8 @@ struct Contents : ObjectSpace {
     Selection selection;
     Conditions conditions;
     Markup markup;
-    std::string firstNumbers;            // of paragraphs that go on from another file of a book
+    std::string firstNumbers;  // of paragraphs that go on from another file of a book
+    mutable MarkersByText markersByText;
     mutable uint64_t numberedAfter = 0;  // so many changes (documents/numbering.h)
 };
 

@@ -1,6 +1,8 @@
 // Objects that stand in a text, called as the engine calls the host.
 #include "hostkit/error_word.h"
+#include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/document_fixture.h"
+#include "tests/unit/support/cpu_time.h"
 
 namespace {
 
@@ -99,6 +101,47 @@ TEST_F(Anchors, VariablesAndReferencesShowTheirFormats) {
     HostSetString(document, reference, XRefSrcText, "here");
     EXPECT_EQ(HostGetInt(document, reference, XRefIsUnresolved), 0);
     EXPECT_TRUE(TextOf(first).ends_with(" on page 1"));
+}
+
+TEST_F(Anchors, ReferencesLeadToTheFirstMarkerWithTheirText) {
+    HostAddText(document, {first, 0}, "a\nb\nc");
+    const HostId second = Get(first, NextPgfInFlow), third = Get(second, NextPgfInFlow);
+    HostSetString(document, HostNewNamedObject(document, ObjectType::XRefFmt, "Text"), Fmt,
+                  "<$paratext>");
+    const HostId reference =
+        HostNewAnchoredFormattedObject(document, ObjectType::XRef, "Text", {third, 1});
+    const auto find = [&](const char* text) {
+        HostSetString(document, reference, XRefSrcText, text);
+        return HostGetInt(document, reference, XRefIsUnresolved) ? "" : TextOf(third).substr(1);
+    };
+    const HostId early = New(ObjectType::Marker, 0);
+    EXPECT_EQ(find("x"), "");
+    const HostId late = HostNewAnchoredObject(document, ObjectType::Marker, {second, 0});
+    HostSetString(document, late, MarkerText, "x");
+    EXPECT_EQ(find("x"), "b");
+    HostSetString(document, early, MarkerText, "x");
+    EXPECT_EQ(find("x"), "a");
+    HostSetString(document, early, MarkerText, "y");
+    EXPECT_EQ(find("x"), "b");
+    EXPECT_EQ(find("y"), "a");
+    HostDeleteObject(document, late);
+    EXPECT_EQ(find("x"), "");
+}
+
+// A walk through all markers for each reference would take minutes.
+TEST_F(Anchors, AreFoundAsSoonAmongMany) {
+    const UncheckedBlocks fast;
+    constexpr int count = 20000;
+    HostAddText(document, {first, 0}, "a");
+    for (int i = 0; i < count; ++i)
+        HostSetString(document, New(ObjectType::Marker, 1), MarkerText, std::to_string(i).c_str());
+    const HostId reference =
+        HostNewAnchoredFormattedObject(document, ObjectType::XRef, "Heading & Page", {first, 0});
+    const double start = CpuSeconds();
+    for (int i = 0; i < count; ++i)
+        HostSetString(document, reference, XRefSrcText, std::to_string(i).c_str());
+    EXPECT_LT(CpuSeconds() - start, 5);
+    EXPECT_EQ(HostGetInt(document, reference, XRefIsUnresolved), 0);
 }
 
 }  // namespace
