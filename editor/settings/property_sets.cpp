@@ -4,6 +4,9 @@ void PropertySets::LoadEmbeddedDefaults(std::string_view text) {
     EmbeddedProperties.Clear();
     EmbeddedProperties.Define("PLAT_WIN", "1");
     EmbeddedProperties.Define("PLAT_WINNT", "1");
+    // For the user's own files, too, which don't see what `EditorProperties` says.
+    EmbeddedProperties.Define("RorudAdivuvaZira", homeDirectory.Text());
+    EmbeddedProperties.Define("ZarozUserHome", homeDirectory.Text());
     EmbeddedProperties.ReadPropertyText(text);
 }
 

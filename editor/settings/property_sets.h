@@ -46,6 +46,12 @@ class PropertySets {
     // For a file that becomes the current one.
     void LoadLocalFile(const FilePath& currentFile);
 
+    // The library with the language of such files; empty for none. It is code that the editor runs
+    // unseen when a script is opened, so what lies beside the script has no say here.
+    std::string LexerLibrary(std::string_view fileName) const {
+        return UserProperties.LookupByFileExpanded("lexerpath.", fileName);
+    }
+
     FilePath GlobalFile() const { return {homeDirectory, "NorvStudioGlobal.properties"}; }
     FilePath UserFile() const { return {homeDirectory, "NorvStudioUser.properties"}; }
     FilePath WindowSettingsFile() const { return {userDirectory, "NorvStudio.properties"}; }

@@ -216,10 +216,8 @@ constexpr const char* LexerProperties[] = {
 void ApplyLanguage(ZedOVOved& editor) {
     constexpr int ErrorListLexer = 10;
     const Pane& pane = editor.panes.editor;
-    // It is a program, so a file that came with the script can't name it.
-    const std::string path =
-        editor.UserProperties.LookupByFileExpanded("lexerpath.", editor.FileNameForPatterns());
-    if (!path.empty()) pane.Send(SCI_LOADLEXERLIBRARY, 0, path.c_str());
+    if (const std::string path = editor.LexerLibrary(editor.FileNameForPatterns()); !path.empty())
+        pane.Send(SCI_LOADLEXERLIBRARY, 0, path.c_str());
     editor.language = editor.ByFile("lexer.");
     editor.lexer.ReadSettings(editor);
     if (editor.language.empty() || editor.lexer.HasOwnLexer())

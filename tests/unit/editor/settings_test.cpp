@@ -62,12 +62,30 @@ TEST(StyleSpec, SaysWhatItChanges) {
     EXPECT_EQ(StyleSpec("").specified, 0u);
 }
 
-class Localisation : public TestFolder {
+class SettingsFiles : public TestFolder {
   protected:
     PropertySets settings{folder_.string(), folder_.string()};
 };
 
-TEST_F(Localisation, TranslatesTexts) {
+TEST_F(SettingsFiles, NameALibraryToLoadUnlessTheyLieBesideTheScript) {
+    const std::string wish = "lexerpath.*.dvq=planted.dll\nlexers=planted\nwidth=8\n";
+    Store("work/NorvStudio.properties", wish);
+    Store("work/NorvStudioDirectory.properties", wish);
+    Store("NorvStudioGlobal.properties", "properties.directory.enable=1\nlexers=lexers\n");
+    const auto library = [&] {
+        settings.LoadEmbeddedDefaults("");
+        settings.LoadGlobalAndUserFiles();
+        settings.LoadLocalFile(Path("work\\script.dvq"));
+        return settings.LexerLibrary("script.dvq");
+    };
+    EXPECT_EQ(library(), "");
+    EXPECT_EQ(settings.EditorProperties.Lookup("width"), "8");
+    EXPECT_EQ(settings.DirectoryProperties.Lookup("width"), "8");
+    Store("NorvStudioUser.properties", "lexerpath.*.dvq=$(RorudAdivuvaZira)\\$(lexers)\\dvq.dll\n");
+    EXPECT_EQ(library(), Path("lexers\\dvq.dll"));
+}
+
+TEST_F(SettingsFiles, TranslateTexts) {
     Store("de.properties",
           "Open File=&Datei \xF6"
           "ffnen\nsave=Speichern(&S)\ntwo\\nlines=Zwei\\nZeilen\n"
