@@ -54,7 +54,7 @@ Value ToInteger(Machine& machine, Value self, const Arguments&) {
     if (self.type == Type::Number && self.number > -0x1p63 && self.number < 0x1p63)
         return Value(static_cast<int64_t>(self.number));
     if (self.type == Type::String) {
-        const std::string digits = Narrow(self.text->characters);
+        const std::string digits = Narrow(self.text->View());
         int64_t value = 0;
         const char* end = digits.data() + digits.size();
         const auto result = std::from_chars(digits.data(), end, value);
@@ -147,7 +147,7 @@ Value Import(Machine& machine, Value, const Arguments& arguments) {
 }
 
 Value Print(Machine& machine, Value, const Arguments& arguments) {
-    for (const Value argument : arguments) machine.Print(ToText(machine, argument));
+    for (const Value& argument : arguments) machine.Print(ToText(machine, argument));
     return Value(Type::Null);
 }
 

@@ -216,7 +216,7 @@ KyxHandle NewReal(KyxInstance instance, double value, int32_t* status) {
 }
 KyxHandle NewString(KyxInstance instance, const char16_t* text, int32_t* status) {
     return Answer<KyxHandle>(instance, status, [&](Machine& machine) {
-        return machine.HandleOf(machine.NewText(std::u16string(Given(text))));
+        return machine.HandleOf(machine.NewText(Given(text)));
     });
 }
 KyxHandle NewArray(KyxInstance instance, int32_t count, int32_t, int32_t* status) {
@@ -362,7 +362,7 @@ KyxHandle GetArrayClass(KyxInstance instance, KyxHandle array, int32_t* status) 
         const Array& given = ArrayAt(machine, array);
         if (given.elementClass) return machine.HandleOf(Value(given.elementClass));
         Class* common = given.items.empty() ? nullptr : machine.ClassOf(given.items[0]);
-        for (const Value item : given.items)
+        for (const Value& item : given.items)
             while (common && !machine.ClassOf(item)->IsA(common)) common = common->base;
         if (!common || common == machine.classes.object) return 0;
         return machine.HandleOf(Value(common));

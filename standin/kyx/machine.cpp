@@ -8,7 +8,8 @@ Machine::Machine(uint16_t number, const KyxHostBlock* host)
     : number_(number), host_(host ? *host : KyxHostBlock{}) {
     NameOf(u"");       // 0 is no name
     slots_.resize(1);  // and no handle
-    for (const Value plain : {Value(Type::Null), Value(Type::Undefined), Value(false), Value(true)})
+    for (const Value& plain :
+         {Value(Type::Null), Value(Type::Undefined), Value(false), Value(true)})
         slots_.push_back({plain});
     classes.object = &Keep<Class>();
     classes.object->name = NameOf(u"Object");
@@ -51,13 +52,37 @@ KyxSymbol Machine::SymbolOf(Name name) {
     return static_cast<KyxSymbol>(index + 1);
 }
 
-// No text is freed before the machine ends, so a script that never stops must be stopped.
-Value Machine::NewText(std::u16string text) {
+// A script that never stops adding must be stopped.
+void Machine::CheckRoom(size_t length) {
     constexpr size_t limit = 1 << 27;
-    if (text.size() > limit - textLength_)
+    if (textLength_ + length > limit)
         Throw(classes.runtimeError, "there are too many texts", KyxStatus::MemoryFailure);
-    textLength_ += text.size();
-    return Value(&Keep<Text>(std::move(text)));
+}
+
+Value Machine::MakeText(std::u16string_view text, std::u16string_view more, size_t room) {
+    const auto characters = std::make_shared<Characters>(textLength_);
+    characters->text.reserve(std::max(room, text.size() + more.size()));
+    characters->text.append(text).append(more);
+    textLength_ += characters->text.size();
+    return Value(new Text(characters, characters->text.size()));
+}
+
+Value Machine::NewText(std::u16string_view text) {
+    CheckRoom(text.size());
+    return MakeText(text);
+}
+
+Value Machine::AddToText(const Text& text, std::u16string_view more) {
+    const size_t length = text.length + more.size();
+    std::u16string& characters = text.characters->text;
+    if (characters.size() != text.length || characters.capacity() < length) {
+        CheckRoom(length);
+        return MakeText(text.View(), more, length + length / 2);
+    }
+    CheckRoom(more.size());
+    characters.append(more);
+    textLength_ += more.size();
+    return Value(new Text(text.characters, length));
 }
 
 Array& Machine::NewArray(std::vector<Value> items) {
@@ -161,8 +186,8 @@ int64_t Machine::CountHeld() const {
 
 Thrown Machine::MakeThrown(Class* cls, std::u16string message, int32_t status) {
     Object& error = Keep<Object>(*cls);
-    error.fields.Set(NameOf(u"kind"), NewText(TextOf(cls->name)));
-    error.fields.Set(NameOf(u"message"), NewText(std::move(message)));
+    error.fields.Set(NameOf(u"kind"), MakeText(TextOf(cls->name)));
+    error.fields.Set(NameOf(u"message"), MakeText(message));
     error.fields.Set(NameOf(u"status"), Value(int64_t{status ? status : KyxStatus::RuntimeError}));
     const bool tellsHow = status == KyxStatus::NoFile || status == KyxStatus::SyntaxError ||
                           status == KyxStatus::UserCancel || status == KyxStatus::StackOverflow;

@@ -74,7 +74,8 @@ class Machine {
     const std::u16string& TextOf(Name name) const { return *names_[name]; }
     KyxSymbol SymbolOf(Name name);
 
-    Value NewText(std::u16string text);
+    Value NewText(std::u16string_view text);
+    Value AddToText(const Text& text, std::u16string_view more);
     Array& NewArray(std::vector<Value> items = {});
     Object& NewObject(Class& cls);
     Method& NewMethod(Name name) {
@@ -140,6 +141,8 @@ class Machine {
         cells_.push_back(std::move(cell));
         return kept;
     }
+    void CheckRoom(size_t length);
+    Value MakeText(std::u16string_view text, std::u16string_view more = {}, size_t room = 0);
     Thrown MakeThrown(Class* cls, std::u16string message, int32_t status);
 
     Member FindInChain(Class& cls, Name name, bool ofClass);
@@ -164,6 +167,7 @@ class Machine {
     std::vector<const std::u16string*> names_;
     std::unordered_map<std::u16string_view, Name> nameNumbers_;
     std::vector<Name> symbols_;
+    size_t textLength_ = 0;  // of all texts
     std::vector<std::unique_ptr<Cell>> cells_;
     std::deque<Slot> slots_;
     std::vector<std::unique_ptr<Program>> programs_;
@@ -176,7 +180,6 @@ class Machine {
     int callDepth_ = 0;
     int nativeDepth_ = 0;
     uint32_t steps_ = 0;
-    size_t textLength_ = 0;  // of all texts
     bool wasBrokenOff_ = false;
     std::optional<Thrown> raised_;   // by the running native
     std::optional<Thrown> passing_;  // out of a call that the running native made

@@ -98,8 +98,8 @@ Value Machine::FindGlobal(Name name) {
 Value Machine::GetMember(Value target, Name name) {
     const Member member = FindMember(target, name);
     if (!member.value)
-        Throw(classes.runtimeError,
-              Describe(target) + " has no member " + Narrow(TextOf(name)), KyxStatus::NotFound);
+        Throw(classes.runtimeError, Describe(target) + " has no member " + Narrow(TextOf(name)),
+              KyxStatus::NotFound);
     return member.kind == MemberKind::Computed ? Call(member.value, target, {}) : member.value;
 }
 
@@ -129,8 +129,8 @@ void Machine::SetMember(Value target, Name name, Value value) {
 Value Machine::CallMember(Value target, Name name, const Arguments& arguments) {
     const Member member = FindMember(target, name);
     if (!member.value)
-        Throw(classes.runtimeError,
-              Describe(target) + " has no method " + Narrow(TextOf(name)), KyxStatus::NotFound);
+        Throw(classes.runtimeError, Describe(target) + " has no method " + Narrow(TextOf(name)),
+              KyxStatus::NotFound);
     return Call(member.value, target, arguments);
 }
 

@@ -19,7 +19,7 @@ bool IsTrue(Value value) {
         case Type::Number:
             return value.number != 0;
         case Type::String:
-            return !value.text->characters.empty();
+            return value.text->length != 0;
         default:
             return true;
     }
@@ -42,7 +42,7 @@ std::optional<std::u16string> PlainText(Value value) {
             end = std::to_chars(digits, std::end(digits), value.number);
             break;
         case Type::String:
-            return value.text->characters;
+            return std::u16string(value.text->View());
         default:
             return {};
     }
@@ -108,7 +108,7 @@ std::optional<int> OrderOf(Value left, Value right) {
         return sign(left.integer, right.integer);
     if (left.IsNumeric() && right.IsNumeric()) return sign(left.AsNumber(), right.AsNumber());
     if (left.type == Type::String && right.type == Type::String)
-        return left.text->characters.compare(right.text->characters);
+        return left.text->View().compare(right.text->View());
     return {};
 }
 
@@ -136,7 +136,9 @@ std::optional<int64_t> AskObjects(Machine& machine, Value left, Value right) {
 }  // namespace
 
 Value Calculate(Machine& machine, Operation operation, Value left, Value right) {
-    if (operation == Operation::Add && (left.type == Type::String || right.type == Type::String))
+    if (operation == Operation::Add && left.type == Type::String)
+        return machine.AddToText(*left.text, ToText(machine, right));
+    if (operation == Operation::Add && right.type == Type::String)
         return machine.NewText(ToText(machine, left) + ToText(machine, right));
     if (!left.IsNumeric() || !right.IsNumeric())
         ComplainAbout(machine, "there is no such operation on ", left, right);

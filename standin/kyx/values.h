@@ -1,10 +1,11 @@
-// What a machine's scripts work with. Small values stand in a Value itself; the others are cells,
-// which belong to the machine and live as long as it does.
+// What a machine's scripts work with. Small values stand in a Value itself; the others are cells.
+// Texts go with the last value that holds them, all other cells live as long as the machine.
 #pragma once
 
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -66,12 +67,22 @@ struct Value {
     explicit Value(int64_t value) : type(Type::Integer), integer(value) {}
     explicit Value(double value) : type(Type::Number), number(value) {}
     explicit Value(bool value) : type(Type::Boolean), truth(value) {}
-    explicit Value(Text* value) : type(Type::String), text(value) {}
+    explicit Value(Text* value) : type(Type::String), text(value) { Hold(); }
     explicit Value(Array* value) : type(Type::Array), array(value) {}
     explicit Value(Object* value) : type(Type::Object), object(value) {}
     explicit Value(Class* value) : type(Type::Class), cls(value) {}
     explicit Value(Method* value) : type(Type::Method), method(value) {}
     explicit Value(const Arguments* value) : type(Type::Arguments), arguments(value) {}
+
+    Value(const Value& other) : type(other.type), integer(other.integer) { Hold(); }
+    Value(Value&& other) noexcept
+        : type(std::exchange(other.type, Type::None)), integer(other.integer) {}
+    Value& operator=(Value other) noexcept {
+        std::swap(type, other.type);
+        std::swap(integer, other.integer);
+        return *this;
+    }
+    ~Value();
 
     explicit operator bool() const { return type != Type::None; }
     bool IsNumeric() const { return type == Type::Integer || type == Type::Number; }
@@ -79,6 +90,9 @@ struct Value {
         return type == Type::Integer ? static_cast<double>(integer) : number;
     }
     Cell* AsCell() const;  // null for a small value
+
+  private:
+    void Hold() const;
 };
 
 // Named values in the order in which they were set. Most objects have a few.
@@ -117,10 +131,33 @@ class Fields {
     std::unique_ptr<std::unordered_map<Name, size_t>> places_;
 };
 
-struct Text : Cell {
-    explicit Text(std::u16string characters) : characters(std::move(characters)) {}
-    const std::u16string characters;
+struct Characters {
+    explicit Characters(size_t& allLengths) : allLengths(allLengths) {}
+    Characters(const Characters&) = delete;
+    ~Characters() { allLengths -= text.size(); }
+
+    std::u16string text;
+    size_t& allLengths;  // of all characters of the machine
 };
+
+// The first ones of its characters. The others belong to texts that were made by adding to this
+// one: a script that adds to a text again and again doesn't copy it each time.
+struct Text : Cell {
+    Text(std::shared_ptr<Characters> characters, size_t length)
+        : characters(std::move(characters)), length(length) {}
+    std::u16string_view View() const { return {characters->text.data(), length}; }
+
+    const std::shared_ptr<Characters> characters;
+    const size_t length;
+    uint32_t holders = 0;
+};
+
+inline void Value::Hold() const {
+    if (type == Type::String) ++text->holders;
+}
+inline Value::~Value() {
+    if (type == Type::String && --text->holders == 0) delete text;
+}
 
 struct Array : Cell {
     std::vector<Value> items;

@@ -1,4 +1,6 @@
+#include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/kyx/machine_fixture.h"
+#include "tests/unit/support/cpu_time.h"
 
 namespace {
 
@@ -96,6 +98,18 @@ TEST_F(Language, CatchesErrors) {
                   "  return e.kind + ' ' + e.message + ' ' + e.status\n end\nend\nprint(f())"),
               "RuntimeError division by zero 2002");
     EXPECT_EQ(Run("try\n [1]['a']\nend\ncatch e\n print(e.kind)\nend\nprint(2)"), "TypeError2");
+}
+
+// Copying the text at each addition would take minutes, and keeping each copy all memory.
+TEST_F(Language, BuildsLongTextsAndLetsThemGo) {
+    const UncheckedBlocks fast;
+    const double start = CpuSeconds();
+    EXPECT_EQ(Run("i = 0; s = ''\nwhile i < 300000; s = s + 'ab'; i = i + 1; end\n"
+                  "t = s + s; a = s + 'x'; b = s + 'y'\n"
+                  "print(t == a, a == b, a == s + 'x', s + s == t)\n"
+                  "i = 0\nwhile i < 300; t = s + i; i = i + 1; end\nprint(t == s + '299')"),
+              "falsefalsetruetruetrue");
+    EXPECT_LT(CpuSeconds() - start, 5);
 }
 
 TEST_F(Language, AnswersTheStatusOfTheCall) {
