@@ -1,5 +1,6 @@
 #include "core/value_row.h"
 
+#include <algorithm>
 #include <new>
 
 // Values can be moved as bytes: nobody keeps the address of one.
@@ -55,6 +56,6 @@ Value ValueRow::Remove(uint32_t place) {
 
 void ValueRow::SetCount(uint32_t count) {
     while (count_ > count) begin()[--count_].~Value();
-    if (uint64_t{first_} + count > room_) MakeRoom(0, count - count_);
+    if (uint64_t{first_} + count > room_) MakeRoom(0, std::max(count - count_, count_ / 2 + 4));
     while (count_ < count) new (begin() + count_++) Value(Value::Empty());
 }
