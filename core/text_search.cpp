@@ -11,43 +11,47 @@ int32_t ModeOf(SearchWay way) {
     return way.ignoresCase ? TextMode::IgnoreCase : TextMode::Exact;
 }
 
-bool IsEqual(const char* text, const std::string& pattern, int32_t count, SearchWay way) {
-    return way.ignoresCase ? TextEqualsNNoCase(text, pattern.c_str(), count)
-                           : TextEqualsN(text, pattern.c_str(), count);
+bool IsEqual(const char* text, const char* pattern, int32_t count, SearchWay way) {
+    return way.ignoresCase ? TextEqualsNNoCase(text, pattern, count)
+                           : TextEqualsN(text, pattern, count);
+}
+
+int32_t FindSuffix(TextBlock& text, const char* pattern, int32_t start, SearchWay way) {
+    const int32_t count = CountChars(pattern);
+    const int32_t found = std::max(text.CountCharacters(), start) - count;
+    if (found < start) return -1;
+    const char* end = FindPiece(text, found, count).data();
+    if (!IsEqual(end, pattern, count, way)) return -1;
+    const char* before =
+        way.wholeWord && found > start ? GetPrevChar(end, text.Characters()) : nullptr;
+    return before && IsWordChar(before) ? -1 : found;
 }
 
 }  // namespace
 
-int32_t MatchStringPrefix(const std::string& text, const std::string& pattern, SearchWay way) {
-    const int32_t count = CountChars(pattern.c_str());
-    if (!IsEqual(text.c_str(), pattern, count, way)) return -1;
-    const char* after = text.c_str() + GetCharsByteLength(text.c_str(), count);
-    return way.wholeWord && IsWordChar(after) ? -1 : 0;
+std::string_view FindPiece(TextBlock& text, int32_t first, int32_t count) {
+    const char* const end = text.Characters() + text.length;
+    const char* const begin = text.FindCharacter(first);
+    if (!begin) return {end, 0};
+    if (count >= text.CountCharacters() - first) return {begin, end};
+    return {begin, static_cast<size_t>(GetCharsByteLength(begin, count))};
 }
 
-int32_t MatchStringSuffix(const std::string& text, const std::string& pattern, SearchWay way) {
-    const int32_t count = CountChars(pattern.c_str());
-    const int32_t start = CountChars(text.c_str()) - count;
-    if (start < 0) return -1;
-    const char* end = text.c_str() + GetCharsByteLength(text.c_str(), start);
-    if (!IsEqual(end, pattern, count, way)) return -1;
-    const char* before = way.wholeWord ? GetPrevChar(end, text.c_str()) : nullptr;
-    return before && IsWordChar(before) ? -1 : start;
+bool HasPrefix(const char* text, const char* pattern, SearchWay way) {
+    const int32_t count = CountChars(pattern);
+    if (!IsEqual(text, pattern, count, way)) return false;
+    return !way.wholeWord || !IsWordChar(text + GetCharsByteLength(text, count));
 }
 
-int32_t FindTextInString(const std::string& text, const std::string& pattern, int32_t start,
-                         SearchWay way) {
+int32_t FindTextInString(TextBlock& text, const char* pattern, int32_t start, SearchWay way) {
     start = std::max(start, 0);
-    const std::string rest = text.substr(GetCharsByteLength(text.c_str(), start));
+    if (way.place == SearchWay::Place::End) return FindSuffix(text, pattern, start, way);
+    const char* rest = FindPiece(text, start, INT32_MAX).data();
+    if (way.place == SearchWay::Place::Start) return HasPrefix(rest, pattern, way) ? start : -1;
     int32_t index = -1;
-    if (way.place == SearchWay::Place::Start)
-        index = MatchStringPrefix(rest, pattern, way);
-    else if (way.place == SearchWay::Place::End)
-        index = MatchStringSuffix(rest, pattern, way);
-    else
-        FindText(rest.c_str(), pattern.c_str(), &index, ModeOf(way),
-                 way.backward ? TextMode::Backward : TextMode::Forward,
-                 way.wholeWord ? TextMode::WholeWord : 0);
+    FindText(rest, pattern, &index, ModeOf(way),
+             way.backward ? TextMode::Backward : TextMode::Forward,
+             way.wholeWord ? TextMode::WholeWord : 0);
     return index < 0 ? -1 : start + index;
 }
 

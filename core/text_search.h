@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/text_block.h"
+
 struct SearchWay {
     bool ignoresCase = false;
     bool wholeWord = false;
@@ -13,11 +15,12 @@ struct SearchWay {
     enum class Place : uint8_t { Anywhere, Start, End } place = Place::Anywhere;
 };
 
+// So many characters from that one on, as far as there are any; the piece stands in the text.
+std::string_view FindPiece(TextBlock& text, int32_t first, int32_t count);
+
 // What stands before the start is not looked at.
-int32_t FindTextInString(const std::string& text, const std::string& pattern, int32_t start,
-                         SearchWay way);
-int32_t MatchStringPrefix(const std::string& text, const std::string& pattern, SearchWay way = {});
-int32_t MatchStringSuffix(const std::string& text, const std::string& pattern, SearchWay way = {});
+int32_t FindTextInString(TextBlock& text, const char* pattern, int32_t start, SearchWay way);
+bool HasPrefix(const char* text, const char* pattern, SearchWay way = {});
 
 enum class ReplaceMode : int32_t { All = 2, First = 3, Last = 4 };
 // The case counts. An empty pattern is nowhere, and a replacement is not searched again.

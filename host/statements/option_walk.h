@@ -90,6 +90,12 @@ inline int32_t TakeValue(THRSTR* run, ZymCommandOption& option, Value* value) {
     return Keep(EvalExprValue(run, &option), *value);
 }
 
+// A text that the statement only reads: the value shares it, however long it is.
+inline int32_t TakeText(THRSTR* run, ZymCommandOption& option, Value* text) {
+    option.used = 1;
+    return Keep(EvalExprAs(run, &option, DataType::String), *text);
+}
+
 // A file's name, with backslashes. The first one counts, the others aren't evaluated.
 int32_t TakeFileName(THRSTR* run, ZymCommandOption& option, HeapText* name);
 
@@ -119,6 +125,10 @@ struct OptionRow {
 template <auto Getter, auto Field, class Record>
 int32_t FillField(THRSTR* run, ZymCommandOption& option, Record& record) {
     return TakeOption<Getter>(run, option, &(record.*Field));
+}
+template <auto Field, class Record>
+int32_t FillText(THRSTR* run, ZymCommandOption& option, Record& record) {
+    return TakeText(run, option, &(record.*Field));
 }
 template <auto Field, class Record>
 int32_t FillTarget(THRSTR*, ZymCommandOption& option, Record& record) {

@@ -17,6 +17,13 @@ class Given {
     bool Has(size_t index) const { return index < Count() && !arguments[index].value.IsNull(); }
     // Converted; empty or `otherwise` when it isn't given or can't be converted.
     std::string Text(size_t index) { return Converted(index, ArgumentAsText, std::string()); }
+    // The same as a value of type String, which shares the text: it may be long.
+    Value SharedText(size_t index) {
+        Result text = Has(index) ? ConvertValue(run, DataType::String, arguments[index].value)
+                                 : Result(Value(""));
+        KeepFirstFailure(status, text.Status());
+        return text ? text.Take() : Value("");
+    }
     int32_t Integer(size_t index, int32_t otherwise = 0) {
         return Converted(index, ArgumentAsInteger, otherwise);
     }

@@ -15,27 +15,27 @@ namespace {
 
 // ---- Methods that make a text of a text ----
 
-std::string ToUpperCase(const std::string& text) {
-    return std::string(View(HeapText(UpperCaseCopy(text.c_str())).get()));
+Value ToUpperCase(const Value& text) {
+    return Value::FromHeapText(UpperCaseCopy(text.Characters()));
 }
-std::string ToLowerCase(const std::string& text) {
-    return std::string(View(HeapText(LowerCaseCopy(text.c_str())).get()));
+Value ToLowerCase(const Value& text) {
+    return Value::FromHeapText(LowerCaseCopy(text.Characters()));
 }
-std::string PlatformToFrame(const std::string& text) {
-    return ToHostCharset(text);
+Value PlatformToFrame(const Value& text) {
+    return Value(ToHostCharset(std::string(text.AsText())));
 }
-std::string FrameToPlatform(const std::string& text) {
-    return FromHostCharset(text);
+Value FrameToPlatform(const Value& text) {
+    return Value(FromHostCharset(std::string(text.AsText())));
 }
-std::string Reverse(const std::string& text) {
-    return ReverseString(text);
+Value Reverse(const Value& text) {
+    return Value(ReverseString(std::string(text.AsText())));
 }
 
 template <auto Function>
 Result OfText(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
     if (!given.Has(0)) return Value();
-    return given.Answer(Value(Function(given.Text(0))));
+    return given.Answer(Function(given.SharedText(0)));
 }
 
 // The second text says which characters, or is absent.
@@ -43,52 +43,52 @@ template <auto Function>
 Result OfCharacters(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
     if (!given.Has(0)) return Value();
-    const std::string text = given.Text(0);
-    return given.Answer(Value(Function(text, given.Text(1))));
+    const Value text = given.SharedText(0);
+    return given.Answer(Value(Function(text.Characters(), given.Text(1).c_str())));
 }
 
 template <ReplaceMode Mode>
 Result Replace(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
     if (!given.Has(0)) return Value();
-    const std::string text = given.Text(0);
+    std::string text = given.Text(0);
     const std::string pattern = given.Text(1);
-    return given.Answer(Value(ReplaceInString(text, pattern, given.Text(2), Mode)));
+    return given.Answer(Value(ReplaceInString(std::move(text), pattern, given.Text(2), Mode)));
 }
 
 template <bool IsStrict>
 Result GetSubString(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
-    const std::string text = given.Text(0);
+    const Value text = given.SharedText(0);
     const int32_t start = given.Integer(1, 1);
-    const auto part = SubString(text, start, given.Integer(2, INT32_MAX), IsStrict);
+    const auto part = SubString(text.TextOf(), start, given.Integer(2, INT32_MAX), IsStrict);
     return given.Answer(part ? Value(*part) : Value());
 }
 
 Result Insert(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
     if (!given.Has(0) || !given.Has(1)) return Value();
-    const std::string text = given.Text(0);
-    const std::string insert = given.Text(1);
-    return given.Answer(Value(InsertString(text, insert, given.Integer(2, 1))));
+    const Value text = given.SharedText(0), insert = given.SharedText(1);
+    return given.Answer(Value(InsertString(text.TextOf(), insert.AsText(), given.Integer(2, 1))));
 }
 
 Result Split(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
     if (!given.Has(0)) return Value();
-    const std::string text = given.Text(0);
-    return given.Answer(StringsValue(ToStringList(text, given.Text(1))));
+    const Value text = given.SharedText(0);
+    return given.Answer(StringsValue(ToStringList(text.AsText(), given.Text(1).c_str())));
 }
 
 Result CountCharacters(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
     if (!given.Has(0)) return Value();
-    return given.Answer(Value(CountChars(given.Text(0).c_str())));
+    return given.Answer(Value(given.SharedText(0).TextOf().CountCharacters()));
 }
 
 Result IsUtf8(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
-    return given.Answer(Value(int32_t{given.Has(0) && IsValidUtf8(given.Text(0))}));
+    const bool isValid = given.Has(0) && IsValidUtf8(given.SharedText(0).AsText());
+    return given.Answer(Value(int32_t{isValid}));
 }
 
 // ---- Comparing and finding ----
@@ -103,9 +103,11 @@ Result Order(THRSTR* run, Arguments arguments) {
         if (given.Is(i, "NOCASE")) ignoresCase = true;
         if (!arguments[i].value.Is(DataType::String)) count = given.Integer(i, count);
     }
-    const std::string text = given.Text(0);
+    const Value text = given.SharedText(0);
     if (!given.Has(1)) return given.Answer(Value(1));
-    return given.Answer(Value(CompareStrings(text, given.Text(1), ignoresCase, count)));
+    const Value other = given.SharedText(1);
+    return given.Answer(
+        Value(CompareStrings(text.Characters(), other.Characters(), ignoresCase, count)));
 }
 
 Result Compare(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
@@ -117,13 +119,15 @@ Result Equal(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     return order;
 }
 
-template <auto Match>
+template <SearchWay::Place Place>
 Result HasPart(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
     if (!given.Has(0)) return Value();
-    const SearchWay way{.ignoresCase = given.Count() > 2 && given.Is(2, "NOCASE")};
-    const std::string text = given.Text(0);
-    return given.Answer(Value(int32_t{Match(text, given.Text(1), way) >= 0}));
+    const bool ignoresCase = given.Count() > 2 && given.Is(2, "NOCASE");
+    const Value text = given.SharedText(0), part = given.SharedText(1);
+    const int32_t found = FindTextInString(text.TextOf(), part.Characters(), 0,
+                                           {.ignoresCase = ignoresCase, .place = Place});
+    return given.Answer(Value(int32_t{found >= 0}));
 }
 
 // The position from 1; 0 without a match, and for arguments that can't be used.
@@ -138,8 +142,8 @@ Result Find(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
         way.wholeWord |= given.Is(i, "Word");
         if (!arguments[i].value.Is(DataType::String)) start = given.Integer(i, start);
     }
-    const std::string text = given.Text(0);
-    const int32_t found = FindTextInString(text, given.Text(1), start, way);
+    const Value text = given.SharedText(0), pattern = given.SharedText(1);
+    const int32_t found = FindTextInString(text.TextOf(), pattern.Characters(), start, way);
     return Value(given.status ? 0 : found + 1);
 }
 
@@ -175,7 +179,8 @@ Result SaveToTextFile(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     }
     if (!given.Has(0) || !given.Has(1)) return Value();
     const std::string path = PathOf(run, given.Text(0));
-    const std::string text = given.Text(1);
+    const Value held = given.SharedText(1);
+    const std::string_view text = held.AsText();
     if (given.status) return Failure{given.status};
     const bool isNew = !appends || !FileExists(path.c_str());
     const int32_t status = WriteTextFile(text, path.c_str(), !isNew);
@@ -187,13 +192,13 @@ Result ConvertText(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     run = RunOrCurrent(run);
     Given given(run, arguments);
     if (!given.Has(0)) return Value();
-    const std::string text = given.Text(0);
+    const Value text = given.SharedText(0);
     uint32_t isKnown = 0;
     const uint32_t to = FontEncodingCodeByName(given.Text(1).c_str(), &isKnown);
     if (!isKnown) return given.Answer(Value());
     uint32_t from = FontEncodingCodeByName(given.Text(2).c_str(), &isKnown);
     if (!isKnown) from = GetRunConversionEncoding(run && run->GetPlatformEncodingMode());
-    return given.Answer(Value(from == to ? text : HostConvertText(text, from, to)));
+    return given.Answer(from == to ? text : Value(HostConvertText(text.AsText(), from, to)));
 }
 
 }  // namespace
@@ -209,8 +214,8 @@ const ObjectMembers& EStringZymObject::Members() const {
         {"Compare", Compare},
         {"Equal", Equal},
         {"Equals", Equal},
-        {"IsPrefix", HasPart<MatchStringPrefix>},
-        {"IsSuffix", HasPart<MatchStringSuffix>},
+        {"IsPrefix", HasPart<SearchWay::Place::Start>},
+        {"IsSuffix", HasPart<SearchWay::Place::End>},
         {"RemoveLeading", OfCharacters<RemoveLeading>},
         {"RemoveTrailing", OfCharacters<RemoveTrailing>},
         {"RemoveChars", OfCharacters<RemoveChars>},

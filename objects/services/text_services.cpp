@@ -7,26 +7,24 @@
 #include "core/encodings.h"
 #include "core/strings.h"
 #include "core/text.h"
+#include "core/text_search.h"
 #include "core/utilities.h"
 
 // ---- Texts ----
 
-std::optional<std::string> SubString(const std::string& text, int32_t start, int32_t end,
-                                     bool isStrict) {
-    const int32_t count = CountChars(text.c_str());
+std::optional<std::string_view> SubString(TextBlock& text, int32_t start, int32_t end,
+                                          bool isStrict) {
+    const int32_t count = text.CountCharacters();
     start = std::max(start, 1);
     if (!isStrict) start = std::min(start, count);
     if (end > count || (end < 0 && !isStrict)) end = count;
     if (count == 0 || start > end) return std::nullopt;
-    const size_t from = GetCharsByteLength(text.c_str(), start - 1);
-    return text.substr(from, GetCharsByteLength(&text[from], end - start + 1));
+    return FindPiece(text, start - 1, end - start + 1);
 }
 
-int32_t CompareStrings(const std::string& a, const std::string& b, bool ignoresCase,
-                       int32_t count) {
+int32_t CompareStrings(const char* a, const char* b, bool ignoresCase, int32_t count) {
     if (count < 0) count = INT32_MAX;
-    return ignoresCase ? CompareTextNNoCase(a.c_str(), b.c_str(), count)
-                       : CompareTextN(a.c_str(), b.c_str(), count);
+    return ignoresCase ? CompareTextNNoCase(a, b, count) : CompareTextN(a, b, count);
 }
 
 std::string ReverseString(std::string text) {
@@ -36,47 +34,50 @@ std::string ReverseString(std::string text) {
 
 namespace {
 
-bool Contains(const std::string& characters, const char* character) {
-    return FindCharForward(characters.c_str(), character, TextMode::Exact);
+bool Contains(const char* characters, const char* character) {
+    return FindCharForward(characters, character, TextMode::Exact);
 }
 
 }  // namespace
 
-std::string RemoveLeading(const std::string& text, const std::string& characters) {
-    const char* p = text.c_str();
-    while (*p && Contains(characters, p)) p = GetNextChar(p);
-    return p;
+std::string RemoveLeading(const char* text, const char* characters) {
+    while (*text && Contains(characters, text)) text = GetNextChar(text);
+    return text;
 }
 
 // From the start, since from the end the second byte of a pair can look like a character.
-std::string RemoveTrailing(const std::string& text, const std::string& characters) {
-    const char* end = text.c_str();
+std::string RemoveTrailing(const char* text, const char* characters) {
+    const char* end = text;
     for (const char* p = end; *p;) {
         const bool stays = !Contains(characters, p);
         p = GetNextChar(p);
         if (stays) end = p;
     }
-    return text.substr(0, end - text.c_str());
+    return {text, end};
 }
 
-std::string RemoveChars(const std::string& text, const std::string& characters) {
+std::string RemoveChars(const char* text, const char* characters) {
     std::string rest;
-    for (const char* p = text.c_str(); *p; p = GetNextChar(p))
+    for (const char* p = text; *p; p = GetNextChar(p))
         if (!Contains(characters, p)) rest.append(p, GetCharByteLength(p));
     return rest;
 }
 
-std::string InsertString(const std::string& text, std::string_view insert, int32_t position) {
-    const int32_t count = CountChars(text.c_str());
+std::string InsertString(TextBlock& text, std::string_view insert, int32_t position) {
+    const int32_t count = text.CountCharacters();
     position = std::min(position, count);
-    if (position < 2) return std::string(insert) + text;
-    if (position == count) return text + std::string(insert);
-    return std::string(text).insert(GetCharsByteLength(text.c_str(), position - 1), insert);
+    size_t at = 0;
+    if (position >= 2)
+        at = position == count ? text.length
+                               : FindPiece(text, position - 1, 0).data() - text.Characters();
+    std::string longer;
+    longer.reserve(text.length + insert.size());
+    return longer.append(text.View(), 0, at).append(insert).append(text.View(), at);
 }
 
-std::vector<std::string> ToStringList(const std::string& text, const std::string& delimiter) {
-    if (delimiter.empty()) return {text};
-    return SplitText(text, delimiter.substr(0, GetCharByteLength(delimiter.c_str())), true);
+std::vector<std::string> ToStringList(std::string_view text, const char* delimiter) {
+    if (!*delimiter) return {std::string(text)};
+    return SplitText(text, {delimiter, GetCharByteLength(delimiter)}, true);
 }
 
 // Well-formed bytes come back as they were.

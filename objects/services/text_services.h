@@ -9,23 +9,24 @@
 #include <string_view>
 #include <vector>
 
+#include "core/text_block.h"
+
 // ---- Texts ----
 
 // Both ends belong to the part. The strict form has nothing beyond the text's end, and takes a
 // negative end as it is; the other moves both into the text. Nothing when no character is left.
-std::optional<std::string> SubString(const std::string& text, int32_t start, int32_t end,
-                                     bool isStrict);
+std::optional<std::string_view> SubString(TextBlock& text, int32_t start, int32_t end,
+                                          bool isStrict);
 // -1, 0 or 1. At most `count` characters are compared; all with a negative one.
-int32_t CompareStrings(const std::string& a, const std::string& b, bool ignoresCase,
-                       int32_t count = -1);
+int32_t CompareStrings(const char* a, const char* b, bool ignoresCase, int32_t count = -1);
 std::string ReverseString(std::string text);
-std::string RemoveLeading(const std::string& text, const std::string& characters);
-std::string RemoveTrailing(const std::string& text, const std::string& characters);
-std::string RemoveChars(const std::string& text, const std::string& characters);
+std::string RemoveLeading(const char* text, const char* characters);
+std::string RemoveTrailing(const char* text, const char* characters);
+std::string RemoveChars(const char* text, const char* characters);
 // Before the character at the position; from the last one on, behind the text.
-std::string InsertString(const std::string& text, std::string_view insert, int32_t position = 1);
+std::string InsertString(TextBlock& text, std::string_view insert, int32_t position = 1);
 // The items between the delimiter's first character; without one the whole text is the only item.
-std::vector<std::string> ToStringList(const std::string& text, const std::string& delimiter);
+std::vector<std::string> ToStringList(std::string_view text, const char* delimiter);
 bool IsValidUtf8(std::string_view text);
 
 // ---- Characters as numbers ----

@@ -27,8 +27,9 @@ BOOL CALLBACK Look(HWND window, LPARAM parameter) {
     auto& search = *reinterpret_cast<Search*>(parameter);
     wchar_t wide[256];
     const std::string title = WideToText({wide, size_t(GetWindowTextW(window, wide, 256))});
-    const bool fits = !title.empty() && MatchStringPrefix(title, search.title, search.way) == 0 &&
-                      (search.isPrefix || MatchStringPrefix(search.title, title, search.way) == 0);
+    const bool fits =
+        !title.empty() && HasPrefix(title.c_str(), search.title.c_str(), search.way) &&
+        (search.isPrefix || HasPrefix(search.title.c_str(), title.c_str(), search.way));
     if (fits) search.found = window;
     return !fits;
 }

@@ -80,7 +80,8 @@ int32_t FindInText(const std::string& pattern, HostId document, const HostTextRa
     const OwnedRecord<TextItemListValue> items(
         {document, ConvGetTextForRange(document, range, TextItemType::String)});
     if (HostError()) return HostError();
-    const int32_t index = FindTextInString(TextOfItems(items.record.list), pattern, 0, way);
+    const Value text(TextOfItems(items.record.list));
+    const int32_t index = FindTextInString(text.TextOf(), pattern.c_str(), 0, way);
     if (index < 0) return 0;
     int32_t error = 0;
     *found = TextRangeOfChars(items.record, {document, range.begin.object}, index,

@@ -18,7 +18,7 @@ namespace {
 struct EngineSearch {
     HeapText pattern;
     // Where to search: a text, a list or a part of a document.
-    HeapText text;
+    Value text;
     std::optional<Value> list;
     IdValue object{};
     TextRangeValue range{};
@@ -91,7 +91,7 @@ constexpr FindRow<EngineSearch> Rows[] = {
     {"Text", FillField<GetArgAsString, &EngineSearch::pattern>},
     {"InObject", FillField<GetArgAsId, &EngineSearch::object>},
     {"InRange", FillField<GetArgAsTextRange, &EngineSearch::range>},
-    {"InString", FillField<GetArgAsString, &EngineSearch::text>},
+    {"InString", FillText<&EngineSearch::text>},
     {"InList", TakeList},
     {"Start", TakeLater<&EngineSearch::start>},
 
@@ -165,19 +165,17 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
     int32_t start = 1;
     if (search.start)
         if (int32_t status = TakeOption<GetArgAsInt>(run, *search.start, &start)) return status;
-    const std::string text(View(search.text.get()));
+    TextBlock& text = search.text.TextOf();
     const std::string pattern = search.Pattern();
-    const int32_t last = std::max(CountChars(text.c_str()), 1);
+    const int32_t last = std::max(text.CountCharacters(), 1);
     const bool isOver = start > last && !search.backward;
-    const int32_t index =
-        isOver ? -1 : FindTextInString(text, pattern, std::clamp(start, 1, last) - 1, search.Way());
+    const int32_t index = isOver ? -1
+                                 : FindTextInString(text, pattern.c_str(),
+                                                    std::clamp(start, 1, last) - 1, search.Way());
 
     const int32_t length = CountChars(pattern.c_str());
     std::string_view found;
-    if (index >= 0) {
-        const char* begin = text.c_str() + GetCharsByteLength(text.c_str(), index);
-        found = {begin, static_cast<size_t>(GetCharsByteLength(begin, length))};
-    }
+    if (index >= 0) found = FindPiece(text, index, length);
     return Results(run)
         .Give(search.returnPos, Value(index + 1))
         .Give(search.returnLength, Value(length))
@@ -240,5 +238,5 @@ int32_t EngineFind(THRSTR* run, ZymCommand* command) {
     EngineSearch search;
     if (int32_t status = ReadFindOptions(run, command, Rows, search)) return status;
     if (search.list) return FindMember(run, search);
-    return search.text ? FindInString(run, search) : FindInDocument(run, search);
+    return search.text.IsNull() ? FindInDocument(run, search) : FindInString(run, search);
 }

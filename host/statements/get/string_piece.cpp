@@ -19,7 +19,7 @@ struct Replacement {
 
 struct StringPiece {
     ZymCommand* command;
-    HeapText text;
+    Value text;
     int32_t start = 1;
     int32_t end = -1;  // that of the text
     HeapText leading;
@@ -75,7 +75,7 @@ int32_t TakeReplacement(THRSTR* run, ZymCommandOption& option, StringPiece& piec
 }
 
 constexpr OptionRow<StringPiece> Options[] = {
-    {"FromString", FillField<GetArgAsString, &StringPiece::text>},
+    {"FromString", FillText<&StringPiece::text>},
     {"StartPos", FillField<GetArgAsInt, &StringPiece::start>},
     {"EndPos", FillField<GetArgAsInt, &StringPiece::end>},
     {"NewVar", FillTarget<&StringPiece::newVar>},
@@ -97,13 +97,12 @@ constexpr OptionRow<StringPiece> Options[] = {
 
 // ---- Steps ----
 
-std::string Cut(const char* text, int32_t start, int32_t end) {
-    const int32_t count = CountChars(text);
+std::string Cut(TextBlock& text, int32_t start, int32_t end) {
+    const int32_t count = text.CountCharacters();
     if (end < 0 || end > count) end = count;
     if (end == 0) return "";
     start = std::clamp(start, 1, end);
-    const int32_t from = GetCharsByteLength(text, start - 1);
-    return std::string(text + from, GetCharsByteLength(text + from, end - start + 1));
+    return std::string(FindPiece(text, start - 1, end - start + 1));
 }
 
 bool IsOneOf(const HeapText& set, const char* character) {
@@ -139,7 +138,7 @@ std::string Replace(std::string text, const StringPiece& piece) {
 }
 
 std::string MakePiece(const StringPiece& piece) {
-    std::string text = RemoveCharacters(Cut(piece.text.get(), piece.start, piece.end), piece);
+    std::string text = RemoveCharacters(Cut(piece.text.TextOf(), piece.start, piece.end), piece);
     if (piece.upperCase) text = InCase(text, UpperCaseCopy);
     if (piece.lowerCase) text = InCase(text, LowerCaseCopy);
     text = Replace(std::move(text), piece);
@@ -154,6 +153,6 @@ std::string MakePiece(const StringPiece& piece) {
 int32_t GetStringPiece(THRSTR* run, ZymCommand* command) {
     StringPiece piece{command};
     if (int32_t status = FillFromOptions(run, command, Options, piece)) return status;
-    if (!piece.text) return ReportCommandParmError(run, command, nullptr, "FromString");
+    if (piece.text.IsNull()) return ReportCommandParmError(run, command, nullptr, "FromString");
     return piece.newVar ? AssignToExprTarget(run, piece.newVar, Value(MakePiece(piece))) : 0;
 }

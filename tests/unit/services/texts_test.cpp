@@ -5,6 +5,7 @@
 
 #include "core/text_search.h"
 #include "core/text_settings.h"
+#include "core/value.h"
 #include "objects/services/text_services.h"
 
 namespace {
@@ -18,8 +19,14 @@ class Texts : public testing::Test {
     const TextSettings before_ = textSettings;
 };
 
+struct Held {
+    explicit Held(const char* text) : value(text) {}
+    operator TextBlock&() const { return value.TextOf(); }
+    const Value value;
+};
+
 std::string Part(const char* text, int32_t start, int32_t end, bool isStrict) {
-    return SubString(text, start, end, isStrict).value_or("none");
+    return std::string(SubString(Held(text), start, end, isStrict).value_or("none"));
 }
 
 struct Given : FormatValues {
@@ -56,10 +63,10 @@ TEST_F(Texts, AreCutAndFilledByCharacters) {
     }
     EXPECT_EQ(Part("", 1, 1, false), "none");
 
-    EXPECT_EQ(InsertString("abc", "X"), "Xabc");
-    EXPECT_EQ(InsertString("abc", "X", 2), "aXbc");
-    EXPECT_EQ(InsertString("abc", "X", 3), "abcX");
-    EXPECT_EQ(InsertString("", "X", 3), "X");
+    EXPECT_EQ(InsertString(Held("abc"), "X"), "Xabc");
+    EXPECT_EQ(InsertString(Held("abc"), "X", 2), "aXbc");
+    EXPECT_EQ(InsertString(Held("abc"), "X", 3), "abcX");
+    EXPECT_EQ(InsertString(Held(""), "X", 3), "X");
     EXPECT_EQ(RemoveLeading("xyxabcxx", "yx"), "abcxx");
     EXPECT_EQ(RemoveTrailing("xxabcxx", "x"), "xxabc");
     EXPECT_EQ(RemoveTrailing("xx", "x"), "");
@@ -86,8 +93,9 @@ TEST_F(Texts, KeepCharactersWhole) {
     EXPECT_EQ(Part("\xE2\x82\xAC\xCE\xB1z", 2, 3, true), "\xCE\xB1z");
     EXPECT_EQ(RemoveChars("\xE2\x82\xAC\xCE\xB1", "\xCE\xB1"), "\xE2\x82\xAC");
     EXPECT_EQ(CodesToString({0x20AC, 0x1F600}), "\xE2\x82\xAC\xF0\x9F\x98\x80");
-    EXPECT_EQ(FindTextInString("\xCE\xB1\xCE\xB2\xCE\x91", "\xCE\xB1", 1, {.ignoresCase = true}),
-              2);
+    EXPECT_EQ(
+        FindTextInString(Held("\xCE\xB1\xCE\xB2\xCE\x91"), "\xCE\xB1", 1, {.ignoresCase = true}),
+        2);
     EXPECT_TRUE(IsValidUtf8("a\xE2\x82\xAC"));
     for (const char* text : {"\xE2\x82", "\xC0\x80", "\xED\xA0\x80", "\xFF"})
         EXPECT_FALSE(IsValidUtf8(text)) << text;
@@ -117,7 +125,7 @@ TEST_F(Texts, AreSearchedAndReplaced) {
         {"abc", "ab", 0, {.wholeWord = true, .place = Start}, -1},
     };
     for (const Row& row : rows)
-        EXPECT_EQ(FindTextInString(row.text, row.pattern, row.start, row.way), row.found)
+        EXPECT_EQ(FindTextInString(Held(row.text), row.pattern, row.start, row.way), row.found)
             << row.text << " " << row.pattern;
 
     EXPECT_EQ(ReplaceInString("aaa", "a", "aa", ReplaceMode::All), "aaaaaa");
