@@ -14,6 +14,8 @@ namespace framemaker {
 namespace {
 
 constexpr wchar_t windowClass[] = L"FrameMakerWindow";
+constexpr uint32_t consoleInterval = 100;  // milliseconds between two looks of the console
+constexpr uintptr_t consoleTimer = 1;
 
 LRESULT CALLBACK HandleMessage(HWND window, UINT message, WPARAM first, LPARAM second) {
     switch (message) {
@@ -27,6 +29,9 @@ LRESULT CALLBACK HandleMessage(HWND window, UINT message, WPARAM first, LPARAM s
             if ((first & 0xFFF0) == SC_MOUSEMENU || (first & 0xFFF0) == SC_KEYMENU)
                 RefreshMenuBar(window);
             return DefWindowProcW(window, message, first, second);
+        case WM_TIMER:
+            reinterpret_cast<MainWindow*>(GetWindowLongPtrW(window, GWLP_USERDATA))->ShowPending();
+            return 0;
         case WM_SIZE:
             MoveWindow(GetWindow(window, GW_CHILD), 0, 0, LOWORD(second), HIWORD(second), TRUE);
             return 0;
@@ -52,6 +57,7 @@ MainWindow::MainWindow(bool visible) {
     window_ =
         CreateWindowExW(0, windowClass, L"Adobe FrameMaker 15", WS_OVERLAPPEDWINDOW, CW_USEDEFAULT,
                         CW_USEDEFAULT, 1000, 700, nullptr, nullptr, instance, nullptr);
+    SetWindowLongPtrW(window_, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(this));
     console_ = CreateWindowExW(0, L"EDIT", L"",
                                WS_CHILD | WS_VISIBLE | WS_VSCROLL | ES_MULTILINE | ES_READONLY, 0,
                                0, 0, 0, window_, nullptr, instance, nullptr);
@@ -66,13 +72,25 @@ MainWindow::~MainWindow() {
 }
 
 void MainWindow::ShowOnConsole(const std::string& text) {
+    pending_ += text;
+    // While a script runs, nobody handles the timer's message.
+    if (GetTickCount64() - shownAt_ >= consoleInterval)
+        ShowPending();
+    else
+        SetTimer(window_, consoleTimer, consoleInterval, nullptr);
+}
+
+void MainWindow::ShowPending() {
+    KillTimer(window_, consoleTimer);
     std::wstring shown;
-    for (wchar_t character : HostTextToWide(text, TextEncoding())) {
+    for (wchar_t character : HostTextToWide(pending_, TextEncoding())) {
         if (character == L'\n' && !shown.ends_with(L'\r')) shown += L'\r';
         shown += character;
     }
     SendMessageW(console_, EM_SETSEL, INT_MAX, INT_MAX);
     SendMessageW(console_, EM_REPLACESEL, FALSE, reinterpret_cast<LPARAM>(shown.c_str()));
+    pending_.clear();
+    shownAt_ = GetTickCount64();
 }
 
 void RunMessageLoop() {

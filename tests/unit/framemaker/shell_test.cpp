@@ -9,7 +9,9 @@
 #include "standin/framemaker/control.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/shell/menu_bar.h"
+#include "standin/framemaker/shell/window.h"
 #include "tests/unit/framemaker/host_fixture.h"
+#include "tests/unit/support/cpu_time.h"
 
 using namespace framemaker;
 
@@ -119,6 +121,19 @@ TEST_F(Shell, ConsoleKeepsTheBytes) {
     HostPrintToConsole("a\r\n\x8E");
     HostPrintToConsole("%s");
     EXPECT_EQ(session.console, "a\r\n\x8E%s");
+}
+
+// Laying out and drawing each line by itself would take longer than the script that prints them.
+TEST_F(Shell, ConsoleShowsManyLinesSoon) {
+    constexpr int count = 2000;
+    MainWindow window(true);
+    const HWND console = GetWindow(reinterpret_cast<HWND>(window.Handle()), GW_CHILD);
+    const double start = CpuSeconds();
+    for (int i = 0; i < count; ++i) window.ShowOnConsole("line\n");
+    const auto isWhole = [&] { return GetWindowTextLengthW(console) == count * 6; };
+    MSG message;
+    while (!isWhole() && GetMessageW(&message, nullptr, 0, 0) > 0) DispatchMessageW(&message);
+    EXPECT_LT(CpuSeconds() - start, 5);
 }
 
 TEST_F(Shell, CancelIsToldOnce) {
