@@ -1,5 +1,7 @@
 #include "objects/services/string_object.h"
 
+#include <new>
+
 #include "core/engine_services.h"
 #include "core/paths.h"
 #include "core/text.h"
@@ -15,11 +17,10 @@ namespace {
 
 // ---- Methods that make a text of a text ----
 
-Value ToUpperCase(const Value& text) {
-    return Value::FromHeapText(UpperCaseCopy(text.Characters()));
-}
-Value ToLowerCase(const Value& text) {
-    return Value::FromHeapText(LowerCaseCopy(text.Characters()));
+template <char* (*Copy)(const char* text)>
+Value InCase(const Value& text) {
+    char* copy = Copy(text.Characters());
+    return copy ? Value::FromHeapText(copy) : throw std::bad_alloc();
 }
 Value PlatformToFrame(const Value& text) {
     return Value(ToHostCharset(std::string(text.AsText())));
@@ -205,8 +206,8 @@ Result ConvertText(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
 
 const ObjectMembers& EStringZymObject::Members() const {
     static constexpr ObjectMethod methods[] = {
-        {"ToUpperCase", OfText<ToUpperCase>},
-        {"ToLowerCase", OfText<ToLowerCase>},
+        {"ToUpperCase", OfText<InCase<UpperCaseCopy>>},
+        {"ToLowerCase", OfText<InCase<LowerCaseCopy>>},
         {"ToStringList", Split},
         {"Reverse", OfText<Reverse>},
         {"SubString", GetSubString<false>},
