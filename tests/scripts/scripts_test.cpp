@@ -70,16 +70,28 @@ class ExampleTest : public FileTest {
     }
 };
 
-// A page for people. Its indented lines are one script; in a copy they keep their numbers.
+// A page for people. Its indented lines are one script; in a copy they keep their numbers. Beside
+// it stand sample.inc and what the page has between fences, under the name behind the first one.
 class PageTest : public FileTest {
   public:
     using FileTest::FileTest;
     void TestBody() override {
-        const fs::path script = ScriptHost::Folder() / path_.filename().replace_extension("dvq");
+        const fs::path folder = ScriptHost::Folder();
+        const fs::path script = folder / path_.filename().replace_extension("dvq");
+        fs::copy_file(SOURCE "/examples/sample.inc", folder / "sample.inc",
+                      fs::copy_options::overwrite_existing);
         std::ifstream page(path_);
-        std::ofstream copy(script);
-        for (std::string line; std::getline(page, line);)
-            copy << (line.starts_with("    ") ? line : "") << '\n';
+        std::ofstream copy(script), named;
+        for (std::string line; std::getline(page, line);) {
+            const bool isScript = !named.is_open() && line.starts_with("    ");
+            copy << (isScript ? line : "") << '\n';
+            if (!line.starts_with("```"))
+                named << line << '\n';
+            else if (named.is_open())
+                named.close();
+            else
+                named.open(folder / line.substr(3));
+        }
         copy.close();
         RecordedConsole console;
         host_.Run(script.string());
@@ -101,10 +113,12 @@ int main(int count, char** words) {
          {L"EventScriptsToInstall.1", installed(L"tests/scripts/resident.inc", L"resident")},
          {L"EventScriptsToInstall.2", installed(L"tests/scripts/structured_import.inc", L"manual")},
          {L"EventScriptsToInstall.3", installed(L"tests/scripts/structured_export.inc", L"report")},
-         {L"EventScriptsToInstall.4", installed(L"examples/docbook.inc", L"article")}});
+         {L"EventScriptsToInstall.4", installed(L"examples/docbook.inc", L"article")},
+         {L"EventScriptsToInstall.5", installed(L"examples/menu.dvq", L"checks")}});
     RegisterAll<ScriptTest>(host, "Scripts", SOURCE "/tests/scripts");
     RegisterAll<CompiledTest>(host, "Compiled", SOURCE "/tests/scripts");
     RegisterAll<ExampleTest>(host, "Examples", SOURCE "/examples");
-    Register<PageTest>(host, "Pages", SOURCE "/docs/language.md");
+    for (const char* page : {"language", "tasks", "second-language"})
+        Register<PageTest>(host, "Pages", SOURCE "/docs/" + std::string(page) + ".md");
     return RunTestsOnCheckingHeap();
 }
