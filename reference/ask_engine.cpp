@@ -1,15 +1,18 @@
 // Asks the engine for what it knows. It answers a name that nobody has with those that there are
 // (`unknownNameAsked`), so every statement gets such an option, and every object such a member.
 #include <algorithm>
+#include <fstream>
 #include <functional>
 
 #include "core/data_types.h"
 #include "editor/files/ascii_case.h"
 #include "editor/lexers/host_names.h"
 #include "engine/client/engine_state.h"
+#include "engine/client/options_file.h"
 #include "engine/language/script.h"
 #include "engine/members/member_rows.h"
 #include "engine/members/members.h"
+#include "engine/run/for_each.h"
 #include "host/statements/new_rows.h"
 #include "host/symbols/tables.h"
 #include "hostkit/run_exports.h"
@@ -83,6 +86,7 @@ class EngineProbe {
         AddClasses();
         AddEvents();
         AddStructuredNames();
+        AddNumbers();
         std::sort(language_.statements.begin(), language_.statements.end(),
                   [](const StatementEntry& a, const StatementEntry& b) {
                       return a.keyword.name < b.keyword.name;
@@ -112,15 +116,19 @@ class EngineProbe {
     void AddForms(StatementEntry& statement);
     void AddNewForms(StatementEntry& statement);
     std::vector<Term> OptionsOf(const std::string& statement, const std::string& subject);
+    void AddLoops(StatementEntry& statement);
     void AddHostObjects();
+    void ShareProperties();
     void AddValues();
     void AddScriptObjects();
+    void DescribeMembers(ObjectEntry& object);
     void AddConversionObjects();
     void AddExtensionObjects();
     void AddClasses();
     std::vector<Term> MembersOf(const std::string& className);
     void AddEvents();
     void AddStructuredNames();
+    void AddNumbers();
 
     static inline std::vector<Names> answers;
     ScriptHost host_;
@@ -135,14 +143,17 @@ void EngineProbe::AddStatement(const Term& keyword) {
     StatementEntry statement{.keyword = keyword};
     const Texts::Section* section = texts_.Find(keyword.name);
     if (section) {
+        statement.keyword.name = section->WrittenName(keyword.name);
         statement.keyword.about = section->about;
         statement.examples = section->examples;
+        statement.notes = section->notes;
     }
     // Those that steer the script aren't asked: their forms are part of the grammar.
     const Texts::Section* grammar = texts_.Find("grammar");
     const bool steers = grammar && Has(grammar->terms, keyword.name);
     if (steers) {
         statement.forms.push_back({.options = section ? section->terms : Names()});
+        if (EqualNoCase(keyword.name, "Loop")) AddLoops(statement);
     } else {
         if (Run(keyword.name + " " + Unknown + "(1);").find("Not available") != std::string::npos)
             return;
@@ -151,12 +162,36 @@ void EngineProbe::AddStatement(const Term& keyword) {
     language_.statements.push_back(std::move(statement));
 }
 
+// What `ForEach` finds, and where.
+void EngineProbe::AddLoops(StatementEntry& statement) {
+    for (const CodeNameRow& row : ObjectTypeTable) {
+        Term container{.name = row.name ? row.name : ""};
+        for (const uint32_t type : ListTypesIn(row.code))
+            container.about += std::string(container.about.empty() ? "`" : ", `") +
+                               ObjectTypeNameByCode(static_cast<int32_t>(type)) + '`';
+        const bool isFirstName = row.name && ObjectTypeNameByCode(row.code) == container.name;
+        if (isFirstName && !container.about.empty()) statement.loops.push_back(container);
+    }
+}
+
+// File operations have dozens of options. The first ones are those that the statement's own text
+// tells of.
+void TellRareOptions(std::vector<Term>& options, const std::vector<size_t>& sections,
+                     bool hasOwnSection) {
+    constexpr size_t Many = 20;
+    const size_t firstRare = hasOwnSection ? 2 : 3;
+    if (options.size() < Many) return;
+    for (size_t i = 0; i < options.size(); ++i) options[i].isRare = sections[i] >= firstRare;
+    std::ranges::stable_partition(options, [](const Term& option) { return !option.isRare; });
+}
+
 std::vector<Term> EngineProbe::OptionsOf(const std::string& statement, const std::string& subject) {
     Names options;
+    std::vector<size_t> sections;  // where the options' texts stand
+    const Texts::Section* const own = texts_.Find(statement + " " + subject);
     // The kinds of things that `New` makes share lists of options, and skip what means nothing to
     // them. Their sections name those that do.
-    const Texts::Section* const used =
-        EqualNoCase(statement, "New") ? texts_.Find("New " + subject) : nullptr;
+    const bool isChosen = EqualNoCase(statement, "New") && own && !own->terms.empty();
     std::vector<Names> lists = AnswersTo(statement + " " + subject + " " + Unknown + "(1);");
     // Behind the subject stand words that have no value, too.
     if (!subject.empty())
@@ -174,10 +209,17 @@ std::vector<Term> EngineProbe::OptionsOf(const std::string& statement, const std
             const size_t section =
                 texts_.Describe(option, {statement + " " + subject, statement, "options",
                                          "operations", "answers to questions"});
-            if (used && section > 0) continue;
+            if ((isChosen && section > 0) || option.about == "-") continue;
             options.push_back(option);
+            sections.push_back(section);
         }
     }
+    TellRareOptions(options, sections, own);
+    // In the order of their own texts, what one needs first in front.
+    if (own)
+        std::ranges::stable_sort(options, {}, [&](const Term& option) {
+            return std::ranges::find(own->terms, option.name, &Term::name) - own->terms.begin();
+        });
     return options;
 }
 
@@ -199,7 +241,10 @@ void EngineProbe::AddForms(StatementEntry& statement) {
     for (Term& subject : subjects) {
         const std::string word = subject.name;
         texts_.Describe(subject, {keyword + " subjects", "subjects"});
+        if (subject.about == "-") continue;
         Form form{.subject = subject, .options = OptionsOf(keyword, word)};
+        if (const Texts::Section* section = texts_.Find(keyword + " " + word))
+            form.notes = section->notes;
         // The statements share a list of words, and none knows all of them.
         if (!form.options.empty()) statement.forms.push_back(std::move(form));
     }
@@ -226,6 +271,8 @@ void EngineProbe::AddNewForms(StatementEntry& statement) {
             }
             Form form{.subject = {.name = row.word}, .options = OptionsOf("New", row.word)};
             texts_.Describe(form.subject, {"New subjects", "subjects"});
+            if (const Texts::Section* section = texts_.Find(std::string("New ") + row.word))
+                form.notes = section->notes;
             uint32_t isObject = 0;
             if (rows.data() == NewHostObjectRows.data()) {
                 const char* type = ObjectTypeNameByCode(row.kind, &isObject);
@@ -245,6 +292,7 @@ void EngineProbe::AddHostObjects() {
         ObjectEntry object{.type = {.name = found ? name : "Text location"}};
         texts_.Describe(object.type, {"FrameMaker objects"});
         if (object.type.about.empty()) object.type.about = WordsOfName(object.type.name, texts_);
+        if (object.type.about == object.type.name) object.type.about.clear();
         for (uint32_t i = 0; i < row.rowCount; ++i) {
             const HostPropertyRow& property = row.properties[i];
             // Scripts have objects where FrameMaker has their numbers.
@@ -265,10 +313,39 @@ void EngineProbe::AddHostObjects() {
         }
         language_.hostObjects.push_back(std::move(object));
     }
+    ShareProperties();
+}
+
+// What all objects of a group have belongs to the group. The texts name the groups, the largest
+// first.
+void EngineProbe::ShareProperties() {
+    const Texts::Section* groups = texts_.Find("groups of objects");
+    for (const Term& group : groups ? groups->terms : Names()) {
+        std::vector<ObjectEntry*> objects;
+        for (ObjectEntry& object : language_.hostObjects)
+            if (("," + group.about + ",").find("," + object.type.name + ",") != std::string::npos)
+                objects.push_back(&object);
+        if (objects.empty()) continue;
+        const auto find = [](ObjectEntry& object, const Term& property) {
+            const auto isSame = [&](const Term& each) {
+                return each.name == property.name && each.type == property.type &&
+                       each.owner.empty();
+            };
+            const auto found = std::ranges::find_if(object.properties, isSame);
+            return found == object.properties.end() ? nullptr : &*found;
+        };
+        for (const Term& property : objects.front()->properties) {
+            const auto has = [&](ObjectEntry* object) { return find(*object, property); };
+            if (!std::ranges::all_of(objects, has)) continue;
+            for (ObjectEntry* object : objects) find(*object, property)->owner = group.name;
+        }
+    }
 }
 
 // The types of values that have members of their own. All pointers have those of the first.
 void EngineProbe::AddValues() {
+    for (const Member& member : MembersOfType(DataType::VarName)->rows)
+        texts_.Describe(language_.nameMembers.emplace_back(member.name), {"members of names"});
     for (uint32_t type = 1; type <= DataType::VarDataPointer; ++type) {
         const ValueMembers* members = MembersOfType(type);
         if (!members || members->rows.empty() || type == DataType::VarName ||
@@ -306,8 +383,8 @@ void EngineProbe::AddScriptObjects() {
         if (Has(list, "IsObject")) language_.valueMembers = list;
     for (Term& member : language_.valueMembers) texts_.Describe(member, {"members of values"});
 
-    // The editor has no colour for EXmlDoc.
-    std::vector<std::string> names = {"EXmlDoc"};
+    // The editor has no colour for these.
+    std::vector<std::string> names = {"EXmlDoc", "KyxVM"};
     for (const HostNameRow& row : HostConstantNames)
         if (row.category & NameCategory::ObjectClass) names.emplace_back(row.name);
     for (const std::string& name : names) {
@@ -319,15 +396,33 @@ void EngineProbe::AddScriptObjects() {
         if (lists.empty()) continue;
         ObjectEntry object{.type = {.name = name}, .isService = isService};
         object.isSecondName = name == "eSystem";
-        if (const Texts::Section* section = texts_.Find(name)) object.type.about = section->about;
+        DescribeObject(object, texts_);
         const bool hasProperties = lists.size() > 1 || !HasMethodsOnly(name);
         if (hasProperties) object.properties = lists[0];
         if (lists.size() > 1 || !hasProperties) object.methods = lists.back();
-        for (Names* list : {&object.properties, &object.methods})
-            for (Term& each : *list)
-                texts_.Describe(
-                    each, {object.isSecondName ? "eSys" : name, "members", "members of values"});
+        DescribeMembers(object);
         language_.scriptObjects.push_back(std::move(object));
+    }
+    // Collections make these.
+    ObjectEntry member{.type = {.name = "ECollectionMember"}, .isService = true};
+    DescribeObject(member, texts_);
+    for (const Names& list : members("New ECollection NewVar(v); v.FirstMember = 1; "
+                                     "x = v.FirstMember." +
+                                     std::string(Unknown) + ";"))
+        member.properties = list;
+    DescribeMembers(member);
+    language_.scriptObjects.push_back(std::move(member));
+}
+
+void EngineProbe::DescribeMembers(ObjectEntry& object) {
+    const std::string section = object.isSecondName ? "eSys" : object.type.name;
+    for (Names* list : {&object.properties, &object.methods}) {
+        for (Term& each : *list) {
+            texts_.Describe(each, {section, "members", "members of values"});
+            const bool isMethod = list == &object.methods;
+            if (isMethod && !each.parameters) each.parameters = each.about.empty() ? "..." : "";
+            if (each.about.empty()) each.about = WordsOfName(each.name, texts_);
+        }
     }
 }
 
@@ -339,7 +434,7 @@ void EngineProbe::AddConversionObjects() {
     };
     for (const auto& [name, type] : Variables) {
         ObjectEntry object{.type = {.name = name}, .isService = true};
-        if (const Texts::Section* section = texts_.Find(name)) object.type.about = section->about;
+        DescribeObject(object, texts_);
         for (const Member& member : MembersOfType(type)->rows)
             texts_.Describe(object.properties.emplace_back(member.name), {name});
         language_.scriptObjects.push_back(std::move(object));
@@ -443,8 +538,83 @@ void EngineProbe::AddStructuredNames() {
     }
 }
 
+// ---- Names with numbers ----
+
+// As people write them.
+std::vector<Term> NumbersOf(std::span<const CodeNameRow> rows) {
+    std::vector<Term> terms;
+    for (const CodeNameRow& row : rows) {
+        if (!row.name) continue;
+        const HostNameRow* known = FindHostName(row.name);
+        terms.push_back({.name = known ? known->name : row.name, .type = std::to_string(row.code)});
+    }
+    std::ranges::sort(terms, {}, [](const Term& term) { return AsciiLower(term.name); });
+    return terms;
+}
+
+// Messages belong to their numbers.
+std::vector<Term> MessagesOf(std::span<const CodeNameRow> rows) {
+    std::vector<CodeNameRow> sorted;
+    std::ranges::copy_if(rows, std::back_inserter(sorted),
+                         [](const CodeNameRow& row) { return row.name && row.code; });
+    std::ranges::stable_sort(sorted, std::greater(), [](const CodeNameRow& row) {
+        return row.code > 0 ? -row.code : row.code;
+    });
+    std::vector<Term> terms;
+    for (const CodeNameRow& row : sorted)
+        terms.push_back({.name = std::to_string(row.code), .about = row.name});
+    return terms;
+}
+
+void EngineProbe::AddNumbers() {
+    std::vector<CodeNameRow> constants(std::begin(BasicConstantTable),
+                                       std::end(BasicConstantTable));
+    for (const CodeNameRow& row : HostConstantTable) constants.push_back(row);
+    for (const CodeNameRow& row : ExtraConstantTable) constants.push_back(row);
+    language_.constants = NumbersOf(constants);
+    language_.commands = NumbersOf(CommandCodeTable);
+    language_.errors = {{"FrameMaker", MessagesOf(HostErrorsTable)},
+                        {"The engine", MessagesOf(EngineErrorTable)},
+                        {"Structured import and export", MessagesOf(StructApiErrorTable)}};
+    language_.statuses = {{"Open", NumbersOf(OpenStatusTable)},
+                          {"Save", NumbersOf(SaveStatusTable)},
+                          {"Import", NumbersOf(ImportStatusTable)},
+                          {"Export", NumbersOf(ExportStatusTable)},
+                          {"Update Book", NumbersOf(UpdateBookStatusTable)}};
+}
+
+// The engine's options file as a new installation has it.
+std::vector<Term> AskSettings(const Texts& texts) {
+    const std::string path = (std::filesystem::temp_directory_path() / "defaults.ini").string();
+    WriteOptionsFile(EngineState(), path.c_str());
+    std::vector<Term> settings;
+    std::string section;
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);) {
+        line.erase(line.find_last_not_of("\r") + 1);
+        const size_t sign = line.find('=');
+        if (line.starts_with('[')) section = line.substr(1, line.size() - 2);
+        // Sections of items are empty.
+        if (line.starts_with('['))
+            settings.push_back({.name = section + ".1"});
+        else if (sign != std::string::npos) {
+            if (settings.back().name == section + ".1") settings.pop_back();
+            settings.push_back(
+                {.name = section + "." + line.substr(0, sign), .type = line.substr(sign + 1)});
+        }
+    }
+    file.close();
+    std::filesystem::remove(path);
+    for (Term& setting : settings) texts.Describe(setting, {"options file"});
+    return settings;
+}
+
 }  // namespace
 
 Language AskEngine(const Texts& texts) {
-    return EngineProbe(texts).Ask();
+    // The probe's own run has other settings.
+    std::vector<Term> settings = AskSettings(texts);
+    Language language = EngineProbe(texts).Ask();
+    language.settings = std::move(settings);
+    return language;
 }

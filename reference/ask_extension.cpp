@@ -3,13 +3,11 @@
 #include <algorithm>
 #include <memory>
 
-#include "core/strings.h"
 #include "corvak/data/odbc_info.h"
 #include "corvak/data/query.h"
 #include "corvak/forms/control.h"
 #include "corvak/forms/menu.h"
 #include "corvak/iface/ext_types.h"
-#include "editor/files/ascii_case.h"
 #include "editor/lexers/host_names.h"
 #include "reference/language.h"
 
@@ -35,19 +33,17 @@ std::string WrittenName(const std::string& name) {
     return row ? row->name : name;
 }
 
-// "TO|APPENDTO, BEFORE": as its description writes them, "`To`", or else as the editor does.
-std::string WrittenArguments(std::string_view names, const std::string& about) {
-    std::string written;
-    for (const std::string& synonyms : SplitText(names, ", ")) {
-        std::string name = WrittenName(synonyms.substr(0, synonyms.find('|')));
-        const size_t told = AsciiLower(about).find("`" + AsciiLower(name) + "`");
-        if (told != about.npos)
-            name = about.substr(told + 1, name.size());
-        else if (std::ranges::none_of(name, [](char c) { return c >= 'a' && c <= 'z'; }))
-            name = name[0] + AsciiLower(std::string_view(name).substr(1));
-        written += (written.empty() ? "" : ", ") + name;
+// "FORMATSTR, LANG|LANGUAGE" -> "FormatStr, Lang"
+std::string ParametersOf(std::string_view names, const Texts& texts) {
+    std::string parameters;
+    while (!names.empty()) {
+        const std::string_view first = names.substr(0, names.find(", "));
+        names.remove_prefix(std::min(first.size() + 2, names.size()));
+        Term parameter{.name = std::string(first.substr(0, first.find('|')))};
+        texts.Describe(parameter, {"parameters"});
+        parameters += (parameters.empty() ? "" : ", ") + parameter.name;
     }
-    return written;
+    return parameters;
 }
 
 // What many types share is told once.
@@ -62,15 +58,11 @@ ObjectEntry Describe(const char* type, const corvak::ExtObject& object, const Te
     entry.isOfForms = dynamic_cast<const corvak::EWindow*>(&object) ||
                       dynamic_cast<const corvak::EMenu*>(&object) ||
                       dynamic_cast<const corvak::EMenuItem*>(&object);
-    if (const Texts::Section* section = texts.Find(entry.type.name))
-        entry.type.about = section->about;
-    const auto add = [&](std::vector<Term>& terms, std::string_view names, const char* owner,
-                         std::optional<std::string_view> arguments = {}) {
-        Term term = TermOf(names);
+    DescribeObject(entry, texts);
+    const auto add = [&](std::vector<Term>& terms, Term term, const char* owner) {
         const bool isItsOwn = texts.Describe(term, {entry.type.name, "members of extensions",
                                                     "members of forms"}) == 0;
         if (!isItsOwn) term.owner = owner;
-        if (arguments && !term.arguments) term.arguments = WrittenArguments(*arguments, term.about);
         // The base has some of the names, too.
         const auto isSame = [&](const Term& each) { return each.name == term.name; };
         if (std::ranges::none_of(terms, isSame)) terms.push_back(std::move(term));
@@ -83,9 +75,12 @@ ObjectEntry Describe(const char* type, const corvak::ExtObject& object, const Te
          members = members->base || members == common ? members->base : common) {
         const char* const owner = OwnerOf(members, common);
         for (const corvak::Property& property : members->properties)
-            add(entry.properties, property.names, owner);
-        for (const corvak::Method& method : members->methods)
-            add(entry.methods, method.names, owner, method.arguments);
+            add(entry.properties, TermOf(property.names), owner);
+        for (const corvak::Method& method : members->methods) {
+            Term term = TermOf(method.names);
+            term.parameters = ParametersOf(method.arguments, texts);
+            add(entry.methods, std::move(term), owner);
+        }
     }
     return entry;
 }

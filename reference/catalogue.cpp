@@ -152,7 +152,7 @@ void WriteScriptNames(const Language& language, const std::filesystem::path& pat
             if (object.isService) file.Add(prefix + each.name);
             // The word that a call tip is looked for by has no object in front. The blank keeps the
             // lines sorted by their names.
-            file.Add(each.name, " {" + each.arguments.value_or("...") + "} " + each.about);
+            file.Add(each.name, " {" + each.parameters.value_or("...") + "} " + each.about);
         }
     }
     for (const ObjectEntry& object : language.hostObjects) {

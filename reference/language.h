@@ -18,8 +18,9 @@ struct Term {
     std::vector<std::string> otherNames;
     std::string type;  // of its value, where there is one
     std::string about;
-    std::optional<std::string> arguments;  // of a method, where they are known: "text, first, last"
     std::string owner;  // who has it, when several types of objects do: "every control"
+    std::optional<std::string> parameters{};  // of a method: "text, first, last"
+    bool isRare = false;                      // an option that few scripts need
 };
 
 // One thing that a statement can be about: "Document" in `Open Document File(...)`.
@@ -27,18 +28,23 @@ struct Form {
     Term subject;  // without a name when the statement has one form only
     std::vector<Term> options;
     std::string objectType;  // whose properties are options, too
+    std::string notes;       // such as what it can't do without
 };
 
 struct StatementEntry {
     Term keyword;
     std::vector<std::string> examples;
     std::vector<Form> forms;
+    std::string notes;
+    std::vector<Term> loops;  // of `Loop`: what `ForEach` finds in objects of a type
 };
 
 struct ObjectEntry {
     Term type;
+    std::vector<std::string> examples;
     std::vector<Term> properties, methods;
     std::vector<Term> readOnly;  // members that the engine works out
+    std::vector<Term> options;   // of `New`, beside the properties
     bool isService = false;      // there is one, and its name stands for it
     bool isSecondName = false;   // of another one, which tells its members
     bool isOfForms = false;      // a form, or a part of one
@@ -62,22 +68,30 @@ struct Language {
     std::vector<ClassEntry> classes;
     std::vector<ObjectEntry> values;  // what else a variable may hold: places, tabs, records
     std::vector<Term> valueMembers;   // that every value has
+    std::vector<Term> nameMembers;    // that every name has
     std::vector<Term> systemVariables;
     std::vector<EventEntry> events;
     std::vector<Term> notifications;
     // Names of structured import and export, by what they name.
     std::vector<std::pair<std::string, std::vector<std::string>>> structured;
+    std::vector<Term> constants, commands;                                    // with their numbers
+    std::vector<std::pair<std::string, std::vector<Term>>> errors, statuses;  // by who tells them
+    std::vector<Term> settings;  // of the options file: "General.Encoding", with their defaults
 };
 
-// What texts/ says: sections of lines "name: text" or "name{arguments}: text", and a text for the
-// section itself.
+// What texts/ says: sections of lines "name: text", and a text for the section itself. A method's
+// name may have its parameters behind it: "SubString{text, first, last}: text".
 class Texts {
   public:
     struct Section {
         std::vector<std::string> names;  // of the things that it is about
         std::string about;
+        std::string notes;  // lines of Markdown that begin with "! "
         std::vector<std::string> examples;
         std::vector<Term> terms;
+
+        // One of the names as people write it.
+        std::string WrittenName(const std::string& name) const;
     };
 
     explicit Texts(const std::filesystem::path& folder);
@@ -93,13 +107,17 @@ class Texts {
     std::vector<Section> sections_;
 };
 
+// What the texts say of a script object by its name.
+void DescribeObject(ObjectEntry& object, const Texts& texts);
+
 // "FirstPgfInDoc" -> "First paragraph in document"
 std::string WordsOfName(const std::string& name, const Texts& texts);
 
 Language AskEngine(const Texts& texts);
 std::vector<ObjectEntry> AskExtension(const Texts& texts);
 
-void WritePages(const Language& language, const std::filesystem::path& folder);
+void WritePages(const Language& language, const std::filesystem::path& editorSettings,
+                const std::filesystem::path& folder);
 // The pages again, as the editor's help.
 void WriteHelp(const std::filesystem::path& pages, const std::filesystem::path& folder);
 void WriteCatalogue(const Language& language, const std::filesystem::path& folder);

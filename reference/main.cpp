@@ -1,22 +1,22 @@
-// make_reference TEXTS PAGES PRODUCT: asks the engine, and writes the reference's pages and the
-// files that the editor reads.
+// make_reference TEXTS SETTINGS PAGES PRODUCT: asks the engine, and writes the reference's pages
+// and the files that the editor reads. SETTINGS is the file of the editor's own settings.
 #include <cstdio>
 
 #include "reference/language.h"
 
 int main(int count, char** arguments) {
-    if (count != 4) {
-        fprintf(stderr, "make_reference TEXTS PAGES PRODUCT\n");
+    if (count != 5) {
+        fprintf(stderr, "make_reference TEXTS SETTINGS PAGES PRODUCT\n");
         return 2;
     }
-    const std::filesystem::path pages = std::filesystem::absolute(arguments[2]);
-    const std::filesystem::path product = std::filesystem::absolute(arguments[3]);
+    const std::filesystem::path pages = std::filesystem::absolute(arguments[3]);
+    const std::filesystem::path product = std::filesystem::absolute(arguments[4]);
     const Language language = AskEngine(Texts(arguments[1]));
     if (language.statements.empty() || language.hostObjects.empty()) {
         fprintf(stderr, "make_reference: the engine didn't answer\n");
         return 1;
     }
-    WritePages(language, pages);
+    WritePages(language, arguments[2], pages);
     WriteHelp(pages, product / "Reference");
     WriteCatalogue(language, product / "Quarlow");
     WriteCompletion(language, product);

@@ -1,101 +1,141 @@
 // docs/reference/: a page for each kind of thing, as Markdown.
 #include <algorithm>
-#include <fstream>
 #include <iterator>
 
 #include "editor/files/ascii_case.h"
-#include "reference/language.h"
+#include "reference/page.h"
 
 namespace {
 
-std::string Joined(const std::vector<std::string>& names, const char* separator) {
-    std::string text;
-    for (const std::string& name : names) text += (text.empty() ? "" : separator) + name;
-    return text;
+// ---- Statements ----
+
+bool HaveSameRows(const std::vector<Term>& a, const std::vector<Term>& b) {
+    return std::ranges::equal(
+        a, b, [](const Term& x, const Term& y) { return x.name == y.name && x.about == y.about; });
 }
 
-std::string Named(const Term& term) {
-    std::string text = "`" + term.name + (term.arguments ? "{" + *term.arguments + "}`" : "`");
-    for (const std::string& other : term.otherNames) text += ", `" + other + "`";
-    return text;
+std::vector<Term> Options(const Form& form, bool areRare) {
+    std::vector<Term> options;
+    std::ranges::copy_if(form.options, std::back_inserter(options),
+                         [&](const Term& option) { return option.isRare == areRare; });
+    return options;
 }
 
-class Page {
+class StatementsPage {
   public:
-    Page(const std::filesystem::path& file, const std::string& title, const std::string& about)
-        : out_(file, std::ios::binary) {
-        out_ << "<!-- Made by the build: see reference/. -->\n# " << title << "\n\n"
-             << about << "\n";
-    }
+    explicit StatementsPage(const std::filesystem::path& folder)
+        : page_(folder / "statements.md", "Statements",
+                "Every statement with its options, `Name(value)` or the name alone. Case doesn't "
+                "matter, and a semicolon ends a statement.") {}
 
-    void Heading(int level, const std::string& text) {
-        out_ << '\n' << std::string(level, '#') << ' ' << text << "\n";
-    }
-    void Text(const std::string& text) {
-        if (!text.empty()) out_ << '\n' << text << "\n";
-    }
-    void Example(const std::vector<std::string>& lines) {
-        if (lines.empty()) return;
-        out_ << '\n';
-        for (const std::string& line : lines) out_ << "    " << line << "\n";
-    }
-    void Table(const std::string& title, const std::vector<Term>& terms) {
-        if (terms.empty()) return;
-        const bool typed = !terms.front().type.empty();
-        out_ << "\n| " << title << (typed ? " | value" : "") << " | |\n| --- | "
-             << (typed ? "--- | " : "") << "--- |\n";
-        for (const Term& term : terms) {
-            out_ << "| " << Named(term) << " | ";
-            if (typed) out_ << term.type << " | ";
-            out_ << term.about << " |\n";
+    void Write(const StatementEntry& statement) {
+        std::vector<std::string> names{statement.keyword.name};
+        std::ranges::copy(statement.keyword.otherNames, std::back_inserter(names));
+        page_.Heading(2, Joined(names, ", "), names.front());
+        // One name more for another statement.
+        const auto isSame = [&](const StatementEntry* before) {
+            return !before->examples.empty() && before->examples == statement.examples;
+        };
+        const auto same = std::ranges::find_if(written_, isSame);
+        if (same != written_.end()) {
+            const std::string& name = (*same)->keyword.name;
+            page_.Text("Another name of [" + name + "](#" + AnchorOf(name) + ").");
+            return;
         }
+        written_.push_back(&statement);
+        page_.Text(statement.keyword.about);
+        page_.Example(statement.examples);
+        page_.Text(statement.notes);
+        page_.Table("`ForEach` in", statement.loops);
+        WriteForms(statement);
     }
 
   private:
-    std::ofstream out_;
+    // Forms with the same options, under one heading.
+    struct Group {
+        const Form* first;
+        std::vector<Term> subjects;
+    };
+
+    static std::string HeadingOf(const StatementEntry& statement, const Group& group) {
+        std::string heading = statement.keyword.name;
+        if (group.subjects.empty()) return heading;
+        heading += ' ' + group.subjects[0].name;
+        if (group.subjects.size() == 2) heading += ", " + group.subjects[1].name;
+        if (group.subjects.size() > 2) heading += " and others";
+        return heading;
+    }
+
+    static std::vector<Group> GroupForms(const StatementEntry& statement) {
+        std::vector<Group> groups;
+        for (const Form& form : statement.forms) {
+            const auto isSame = [&](const Group& group) {
+                return HaveSameRows(group.first->options, form.options) &&
+                       group.first->notes == form.notes;
+            };
+            auto group = std::ranges::find_if(groups, isSame);
+            if (group == groups.end()) group = groups.insert(group, {.first = &form});
+            if (form.subject.name.empty()) continue;
+            Term subject = form.subject;
+            if (!form.objectType.empty())
+                subject.about +=
+                    " [Properties](framemaker-objects.md#" + AsciiLower(form.objectType) + ")";
+            group->subjects.push_back(std::move(subject));
+        }
+        return groups;
+    }
+
+    void WriteForms(const StatementEntry& statement) {
+        const std::vector<Group> groups = GroupForms(statement);
+        if (groups.size() > 1) {
+            std::vector<std::string> links;
+            for (const Group& group : groups)
+                for (const Term& subject : group.subjects)
+                    links.push_back("[" + subject.name + "](#" +
+                                    AnchorOf(HeadingOf(statement, group)) + ")");
+            page_.Text(statement.keyword.name + " ... " + Joined(links, " ·\n"));
+        }
+        for (const Group& group : groups) {
+            const std::string heading = HeadingOf(statement, group);
+            if (!group.subjects.empty()) page_.Heading(3, heading);
+            if (group.subjects.size() == 1 && group.subjects[0].otherNames.empty())
+                page_.Text(group.subjects[0].about);
+            else
+                page_.Table(statement.keyword.name + " ...", group.subjects);
+            page_.Text(group.first->notes);
+            WriteOptions(heading, Options(*group.first, false));
+            WriteOptions(heading, Options(*group.first, true));
+        }
+    }
+
+    // A long table stands once.
+    void WriteOptions(const std::string& heading, const std::vector<Term>& options) {
+        constexpr size_t Long = 5;
+        const bool areRare = !options.empty() && options.front().isRare;
+        const auto isSame = [&](const Table& table) { return HaveSameRows(table.rows, options); };
+        const auto same = std::ranges::find_if(tables_, isSame);
+        if (options.size() >= Long && same != tables_.end()) {
+            page_.Text((areRare ? "Rarely needed: what [" : "Options: those of [") + same->heading +
+                       "](#" + AnchorOf(same->heading) + ")" + (areRare ? " has." : "."));
+            return;
+        }
+        tables_.push_back({heading, options});
+        if (areRare) page_.BeginFolded("Rarely needed");
+        page_.Table("option", options);
+        if (areRare) page_.EndFolded();
+    }
+
+    struct Table {
+        std::string heading;
+        std::vector<Term> rows;
+    };
+
+    Page page_;
+    std::vector<const StatementEntry*> written_;
+    std::vector<Table> tables_;
 };
 
-bool HaveSameOptions(const Form& a, const Form& b) {
-    return std::equal(
-        a.options.begin(), a.options.end(), b.options.begin(), b.options.end(),
-        [](const Term& x, const Term& y) { return x.name == y.name && x.about == y.about; });
-}
-
-// Forms with the same options share a table.
-void WriteForms(Page& page, const StatementEntry& statement) {
-    std::vector<const Form*> rest;
-    for (const Form& form : statement.forms) rest.push_back(&form);
-    while (!rest.empty()) {
-        const Form& first = *rest.front();
-        std::vector<Term> subjects;
-        std::erase_if(rest, [&](const Form* form) {
-            if (!HaveSameOptions(*form, first)) return false;
-            if (!form->subject.name.empty()) subjects.push_back(form->subject);
-            if (!form->objectType.empty())
-                subjects.back().about +=
-                    " [Properties](framemaker-objects.md#" + AsciiLower(form->objectType) + ")";
-            return true;
-        });
-        page.Table(statement.keyword.name + " ...", subjects);
-        page.Table("option", first.options);
-    }
-}
-
-void WriteStatements(const Language& language, const std::filesystem::path& folder) {
-    Page page(folder / "statements.md", "Statements",
-              "Every statement with its options, `Name(value)` or the name alone. Case doesn't "
-              "matter, and a semicolon ends a statement.");
-    for (const StatementEntry& statement : language.statements) {
-        page.Heading(2, Joined(statement.keyword.otherNames.empty()
-                                   ? std::vector{statement.keyword.name}
-                                   : std::vector{statement.keyword.name + ", " +
-                                                 Joined(statement.keyword.otherNames, ", ")},
-                               ", "));
-        page.Text(statement.keyword.about);
-        page.Example(statement.examples);
-        WriteForms(page, statement);
-    }
-}
+// ---- Objects ----
 
 // What only this type has, or what all types with the same owner have.
 std::vector<Term> Owned(const std::vector<Term>& terms, const std::string& owner) {
@@ -108,8 +148,8 @@ std::vector<Term> Owned(const std::vector<Term>& terms, const std::string& owner
 // "What every control has", and the link that leads there.
 class SharedMembers {
   public:
-    // Leads from an object to what it shares with others.
-    std::string Mention(const ObjectEntry& object) {
+    // Leads from an object to what it shares with others. `all` have the last link.
+    std::string Mention(const ObjectEntry& object, const std::string& all) {
         std::vector<std::string> links;
         for (const std::vector<Term>* terms : {&object.properties, &object.methods}) {
             for (const Term& term : *terms) {
@@ -119,6 +159,7 @@ class SharedMembers {
             }
         }
         Collect(object);
+        if (!all.empty()) links.push_back(all);
         return links.empty() ? "" : "Also: " + Joined(links, "; ") + ".";
     }
     void Write(Page& page) const {
@@ -132,10 +173,7 @@ class SharedMembers {
   private:
     static std::string Link(const std::string& owner) {
         const std::string title = "what " + owner + " has";
-        std::string anchor = title;
-        std::erase(anchor, ',');
-        std::ranges::replace(anchor, ' ', '-');
-        return "[" + title + "](#" + anchor + ")";
+        return "[" + title + "](#" + AnchorOf(title) + ")";
     }
     void Collect(const ObjectEntry& object) {
         const auto collect = [this](const std::vector<Term>& from,
@@ -161,25 +199,33 @@ class SharedMembers {
     std::vector<ObjectEntry> owners_;
 };
 
-void WriteObjects(Page& page, const std::vector<ObjectEntry>& objects) {
+void WriteObjects(Page& page, const std::vector<ObjectEntry>& objects,
+                  const std::string& all = "") {
     SharedMembers shared;
     for (const ObjectEntry& object : objects) {
         page.Heading(2, object.type.name);
         page.Text(object.type.about);
+        page.Example(object.examples);
         if (object.isSecondName) continue;
+        page.Table("option of `New`", object.options);
         page.Table("property", Owned(object.properties, ""));
         page.Table("read only", object.readOnly);
         page.Table("method", Owned(object.methods, ""));
-        page.Text(shared.Mention(object));
+        page.Text(shared.Mention(object, all));
     }
     shared.Write(page);
 }
 
 }  // namespace
 
-void WritePages(const Language& language, const std::filesystem::path& folder) {
+void WritePages(const Language& language, const std::filesystem::path& editorSettings,
+                const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
-    WriteStatements(language, folder);
+    {
+        StatementsPage page(folder);
+        for (const StatementEntry& statement : language.statements) page.Write(statement);
+    }
+    WriteLookupPages(language, editorSettings, folder);
     {
         Page page(
             folder / "script-objects.md", "Script objects",
@@ -195,13 +241,14 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
         WriteObjects(page, language.values);
         page.Heading(2, "What every value has");
         page.Table("member", language.valueMembers);
+        page.Heading(2, "What every name has");
+        page.Table("member", language.nameMembers);
     }
     {
-        Page page(
-            folder / "framemaker-objects.md", "FrameMaker's objects",
-            "The properties of everything in documents and books: `ActiveDoc.Name`, "
-            "`vPgf.FontWeight`. What all of them have [stands with the values](values.md#id).");
-        WriteObjects(page, language.hostObjects);
+        Page page(folder / "framemaker-objects.md", "FrameMaker's objects",
+                  "The properties of everything in documents and books: `ActiveDoc.Name`, "
+                  "`vPgf.FontWeight`.");
+        WriteObjects(page, language.hostObjects, "[what every object has](values.md#id)");
     }
     {
         Page page(folder / "events.md", "Events",
@@ -249,5 +296,8 @@ void WritePages(const Language& language, const std::filesystem::path& folder) {
         "- [FrameMaker's objects](framemaker-objects.md) and their properties\n"
         "- [Events](events.md) and the variables that come with them\n"
         "- [System variables](system-variables.md)\n"
+        "- [Errors](errors.md) by their numbers\n"
+        "- [Constants](constants.md) and [commands of FrameMaker](commands.md)\n"
+        "- [The options file](options-file.md) and [the editor's settings](editor-settings.md)\n"
         "- [Classes of the second language](classes.md)");
 }

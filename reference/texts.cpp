@@ -18,12 +18,13 @@ std::vector<std::string> SplitNames(const std::string& text) {
     return names;
 }
 
+// "SubString{text, first}: The characters ..."
 Term ReadTerm(const std::string& line) {
     const size_t colon = line.find(": ");
     Term term{.name = line.substr(0, colon),
               .about = line.substr(std::min(colon, line.size() - 2) + 2)};
     if (const size_t brace = term.name.find('{'); brace != std::string::npos) {
-        term.arguments = term.name.substr(brace + 1, term.name.size() - brace - 2);
+        term.parameters = term.name.substr(brace + 1, term.name.size() - brace - 2);
         term.name.resize(brace);
     }
     return term;
@@ -43,6 +44,8 @@ Texts::Texts(const std::filesystem::path& folder) {
             Section& section = sections_.back();
             if (line.starts_with("> ")) {
                 section.examples.push_back(line.substr(2));
+            } else if (line.starts_with("!")) {
+                section.notes += line.substr(std::min<size_t>(line.size(), 2)) + '\n';
             } else if (section.about.empty() && section.terms.empty()) {
                 section.about = line;
             } else {
@@ -57,6 +60,12 @@ const Texts::Section* Texts::Find(const std::string& name) const {
     for (const Section& section : sections_)
         if (std::ranges::any_of(section.names, isName)) return &section;
     return nullptr;
+}
+
+std::string Texts::Section::WrittenName(const std::string& name) const {
+    for (const std::string& each : names)
+        if (EqualNoCase(each, name)) return each;
+    return name;
 }
 
 std::vector<Texts::Section> Texts::Group(const std::string& word) const {
@@ -81,11 +90,21 @@ size_t Texts::Describe(Term& term, const std::vector<std::string>& sections) con
             if (!EqualNoCase(known.name, term.name)) continue;
             term.name = known.name;
             term.about = known.about;
-            if (known.arguments) term.arguments = known.arguments;
+            if (known.parameters) term.parameters = known.parameters;
             return i;
         }
     }
     return sections.size();
+}
+
+void DescribeObject(ObjectEntry& object, const Texts& texts) {
+    if (const Texts::Section* section = texts.Find(object.type.name)) {
+        object.type.name = section->WrittenName(object.type.name);
+        object.type.about = section->about;
+        object.examples = section->examples;
+    }
+    if (const Texts::Section* section = texts.Find("New " + object.type.name))
+        object.options = section->terms;
 }
 
 // ---- Names as words ----

@@ -274,6 +274,13 @@ int32_t MakeMemberWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<
 
 }  // namespace
 
+std::vector<uint32_t> ListTypesIn(uint32_t container) {
+    std::vector<uint32_t> types;
+    for (const ObjectChain& chain : Chains)
+        if (chain.container == container) types.push_back(chain.type);
+    return types;
+}
+
 int32_t MakeForEach(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
     const std::string& what = loop.forEachText->value;
     if (EqualNoCase(what, "FILE")) return MakeFileWalk(run, loop, items);

@@ -2,7 +2,9 @@
 // list.
 #pragma once
 
+#include <cstdint>
 #include <memory>
+#include <vector>
 
 #include "engine/language/script.h"
 #include "engine/run/arguments.h"
@@ -27,5 +29,8 @@ class ForEach {
     THRSTR* run_;
     const ZymCommandOption* loopVariable_;  // may be null
 };
+
+// The types of objects that such a loop finds in objects of one type.
+std::vector<uint32_t> ListTypesIn(uint32_t container);
 
 int32_t MakeForEach(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items);

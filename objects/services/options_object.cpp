@@ -2,6 +2,7 @@
 
 #include <variant>
 
+#include "core/code_names.h"
 #include "core/engine_services.h"
 #include "core/format.h"
 #include "core/program_info.h"
@@ -137,9 +138,12 @@ const ObjectMembers& OptionsZymObject::Members() const {
 }
 
 Result OptionsZymObject::GetValueByProperty(THRSTR* run, const Value& name) {
-    if (name.Is(DataType::VarName) && engineState)
-        for (const Option& option : ListOptions(*engineState))
+    if (name.Is(DataType::VarName) && engineState) {
+        const std::vector<Option> options = ListOptions(*engineState);
+        for (const Option& option : options)
             if (EqualNoCase(option.name, name.AsText())) return std::visit(Read(), option.setting);
+        TellKnownNames(name.AsText(), options);
+    }
     return ZymObjectInterface::GetValueByProperty(run, name);
 }
 

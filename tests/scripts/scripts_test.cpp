@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <regex>
 
 #include "engine/client/script_manager.h"
@@ -99,6 +100,50 @@ class PageTest : public FileTest {
     }
 };
 
+// The examples of one section of the reference. They begin with what reference_examples.inc makes,
+// and must report no error.
+class ReferenceTest : public testing::Test {
+  public:
+    ReferenceTest(ScriptHost& host, std::string examples)
+        : host_(host), examples_(std::move(examples)) {}
+    void TestBody() override {
+        const fs::path folder = ScriptHost::Folder() / "examples";
+        fs::create_directory(folder);
+        const fs::path script = folder / "example.dvq";
+        const std::string text = ReadWhole(SOURCE "/tests/scripts/reference_examples.inc") +
+                                 examples_ +
+                                 "If ErrorCode Write 'Error ' + ErrorCode; EndIf\n"
+                                 "Uninstall Script Name('Number');\n";
+        std::ofstream(script) << std::regex_replace(text, std::regex(R"(C:\\)"),
+                                                    folder.string() + "\\");
+        std::string printed;
+        framemaker::TheSession().consoleOutput = [&](const char* line) { printed += line; };
+        host_.Run(script.string());
+        framemaker::TheSession().consoleOutput = nullptr;
+        EXPECT_EQ(printed.find("Error"), std::string::npos) << examples_ << printed;
+        fs::remove_all(folder);
+    }
+
+  private:
+    ScriptHost& host_;
+    const std::string examples_;
+};
+
+void RegisterExamples(ScriptHost& host, const std::string& page) {
+    std::ifstream stream(page);
+    std::map<std::string, std::string> examples;  // by the section's name
+    std::string section;
+    for (std::string line; std::getline(stream, line);) {
+        if (line.starts_with("## ")) section = line.substr(3, line.find(',') - 3);
+        if (line.starts_with("    ")) examples[section] += line + '\n';
+    }
+    examples.erase("Quit");  // would end the test
+    for (const auto& [name, text] : examples)
+        testing::RegisterTest(
+            "Reference", name.c_str(), nullptr, nullptr, page.c_str(), 1,
+            [&host, text]() -> testing::Test* { return new ReferenceTest(host, text); });
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -120,5 +165,9 @@ int main(int count, char** words) {
     RegisterAll<ExampleTest>(host, "Examples", SOURCE "/examples");
     for (const char* page : {"language", "tasks", "second-language"})
         Register<PageTest>(host, "Pages", SOURCE "/docs/" + std::string(page) + ".md");
+    // Small ones: when values are collected makes no difference to them.
+    if (threshold != "0")
+        for (const char* page : {"statements", "script-objects"})
+            RegisterExamples(host, SOURCE "/docs/reference/" + std::string(page) + ".md");
     return RunTestsOnCheckingHeap();
 }
