@@ -277,7 +277,9 @@ void WritePages(const Language& language, const std::filesystem::path& editorSet
         for (const ClassEntry& entry : language.classes) {
             page.Heading(2, entry.name);
             page.Text(entry.about);
-            if (!entry.base.empty()) page.Text("Has everything that `" + entry.base + "` has.");
+            if (!entry.base.empty())
+                page.Text("Has everything that [" + entry.base + "](#" + AnchorOf(entry.base) +
+                          ") has.");
             if (!entry.hostType.empty())
                 page.Text("Its objects have the properties of [" + entry.hostType +
                           "](framemaker-objects.md#" + AsciiLower(entry.hostType) + ").");

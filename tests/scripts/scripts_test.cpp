@@ -4,6 +4,7 @@
 // the first and the last of all thresholds, which may stand behind its name.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -100,33 +101,72 @@ class PageTest : public FileTest {
     }
 };
 
-// The examples of one section of the reference. They begin with what reference_examples.inc makes,
-// and must report no error.
+// What the reference says must be so. Its scripts begin with what reference_examples.inc makes.
 class ReferenceTest : public testing::Test {
   public:
-    ReferenceTest(ScriptHost& host, std::string examples)
-        : host_(host), examples_(std::move(examples)) {}
-    void TestBody() override {
+    explicit ReferenceTest(ScriptHost& host) : host_(host) {}
+
+  protected:
+    std::string PrintedBy(const std::string& lines) {
         const fs::path folder = ScriptHost::Folder() / "examples";
         fs::create_directory(folder);
         const fs::path script = folder / "example.dvq";
-        const std::string text = ReadWhole(SOURCE "/tests/scripts/reference_examples.inc") +
-                                 examples_ +
-                                 "If ErrorCode Write 'Error ' + ErrorCode; EndIf\n"
-                                 "Uninstall Script Name('Number');\n";
+        const std::string text = ReadWhole(SOURCE "/tests/scripts/reference_examples.inc") + lines;
         std::ofstream(script) << std::regex_replace(text, std::regex(R"(C:\\)"),
                                                     folder.string() + "\\");
         std::string printed;
         framemaker::TheSession().consoleOutput = [&](const char* line) { printed += line; };
         host_.Run(script.string());
         framemaker::TheSession().consoleOutput = nullptr;
-        EXPECT_EQ(printed.find("Error"), std::string::npos) << examples_ << printed;
         fs::remove_all(folder);
+        return printed;
     }
 
   private:
     ScriptHost& host_;
+};
+
+// The examples of a section report no error.
+class SectionTest : public ReferenceTest {
+  public:
+    SectionTest(ScriptHost& host, std::string examples)
+        : ReferenceTest(host), examples_(std::move(examples)) {}
+    void TestBody() override {
+        const std::string printed = PrintedBy(examples_ +
+                                              "If ErrorCode Write 'Error ' + ErrorCode; EndIf\n"
+                                              "Uninstall Script Name('Number');\n");
+        EXPECT_EQ(printed.find("Error"), std::string::npos) << examples_ << printed;
+    }
+
+  private:
     const std::string examples_;
+};
+
+// Without what it needs a statement says that something is missing.
+class NeedsTest : public ReferenceTest {
+  public:
+    using ReferenceTest::ReferenceTest;
+    void TestBody() override {
+        std::vector<std::string> statements;
+        std::ifstream page(SOURCE "/docs/reference/statements.md");
+        std::string heading, lines;
+        for (std::string line; std::getline(page, line);) {
+            if (line.starts_with("##")) heading = line.substr(line.find(' ') + 1);
+            if (!line.starts_with("Needs ")) continue;
+            // "New Variable, CrossReference", "New Arc and others"
+            heading.erase(
+                std::min({heading.size(), heading.find(" and others"), heading.find(',')}));
+            statements.push_back(heading);
+            lines += "Write '#'; " + statements.back() + ";\n";
+        }
+        ASSERT_FALSE(statements.empty());
+        std::string printed = PrintedBy(lines);
+        for (const std::string& statement : statements) {
+            printed.erase(0, printed.find('#') + 1);
+            const std::string answer = printed.substr(0, printed.find('#'));
+            EXPECT_NE(answer.find("Missing"), std::string::npos) << statement << answer;
+        }
+    }
 };
 
 void RegisterExamples(ScriptHost& host, const std::string& page) {
@@ -141,7 +181,7 @@ void RegisterExamples(ScriptHost& host, const std::string& page) {
     for (const auto& [name, text] : examples)
         testing::RegisterTest(
             "Reference", name.c_str(), nullptr, nullptr, page.c_str(), 1,
-            [&host, text]() -> testing::Test* { return new ReferenceTest(host, text); });
+            [&host, text]() -> testing::Test* { return new SectionTest(host, text); });
 }
 
 }  // namespace
@@ -166,8 +206,11 @@ int main(int count, char** words) {
     for (const char* page : {"language", "tasks", "second-language"})
         Register<PageTest>(host, "Pages", SOURCE "/docs/" + std::string(page) + ".md");
     // Small ones: when values are collected makes no difference to them.
-    if (threshold != "0")
+    if (threshold != "0") {
         for (const char* page : {"statements", "script-objects"})
             RegisterExamples(host, SOURCE "/docs/reference/" + std::string(page) + ".md");
+        testing::RegisterTest("Reference", "Needs", nullptr, nullptr, __FILE__, __LINE__,
+                              [&host]() -> testing::Test* { return new NeedsTest(host); });
+    }
     return RunTestsOnCheckingHeap();
 }
