@@ -101,12 +101,17 @@ Tracer tracer;
 
 class Collector {
   public:
-    void Add(ZymObjectInterface* object) { (collecting_ ? later_ : candidates_).AddHead(object); }
+    void Add(ZymObjectInterface* object) {
+        isGarbageLikely = true;
+        (collecting_ ? later_ : candidates_).AddHead(object);
+    }
     void NoteLostReference(ZymObjectInterface* object) {
+        isGarbageLikely = true;
         if (object->References() > 0) return void(++losses_);
         LookAt(object);
     }
     void LookAt(ZymObjectInterface* object) {
+        isGarbageLikely = true;
         if (object->owner != &settled_) return;
         settled_.Remove(object);
         candidates_.AddHead(object);
@@ -123,6 +128,7 @@ class Collector {
         if (asked_) Pass(everything);
         collecting_ = false;
         while (EDoubleListObject* object = later_.RemoveHead()) candidates_.AddTail(object);
+        isGarbageLikely = losses_ || candidates_.head;
     }
 
     template <class Visit>

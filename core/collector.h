@@ -23,6 +23,8 @@
 class ZymObjectInterface;
 
 void CollectGarbage();
+// Did an object come, or lose a reference, since the last collection?
+inline bool isGarbageLikely = false;
 // Looks for rings, too. For the end of a run.
 void CollectAllGarbage();
 

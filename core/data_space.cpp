@@ -13,7 +13,7 @@ ZymParmDataSpace::~ZymParmDataSpace() {
 
 // ---- What a Function gives ----
 
-static const Value resultName = Value::Name("Result", InternName("Result"));
+const Value resultName = Value::Name("Result", InternName("Result"));
 
 static EVar* FindResultVar(const CallSpace& call) {
     return call.localVars.Find(resultName.KnownName());

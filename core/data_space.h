@@ -191,7 +191,8 @@ int32_t DeleteVarFromScopes(EDataSpace& space, std::string_view name);
 // -2525 for a name that no variable may have.
 int32_t SetLocalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value);
 int32_t SetGlobalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value);
-// The variable for the result of a Function, as long as the call runs.
+// The variable for the result of a Function, as long as the call runs, and its name.
+extern const Value resultName;
 EVar* MakeResultVar(CallSpace& call);
 void SetResultVar(EDataSpace& space, THRSTR* run, Value value);
 Value TakeResultValue(EDataSpace& space);

@@ -61,8 +61,7 @@ NameId Value::AsName() const {
     return name_;
 }
 
-ZymObjectInterface* Value::AsObject() const {
-    if (type_ != DataType::ZymObject) return nullptr;
+ZymObjectInterface* Value::FindObject() const {
     auto* object = LinkRecord::Follow<ZymObjectInterface>(static_cast<const LinkRecord*>(block_));
     return object && object->IsLive() ? object : nullptr;
 }

@@ -116,7 +116,9 @@ class Value {
     TextBlock& TextOf() const { return *static_cast<TextBlock*>(block_); }  // of String and VarName
     NameId AsName() const;                                                  // of VarName
     NameId KnownName() const { return name_; }  // NoName until somebody asked for it
-    ZymObjectInterface* AsObject() const;       // of ZymObject; null when it is gone
+    ZymObjectInterface* AsObject() const {      // null for another type, and when it is gone
+        return type_ == DataType::ZymObject ? FindObject() : nullptr;
+    }
     template <uint32_t Code>
     const ContentOf<Code>& As() const;
     template <uint32_t Code>
@@ -124,6 +126,11 @@ class Value {
 
     // Changes to a number that is one already, where it stands.
     void SetInteger(int32_t number) { handle_ = static_cast<uint32_t>(number); }
+    // The same, whatever the value is so far.
+    void BecomeInteger(int32_t number) {
+        if (isCounted_) LetGo();
+        new (static_cast<void*>(this)) Value(number);
+    }
     // Of a text: other bytes, none of them its own, where `removed` stand. Only if the text must
     // move does this cost more than the change.
     void ReplaceText(uint32_t at, uint32_t removed, std::span<const std::string_view> pieces);
@@ -166,6 +173,7 @@ class Value {
         if (--block_->holders == 0 || type_ == DataType::ZymObject) Free();
     }
     void Free();
+    ZymObjectInterface* FindObject() const;
     void MarkParts() const;
 
     uint16_t type_ = DataType::Null;

@@ -84,7 +84,7 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
     CallSpace space(variables.get());
     const Scoped frame(run->dataSpace.call, &space);
     space.hasResult = true;
-    const int32_t status = ExecuteCommandList(run, procedure, procedure->commands.First());
+    const int32_t status = ExecuteCommandList(run, procedure);
     const Value result = TakeResultValue(run->dataSpace);
     if (isTraced) TraceLine(run, "ETrace--End EntityHandler Event(StructEntityHandler)");
     if (status < 0 || !result.Is(DataType::String)) return nullptr;

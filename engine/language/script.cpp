@@ -127,11 +127,13 @@ ZymScript::~ZymScript() {
 }
 
 void ZymScript::AddProc(ZymProc* procedure) {
+    edition = NewEdition();
     procedures.AddTail(procedure);
     procedureIndex_.try_emplace(procedure->nameId, procedure);
 }
 
 void ZymScript::ClearProcedures() {
+    edition = NewEdition();
     procedureIndex_.clear();
     procedures.DeleteAll();
     includeFiles.clear();

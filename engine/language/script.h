@@ -260,7 +260,7 @@ class ZymProc : public ENamedSingleListObject {
     int32_t column = 0;
     ZymCommandList commands;
     ZymOptionList parameters;
-    mutable PreparedSlot prepared;  // what calls make of `parameters`
+    mutable PreparedSlot prepared;  // what the first call makes of it
     int32_t endLine = 0;
     int32_t endColumn = 0;
 };
@@ -281,6 +281,8 @@ class ZymScript : public SharedScript {
     ZymProc* FindProc(std::string_view name) const { return FindProc(FindName(name)); }
     ZymProc* FindProc(NameId name) const;
 
+    // No two scripts have the same number, nor does one whose procedures have changed.
+    uint32_t edition = NewEdition();
     uint32_t kind = 0;  // given by whoever loads it
     int32_t sourceKind;
     uint32_t fromCompiledFile = 0;
@@ -293,6 +295,11 @@ class ZymScript : public SharedScript {
     ESingleListHeader procedures;
 
   private:
+    static uint32_t NewEdition() {
+        static uint32_t last = 0;
+        return ++last;
+    }
+
     std::unordered_map<NameId, ZymProc*> procedureIndex_;
 };
 

@@ -356,6 +356,9 @@ Value* FindPart(Value& whole, Keys keys) {
         } else if (place->Is(DataType::DataList) && key.isIndex &&
                    key.value.Is(DataType::Integer)) {
             place = place->Change<DataType::DataList>().PlaceAt(key.value.AsInteger());
+        } else if (place->IsPointer() && !key.isIndex && MeaningOf(*place, key.value).row) {
+            // The one member of a pointer is what it points to.
+            place = FindDesignated(Value(*place).WithType(place->Type() + 1));
         } else {
             return nullptr;
         }

@@ -1,7 +1,6 @@
 #include "engine/run/arguments.h"
 
 #include <memory>
-#include <optional>
 
 #include "core/conversions.h"
 #include "core/documents.h"
@@ -9,7 +8,6 @@
 #include "core/status.h"
 #include "core/strings.h"
 #include "core/zym_object.h"
-#include "engine/language/script.h"
 #include "engine/members/members.h"
 #include "engine/run/evaluator.h"
 #include "engine/run/run_state.h"
@@ -24,19 +22,15 @@ void Report(int32_t* error, int32_t status) {
 class Prepared {
   public:
     explicit Prepared(const Expression& expression) {
-        if (!expression.Prepared()) {
-            transient_.emplace(expression.Text());
-            form_ = &*transient_;
-            return;
-        }
-        std::unique_ptr<PreparedForm>& kept = expression.Prepared()->form;
-        if (!kept) kept = std::make_unique<PreparedExpression>(expression.Text());
-        form_ = static_cast<PreparedExpression*>(kept.get());
+        std::unique_ptr<PreparedForm>& form =
+            expression.Prepared() ? expression.Prepared()->form : transient_;
+        if (!form) form = std::make_unique<PreparedExpression>(expression.Text());
+        form_ = static_cast<PreparedExpression*>(form.get());
     }
     const PreparedExpression& operator*() const { return *form_; }
 
   private:
-    std::optional<PreparedExpression> transient_;
+    std::unique_ptr<PreparedForm> transient_;
     const PreparedExpression* form_;
 };
 
@@ -57,82 +51,37 @@ ContentOf<Type> Read(THRSTR* run, const Expression& expression, int32_t* error) 
 
 }  // namespace
 
-Expression::Expression(const ZymCommandOption* option)
-    : text_(option ? option->value.c_str() : nullptr),
-      prepared_(option ? &option->prepared : nullptr) {}
-
 // ---- Evaluation ----
 
-// Null before the first evaluation.
-static const PreparedExpression* FindPrepared(const Expression& expression) {
-    const PreparedSlot* slot = expression.Prepared();
-    return slot ? static_cast<const PreparedExpression*>(slot->form.get()) : nullptr;
-}
-
-// The short way for an expression that was evaluated before.
-static bool IsWholeNumber(THRSTR* run, const Expression& expression, int32_t* number) {
-    const PreparedExpression* prepared = FindPrepared(expression);
-    return prepared && EvaluateQuickly(run, *prepared, number);
-}
-
-static Result Evaluate(THRSTR* run, const Expression& expression, bool followObjects) {
-    int32_t number = 0;
-    if (IsWholeNumber(run, expression, &number)) return Value(number);
-    const Prepared prepared(expression);
-    Evaluation evaluation(run, *prepared);
-    const int32_t status = evaluation.CarryOut();
-    return status ? Result(Failure{status}) : evaluation.TakeValue(followObjects);
-}
 Result EvalExpr(THRSTR* run, const Expression& expression) {
-    return Evaluate(run, expression, false);
+    return Evaluate(run, *Prepared(expression), false);
 }
 Result EvalExprValue(THRSTR* run, const Expression& expression) {
-    return Evaluate(run, expression, true);
+    return Evaluate(run, *Prepared(expression));
 }
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type) {
     return Convert(run, EvalExprValue(run, expression), type);
 }
 Result EvalExprToTarget(THRSTR* run, const Expression& expression) {
-    const Prepared prepared(expression);
-    Evaluation evaluation(run, *prepared);
-    const int32_t status = evaluation.CarryOut();
-    return status ? Result(Failure{status}) : evaluation.TakePlace();
-}
-
-// The variable that the target is and nothing else; null when there is none so far.
-static inline EVar* FindTarget(THRSTR* run, const PreparedExpression& target) {
-    const PreparedName* name = target.BareName();
-    return name && name->isPlain ? FindVarInScopes(run->dataSpace, name->id) : nullptr;
-}
-
-static int32_t AssignPrepared(THRSTR* run, const PreparedExpression& target, Value value) {
-    if (EVar* variable = FindTarget(run, target)) return variable->SetData(run, std::move(value));
-    Evaluation evaluation(run, target);
-    const int32_t status = evaluation.CarryOut();
-    return status ? status : evaluation.AssignHere(std::move(value));
+    return EvaluatePlace(run, *Prepared(expression));
 }
 int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value) {
     if (!target.Text()) return Status::InternalError;
-    return AssignPrepared(run, *Prepared(target), std::move(value));
+    return Assign(run, *Prepared(target), std::move(value));
 }
 
 // ---- Getters ----
 
 int32_t GetArgAsBool(THRSTR* run, const Expression& expression, int32_t* error) {
-    int32_t number = 0;
-    if (IsWholeNumber(run, expression, &number)) {
-        Report(error, 0);
-        return number != 0;
-    }
-    const Result value = EvalExprValue(run, expression);
-    Report(error, value.Status());
-    return value && IsTrue(*value);
+    int32_t status = 0;
+    const bool isTrue = EvaluateTruth(run, *Prepared(expression), &status);
+    Report(error, status);
+    return isTrue;
 }
 int32_t GetArgAsInt(THRSTR* run, const Expression& expression, int32_t* error) {
-    int32_t number = 0;
-    if (!IsWholeNumber(run, expression, &number))
-        return Read<DataType::Integer>(run, expression, error);
-    Report(error, 0);
+    int32_t status = 0;
+    const int32_t number = EvaluateInteger(run, *Prepared(expression), &status);
+    Report(error, status);
     return number;
 }
 double GetArgAsReal(THRSTR* run, const Expression& expression, int32_t* error) {
@@ -241,42 +190,11 @@ static void TraceAssignment(THRSTR* run, const char* statement, const char* targ
 
 int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value) {
     const Prepared place(target), source(value);
-    const bool isTraced = IsTraced(run, &TraceObject::TraceData);
-    Evaluation evaluation(run, *source);
-    const EVar* former = FindTarget(run, *place);
-    const bool holdsNumber = former && former->IsNumber();
-    if (!isTraced && !holdsNumber && (*source).BeginsWithSame(*place)) {
-        Evaluation targetEvaluation(run, *place);
-        int32_t status = 0;
-        if (evaluation.AddTo(targetEvaluation, &status)) return status;
-    }
-    int32_t status = evaluation.CarryOut();
-    if (status) return status;
-    Result result = evaluation.TakeValue(true);
+    if (!IsTraced(run, &TraceObject::TraceData)) return Assign(run, *place, *source);
+    Result result = Evaluate(run, *source);
     if (!result) return result.Status();
-    if (isTraced) TraceAssignment(run, "SetVar", target.Text(), value.Text(), *result);
-    return AssignPrepared(run, *place, result.Take());
-}
-
-bool SetVarQuickly(THRSTR* run, const ZymCommandOption* targetOption,
-                   const ZymCommandOption* valueOption, int32_t* status) {
-    const PreparedExpression* target = FindPrepared(targetOption);
-    const PreparedExpression* value = FindPrepared(valueOption);
-    if (!target || !value || run->traceObject) return false;
-    EVar* variable = FindTarget(run, *target);
-    if (variable && !variable->IsNumber()) {
-        if (AppendQuickly(run, *variable, *value)) return true;
-        if (const Value* text = FindTextAtHand(run, *value)) {
-            *status = variable->SetData(run, *text);
-            return true;
-        }
-    }
-    int32_t number = 0;
-    if (!EvaluateQuickly(run, *value, &number)) return false;
-    const bool isReplaced =
-        variable ? variable->ReplaceInteger(number) : ReplaceQuickly(run, *target, number);
-    if (!isReplaced) *status = AssignPrepared(run, *target, Value(number));
-    return true;
+    TraceAssignment(run, "SetVar", target.Text(), value.Text(), *result);
+    return Assign(run, *place, result.Take());
 }
 
 static int32_t DeclareVar(THRSTR* run, const char* name, const Expression* value, const char* trace,

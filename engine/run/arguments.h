@@ -6,16 +6,15 @@
 #pragma once
 
 #include "core/value.h"
-
-struct ZymCommandOption;
-class PreparedExpression;
-struct PreparedSlot;
+#include "engine/language/script.h"
 
 // An expression: a text, or an option, which keeps what was prepared at its first evaluation.
 class Expression {
   public:
     Expression(const char* text) : text_(text) {}
-    Expression(const ZymCommandOption* option);
+    Expression(const ZymCommandOption* option)
+        : text_(option ? option->value.c_str() : nullptr),
+          prepared_(option ? &option->prepared : nullptr) {}
     Expression(const char* text, PreparedSlot* prepared) : text_(text), prepared_(prepared) {}
 
     const char* Text() const { return text_; }
@@ -98,10 +97,6 @@ inline int32_t SetVarAsStrings(THRSTR* run, const Expression& target, const Host
 
 // Assignments from expressions, with their trace lines.
 int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value);
-// The same for the values of two options, when there is a short way; else false, and nothing has
-// happened.
-bool SetVarQuickly(THRSTR* run, const ZymCommandOption* target, const ZymCommandOption* value,
-                   int32_t* status);
 int32_t SetLocalVarFromExpr(THRSTR* run, const char* name, const Expression* value);
 int32_t SetGlobalVarFromExpr(THRSTR* run, const char* name, const Expression* value);
 int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const char* property,

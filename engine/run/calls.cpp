@@ -28,7 +28,7 @@ namespace {
 
 // Positive answers are a statement's own business.
 int32_t RunProcedure(THRSTR* run, ZymProc* procedure) {
-    return std::min(ExecuteCommandList(run, procedure, procedure->commands.First()), 0);
+    return std::min(ExecuteCommandList(run, procedure), 0);
 }
 
 template <class Name>
@@ -60,14 +60,13 @@ int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
     if (const int32_t status =
             BindFunctionArguments(run, script, function, arguments, *space.parms))
         return Failure{status};
-    const char* name = function->Name();
     const CallFrame frame(run, script, space);
     space.hasResult = true;
     if (run->debugger) MakeResultVar(space);  // it is shown from the beginning
-    TraceCall(run, Topic, "UserFunction", name);
+    if (run->traceObject) TraceCall(run, Topic, "UserFunction", function->Name());
     const int32_t status = RunProcedure(run, function);
     Value result = status ? Value() : TakeResultValue(run->dataSpace);
-    TraceResult(run, Topic, "EndUserFunction", name, result);
+    if (run->traceObject) TraceResult(run, Topic, "EndUserFunction", function->Name(), result);
     if (status) return Failure{status};
     return result;
 }

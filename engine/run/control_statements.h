@@ -4,13 +4,16 @@
 #include "core/collector.h"
 #include "engine/language/script.h"
 #include "engine/run/execution.h"
-#include "engine/run/flow.h"
+#include "engine/run/for_each.h"
 
 struct THRSTR;
 
-// Runs statements of the procedure that is being executed.
-int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow);
-int32_t ExecuteLoop(THRSTR* run, ZymLoopCommand* loop, Flow& flow);
+// Makes the items of a ForEach loop, and takes the loop variable to its first value.
+int32_t BeginLoop(THRSTR* run, const ZymLoopCommand* loop, std::unique_ptr<ForEach>* items);
+// Is there another round?
+bool LoopGoesOn(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items, int32_t* error);
+int32_t TakeLoopStep(THRSTR* run, const ZymLoopCommand* loop, ForEach* items);
+
 int32_t ExecuteRun(THRSTR* run, ZymCommand* statement);
 int32_t ExecuteRunFunction(THRSTR* run, ZymCommand* statement);
 
@@ -22,5 +25,5 @@ inline bool IsUserCancelling(THRSTR* run) {
     return userAbortInterval.IsDue() && AskWhetherUserCancels(run);
 }
 inline void CollectWhenDue() {
-    if (collectionInterval.IsDue()) CollectGarbage();
+    if (collectionInterval.IsDue() && isGarbageLikely) CollectGarbage();
 }

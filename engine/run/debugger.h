@@ -23,21 +23,18 @@ class DebugRunControl {
     int32_t suppressed = 0;  // while an extension library shows a form, nothing stops
 };
 
-// Stepping over an If or a Loop stops at the next line that runs: not in what its condition calls,
-// and behind the block when nothing in it runs.
+// Stepping over an If or a Loop stops at the next line that runs: not in what its first condition
+// calls, and behind the block when nothing in it runs.
 class SteppedBlock {
   public:
-    explicit SteppedBlock(DebugRunControl* record) { Begin(record); }
-    SteppedBlock(const SteppedBlock&) = delete;
-    SteppedBlock& operator=(const SteppedBlock&) = delete;
-    ~SteppedBlock() { ConditionIsKnown(); }
-
-    // Again for every round: the run may have stopped at the loop's line in between.
-    void Begin(DebugRunControl* record) {
+    explicit SteppedBlock(DebugRunControl* record) {
         if (!record || record->mode != DebugRunControl::StepOver) return;
         record->mode = DebugRunControl::UntilBreakpoint;
         record_ = record;
     }
+    SteppedBlock(const SteppedBlock&) = delete;
+    SteppedBlock& operator=(const SteppedBlock&) = delete;
+    ~SteppedBlock() { ConditionIsKnown(); }
 
     void ConditionIsKnown() {
         // The user may have decided something else at a breakpoint.

@@ -1,32 +1,101 @@
 #include "engine/run/evaluator.h"
 
-#include <algorithm>
+#include <optional>
+#include <span>
 
+#include "core/data_space.h"
 #include "core/list_items.h"
+#include "core/short_array.h"
 #include "core/var_data.h"
+#include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "engine/run/calls.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/operators.h"
 #include "engine/run/run_state.h"
+#include "engine/run/step_results.h"
 #include "engine/run/whole_numbers.h"
 #include "objects/containers/list_objects.h"
 
-// ---- Operands ----
+namespace {
 
-static const Value null;
+class Evaluation {
+  public:
+    Evaluation(THRSTR* run, const PreparedExpression& expression)
+        : run_(run), expression_(expression), results_(expression.resultCount) {}
 
-inline EVar* Evaluation::VariableOf(PreparedOperand operand) const {
-    const PreparedName& name = NameOf(operand);
-    return name.isPlain ? FindVarInScopes(run_->dataSpace, name.id) : nullptr;
+    int32_t CarryOut();
+    Result TakeValue(bool followObjects) { return Read(expression_.result, followObjects); }
+    // The value where it stands, when it needn't be read; else null.
+    const Value* FindValue() { return FindPlain(expression_.result); }
+    Result TakePlace() { return PlaceOf(expression_.result); }
+
+    // Carries the steps out and gives the value to what the target names.
+    int32_t AssignTo(const PreparedExpression& target);
+    int32_t AssignHere(Value value);
+
+  private:
+    int32_t Apply(const PreparedStep& step);
+    int32_t ApplyInfix(const PreparedStep& step);
+    int32_t ApplyInfixTo(const PreparedStep& step, const Value* left, const Value* right);
+    int32_t Write(const PreparedStep& step, Result result);
+
+    Result Call(const PreparedStep& step);
+    int32_t TakeArguments(const PreparedCall& call, std::span<CallArgument> arguments);
+    ZymProc* FindFunction(const PreparedOperand& called, const PreparedCall& call) const;
+    Result CallMember(const PreparedPart& part, const PreparedCall& call,
+                      std::span<CallArgument> arguments);
+
+    const Value& NameOf(const PreparedOperand& operand) const {
+        return expression_.NameOf(operand);
+    }
+    const PreparedPart& PartOf(const PreparedOperand& operand) const {
+        return expression_.PartOf(operand);
+    }
+    // The variable that a plain name stands for; null for anything else.
+    EVar* VariableOf(const PreparedOperand& operand) const;
+    // The operand as it stands, references included; null when it must be looked up or read.
+    const Value* Find(const PreparedOperand& operand);
+    // The same when there is nothing to follow, and members of containers, too.
+    const Value* FindPlain(const PreparedOperand& operand);
+    const Value* FindKey(const PreparedKey& key);
+    Value* FindMember(const PreparedPart& part);
+    Value* FindAssignedMember(const PreparedPart& part);
+    bool FindText(const PreparedOperand& operand, const Value* found, std::string_view* text);
+
+    Result Read(const PreparedOperand& operand, bool followObjects);
+    Result Take(const PreparedOperand& operand, const Value& found);
+    Result ReadElsewhere(const PreparedOperand& operand, bool followObjects);
+    Result ReadKeys(const PreparedPart& part, size_t count);
+    Result ReadElement(const PreparedOperand& operand);
+    Result PlaceOf(const PreparedOperand& operand);
+    Value LeadTo(Value reference, std::span<PartKey> keys);
+    int32_t CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys);
+
+    Value* FindForChange();
+    int32_t LengthenTarget(const Value& addition);
+
+    THRSTR* const run_;
+    const PreparedExpression& expression_;
+    StepResults results_;
+    // While `x = x + a + b` is evaluated: the target, and the text that x held when a was added.
+    // The steps then give what is to stand behind it.
+    const PreparedExpression* target_ = nullptr;
+    std::optional<Value> former_;
+};
+
+// ---- Operands where they stand ----
+
+inline EVar* Evaluation::VariableOf(const PreparedOperand& operand) const {
+    return operand.variable ? FindVarInScopes(run_->dataSpace, operand.variable) : nullptr;
 }
 
-inline const Value* Evaluation::Find(PreparedOperand operand) {
+inline const Value* Evaluation::Find(const PreparedOperand& operand) {
     switch (operand.kind) {
         case PreparedOperand::Literal:
-            return operand.place < 0 ? &null : &expression_.LiteralOf(operand);
+            return &expression_.LiteralOf(operand);
         case PreparedOperand::Result:
-            return &ResultOf(operand);
+            return &results_[operand.place];
         case PreparedOperand::Name:
             if (EVar* variable = VariableOf(operand)) return &variable->GetData();
             return nullptr;
@@ -35,234 +104,114 @@ inline const Value* Evaluation::Find(PreparedOperand operand) {
     }
 }
 
-// A member of one of the engine's own containers.
-const Value* Evaluation::FindInContainer(const PreparedPart& part) {
-    if (part.keys.size() != 1 || part.isAboutName) return nullptr;
-    const Value* whole = Find(part.base);
-    ZymObjectInterface* object =
-        whole && whole->Is(DataType::ZymObject) ? whole->AsObject() : nullptr;
-    if (!object) return nullptr;
-    const PreparedKey& key = part.keys.front();
-    const bool isName = !key.isIndex && key.operand.kind == PreparedOperand::Name;
-    const Value* found = isName ? &NameOf(key.operand).value : FindPlain(key.operand);
-    return found ? object->FindPlace(found, key.isIndex) : nullptr;
-}
-
-inline const Value* Evaluation::FindPlain(PreparedOperand operand) {
-    const Value* value =
-        operand.kind == PreparedOperand::Part ? FindInContainer(PartOf(operand)) : Find(operand);
-    if (!value || value->StandsForItself()) return value;
-    if (!value->Is(DataType::VarDataReference)) return nullptr;
-    EVarData* slot = ReferenceOf(*value).slot.Get();  // of a parameter by reference
+const Value* FollowToPlain(const Value& value) {
+    if (value.StandsForItself()) return &value;
+    if (!value.Is(DataType::VarDataReference)) return nullptr;
+    EVarData* slot = ReferenceOf(value).slot.Get();  // of a parameter by reference
     return slot && slot->GetData().StandsForItself() ? &slot->GetData() : nullptr;
 }
 
-Result Evaluation::Read(PreparedOperand operand, bool followObjects) {
+inline const Value* Evaluation::FindPlain(const PreparedOperand& operand) {
+    const Value* value =
+        operand.kind == PreparedOperand::Part ? FindMember(PartOf(operand)) : Find(operand);
+    return !value || value->Type() < DataType::ZymObject ? value : FollowToPlain(*value);
+}
+
+inline const Value* Evaluation::FindKey(const PreparedKey& key) {
+    return key.IsName() ? &NameOf(key.operand) : FindPlain(key.operand);
+}
+
+// What one of the engine's own containers holds there: `vList[key]`, `vList.Name` or
+// `vList[key].Name`.
+Value* Evaluation::FindMember(const PreparedPart& part) {
+    const Value* whole = part.isAboutName || part.keys.size() > 2 ? nullptr : Find(part.base);
+    ZymObjectInterface* object = whole ? whole->AsObject() : nullptr;
+    const PreparedKey& first = part.keys.front();
+    const Value* key = object ? FindKey(first) : nullptr;
+    if (!key) return nullptr;
+    if (part.keys.size() == 1) return object->FindPlace(key, first.isIndex);
+
+    const PreparedKey& last = part.keys.back();
+    const Value* name = first.isIndex && !last.isIndex ? FindKey(last) : nullptr;
+    if (!name) return nullptr;
+    ZymObjectInterface* member = object->FindMemberObject(*key);
+    if (!member) {
+        const Value* place = object->FindPlace(key, true);
+        member = place ? place->AsObject() : nullptr;
+    }
+    return member ? member->FindPlace(name, false) : nullptr;
+}
+
+// Where a value goes that is assigned. A container that keeps its values in objects of their own
+// gives it to the one that stands there.
+Value* Evaluation::FindAssignedMember(const PreparedPart& part) {
+    const PreparedKey& first = part.keys.front();
+    if (part.keys.size() == 1 && first.isIndex) {
+        const Value* whole = Find(part.base);
+        ZymObjectInterface* object = whole ? whole->AsObject() : nullptr;
+        const Value* key = object ? FindKey(first) : nullptr;
+        ZymObjectInterface* member = key ? object->FindMemberObject(*key) : nullptr;
+        if (member) return member->FindPlace(nullptr, false);
+    }
+    return FindMember(part);
+}
+
+// A text where it stands, be it a part of another one. `found` is what FindPlain gave.
+bool Evaluation::FindText(const PreparedOperand& operand, const Value* found,
+                          std::string_view* text) {
+    if (found) {
+        if (found->Is(DataType::String)) *text = found->AsText();
+        return found->Is(DataType::String);
+    }
+    if (operand.kind != PreparedOperand::Part) return false;
+    const PreparedPart& part = PartOf(operand);
+    if (part.keys.size() > 1 || !part.keys.front().isIndex) return false;
+    const Value* whole = Find(part.base);
+    const Value* key = whole ? FindKey(part.keys.front()) : nullptr;
+    return key && FindTextElement(*whole, *key, text);
+}
+
+// ---- Operands as values of their own ----
+
+Result Evaluation::Read(const PreparedOperand& operand, bool followObjects) {
+    const Value* found = FindPlain(operand);
+    return found ? Take(operand, *found) : ReadElsewhere(operand, followObjects);
+}
+
+// Of a result nobody else needs the value.
+Result Evaluation::Take(const PreparedOperand& operand, const Value& found) {
+    if (operand.kind == PreparedOperand::Result) return std::move(results_[operand.place]);
+    return found.IsNull() ? Value() : found;
+}
+
+Result Evaluation::ReadElsewhere(const PreparedOperand& operand, bool followObjects) {
     if (operand.kind == PreparedOperand::Result)
-        return FollowReference(run_, std::move(ResultOf(operand)), followObjects);
-    if (const Value* value = FindPlain(operand)) return value->IsNull() ? Value() : *value;
+        return FollowReference(run_, std::move(results_[operand.place]), followObjects);
     Result value = Value();
     if (operand.kind == PreparedOperand::Part)
         value = ReadKeys(PartOf(operand), PartOf(operand).keys.size());
     else if (const Value* found = Find(operand))
         value = *found;
     else
-        value = ResolveValue(run_, NameOf(operand).value);
+        value = ResolveValue(run_, NameOf(operand));
     return value ? FollowReference(run_, value.Take(), followObjects) : value;
-}
-
-// ---- The short way ----
-
-namespace {
-
-class QuickEvaluation {
-  public:
-    QuickEvaluation(THRSTR* run, const PreparedExpression& expression)
-        : space_(run->dataSpace), expression_(expression) {}
-
-    bool CarryOut(int32_t* number) {
-        return CarryOutSteps() && ReadNumber(expression_.quickResult, number);
-    }
-    // Where the expression names an element that is a whole number, this becomes another one.
-    bool Replace(int32_t number) {
-        if (expression_.quickResult.kind != QuickOperand::Element || !CarryOutSteps()) return false;
-        Value* place = FindElement(expression_.quickResult, true);
-        if (!place || !place->Is(DataType::Integer)) return false;
-        place->SetInteger(number);
-        return true;
-    }
-
-    // `vText = vText + piece`, when both are texts.
-    bool AppendTo(EVar& text) {
-        if (expression_.quickSteps.size() != 1) return false;
-        const QuickStep& step = expression_.quickSteps.front();
-        Value* whole = text.ForChange(DataType::String);
-        std::string_view piece;
-        if (step.code != Operator::Add || step.left.kind != QuickOperand::Variable ||
-            step.left.what != static_cast<int32_t>(text.id) || !whole ||
-            !whole->Is(DataType::String) || !ReadText(step.right, &piece))
-            return false;
-        whole->AppendText(piece);
-        return true;
-    }
-
-    // Of a literal or a variable.
-    const Value* FindText(const QuickOperand& operand) {
-        if (operand.kind == QuickOperand::Text) return &expression_.literals.data()[operand.what];
-        EVar* variable =
-            operand.kind == QuickOperand::Variable ? VariableOf(operand.what) : nullptr;
-        return variable && variable->GetData().Is(DataType::String) ? &variable->GetData()
-                                                                    : nullptr;
-    }
-
-  private:
-    // The first character decides most often.
-    static int Compare(std::string_view a, std::string_view b) {
-        if (a.empty() || b.empty() || a[0] == b[0]) return a.compare(b);
-        return static_cast<unsigned char>(a[0]) < static_cast<unsigned char>(b[0]) ? -1 : 1;
-    }
-    bool CarryOutSteps() {
-        for (const QuickStep& step : expression_.quickSteps)
-            if (!Apply(step, &results_[step.result])) return false;
-        return true;
-    }
-    [[gnu::always_inline]] bool Apply(const QuickStep& step, int32_t* result) {
-        int32_t a = 0, b = 0;
-        if (ReadNumber(step.right, &b) && ReadNumber(step.left, &a))
-            return CombineIntegers(step.code, a, b, result);
-        std::string_view x, y;
-        if (!IsComparison(step.code) || !ReadText(step.right, &y) || !ReadText(step.left, &x))
-            return false;
-        const int order = Compare(x, y);
-        *result = Holds(step.code, (order > 0) - (order < 0));
-        return true;
-    }
-
-    bool ReadNumber(const QuickOperand& operand, int32_t* number) {
-        *number = operand.what;
-        if (operand.kind == QuickOperand::Number) return true;
-        if (operand.kind == QuickOperand::Variable) {
-            const EVar* variable = VariableOf(operand.what);
-            return variable && variable->ReadInteger(number);
-        }
-        if (operand.kind == QuickOperand::Result) {
-            *number = results_[operand.what];
-            return true;
-        }
-        const Value* element =
-            operand.kind == QuickOperand::Element ? FindElement(operand) : nullptr;
-        if (element) *number = element->AsInteger();
-        return element && element->Is(DataType::Integer);
-    }
-
-    bool ReadText(const QuickOperand& operand, std::string_view* text) {
-        const Value* value = FindText(operand);
-        if (!value && operand.kind == QuickOperand::Element) {
-            const QuickElement& element = ElementOf(operand);
-            EVar* variable = VariableOf(static_cast<int32_t>(element.variable));
-            Value number;
-            const Value* key = element.name ? nullptr : KeyOf(element.key, number);
-            if (variable && key && FindTextElement(variable->GetData(), *key, text)) return true;
-            value = FindElement(operand);
-        }
-        if (!value || !value->Is(DataType::String)) return false;
-        *text = value->AsText();
-        return true;
-    }
-
-    // What one of the engine's own containers holds there. A member object gives its value to
-    // whoever asks for that by name, and takes what is assigned to it.
-    Value* FindElement(const QuickOperand& operand, bool isAssigned = false) {
-        const QuickElement& element = ElementOf(operand);
-        EVar* variable = VariableOf(static_cast<int32_t>(element.variable));
-        ZymObjectInterface* container = variable ? variable->GetData().AsObject() : nullptr;
-        if (!container) return nullptr;
-        if (!element.isIndexed) return container->FindPlace(element.name, false);
-        Value number;
-        const Value* key = KeyOf(element.key, number);
-        if (!key) return nullptr;
-        if (element.name || isAssigned)
-            if (ZymObjectInterface* member = container->FindMemberObject(*key))
-                return member->FindPlace(element.name, false);
-        Value* place = container->FindPlace(key, true);
-        if (!place || !element.name) return place;
-        ZymObjectInterface* inner = place->AsObject();
-        return inner ? inner->FindPlace(element.name, false) : nullptr;
-    }
-
-    const Value* KeyOf(const QuickOperand& key, Value& number) {
-        if (key.kind == QuickOperand::Text)
-            return &expression_.literals[static_cast<size_t>(key.what)];
-        if (key.kind == QuickOperand::Variable) {
-            EVar* variable = VariableOf(key.what);
-            return variable && variable->GetData().StandsForItself() ? &variable->GetData()
-                                                                     : nullptr;
-        }
-        number = Value(key.kind == QuickOperand::Result ? results_[key.what] : key.what);
-        return &number;
-    }
-
-    const QuickElement& ElementOf(const QuickOperand& operand) const {
-        return expression_.quickElements[static_cast<size_t>(operand.what)];
-    }
-    EVar* VariableOf(int32_t name) { return FindVarInScopes(space_, static_cast<NameId>(name)); }
-
-    EDataSpace& space_;
-    const PreparedExpression& expression_;
-    int32_t results_[MostQuickResults];
-};
-
-}  // namespace
-
-// After so many failures it is tried again when the count has come round.
-static bool IsWorthTrying(const PreparedExpression& expression) {
-    constexpr uint8_t enoughFailures = 20;
-    return expression.isQuick &&
-           (expression.quickFailures < enoughFailures || ++expression.quickFailures == 0);
-}
-static bool Note(const PreparedExpression& expression, bool succeeded) {
-    expression.quickFailures = succeeded ? 0 : expression.quickFailures + 1;
-    return succeeded;
-}
-
-bool EvaluateQuickly(THRSTR* run, const PreparedExpression& expression, int32_t* number) {
-    return IsWorthTrying(expression) &&
-           Note(expression, QuickEvaluation(run, expression).CarryOut(number));
-}
-bool AppendQuickly(THRSTR* run, EVar& text, const PreparedExpression& sum) {
-    return sum.isQuick && QuickEvaluation(run, sum).AppendTo(text);
-}
-const Value* FindTextAtHand(THRSTR* run, const PreparedExpression& expression) {
-    if (!expression.isQuick || !expression.quickSteps.empty()) return nullptr;
-    return QuickEvaluation(run, expression).FindText(expression.quickResult);
-}
-bool ReplaceQuickly(THRSTR* run, const PreparedExpression& target, int32_t number) {
-    return IsWorthTrying(target) && Note(target, QuickEvaluation(run, target).Replace(number));
-}
-
-// ---- Parts ----
-
-Result Evaluation::KeyOf(const PreparedKey& key) {
-    const bool isName = !key.isIndex && key.operand.kind == PreparedOperand::Name;
-    return isName ? Result(NameOf(key.operand).value) : Read(key.operand, true);
 }
 
 // The value that so many of the part's keys lead to.
 Result Evaluation::ReadKeys(const PreparedPart& part, size_t count) {
     Result held = Value();
-    const Value* whole = part.isAboutName ? &NameOf(part.base).value : Find(part.base);
+    const Value* whole = part.isAboutName ? &NameOf(part.base) : Find(part.base);
     if (!whole) {
-        held = ResolveValue(run_, NameOf(part.base).value);
+        held = ResolveValue(run_, NameOf(part.base));
         if (!held) return held;
         whole = &*held;
     }
     for (size_t i = 0; i < count; ++i) {
         const PreparedKey& key = part.keys[i];
-        const bool isName = !key.isIndex && key.operand.kind == PreparedOperand::Name;
-        const Value* found = isName ? &NameOf(key.operand).value : FindPlain(key.operand);
+        const Value* found = FindKey(key);
         Result read = Value();
         if (!found) {
-            read = Read(key.operand, true);
+            read = ReadElsewhere(key.operand, true);
             if (!read) return read;
             found = &*read;
         }
@@ -275,17 +224,19 @@ Result Evaluation::ReadKeys(const PreparedPart& part, size_t count) {
     return whole == &*held ? held : *whole;
 }
 
+// ---- Places ----
+
 int32_t Evaluation::CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys) {
     for (const PreparedKey& key : part.keys) {
-        Result value = KeyOf(key);
+        Result value = key.IsName() ? Result(NameOf(key.operand)) : Read(key.operand, true);
         if (!value) return value.Status();
         keys.push_back({value.Take(), key.isIndex});
     }
     return 0;
 }
 
-Result Evaluation::PlaceOf(PreparedOperand operand) {
-    if (operand.kind == PreparedOperand::Name) return ResolvePlace(run_, NameOf(operand).value);
+Result Evaluation::PlaceOf(const PreparedOperand& operand) {
+    if (operand.kind == PreparedOperand::Name) return ResolvePlace(run_, NameOf(operand));
     if (operand.kind != PreparedOperand::Part) return *Find(operand);
     const PreparedPart& part = PartOf(operand);
     Result place = PlaceOf(part.base);
@@ -322,7 +273,7 @@ Value Evaluation::LeadTo(Value reference, std::span<PartKey> keys) {
     return reference;
 }
 
-Result Evaluation::ReadElement(PreparedOperand operand) {
+Result Evaluation::ReadElement(const PreparedOperand& operand) {
     Result place = PlaceOf(operand);
     if (!place || !place->IsReference() || ReferenceOf(*place).keys.empty()) return place;
     Value list = *place;
@@ -334,42 +285,72 @@ Result Evaluation::ReadElement(PreparedOperand operand) {
 
 // ---- Steps ----
 
-// Most steps need no more than whole numbers that are there already.
-inline bool Evaluation::ApplyAtHand(const PreparedStep& step) {
-    if (step.kind == PreparedStep::Read) {
-        const PreparedOperand operand = OperandOf(step, 0);
-        return operand.kind == PreparedOperand::Result && operand.place == step.result &&
-               ResultOf(step).StandsForItself();
-    }
-    if (step.kind != PreparedStep::Infix) return false;
-    const Value* b = FindPlain(OperandOf(step, 1));
-    const Value* a = b && b->Is(DataType::Integer) ? FindPlain(OperandOf(step, 0)) : nullptr;
-    int32_t number = 0;
-    if (!a || !a->Is(DataType::Integer) ||
-        !CombineIntegers(step.code, a->AsInteger(), b->AsInteger(), &number))
-        return false;
-    ResultOf(step) = Value(number);
-    return true;
+// The first character decides most often.
+int CompareTexts(std::string_view a, std::string_view b) {
+    const bool isDecided = !a.empty() && !b.empty() && a[0] != b[0];
+    const int order = isDecided
+                          ? static_cast<unsigned char>(a[0]) - static_cast<unsigned char>(b[0])
+                          : a.compare(b);
+    return (order > 0) - (order < 0);
 }
 
-int32_t Evaluation::CarryOut(size_t from, size_t end) {
-    for (size_t i = from; i < end; ++i) {
-        const PreparedStep& step = expression_.steps.data()[i];
-        if (ApplyAtHand(step)) continue;
-        if (const int32_t status = Apply(step)) return status;
-    }
+// Most steps need no more than whole numbers that are there already.
+[[gnu::always_inline]] inline int32_t Evaluation::ApplyInfix(const PreparedStep& step) {
+    const Value* right = FindPlain(step.right);
+    const Value* left = right ? FindPlain(step.left) : nullptr;
+    int32_t number = 0;
+    if (!left || !left->Is(DataType::Integer) || !right->Is(DataType::Integer) ||
+        !CombineIntegers(step.code, left->AsInteger(), right->AsInteger(), &number))
+        return ApplyInfixTo(step, left, right);
+    results_.Write(step.result, number);
     return 0;
 }
 
+[[gnu::always_inline]] inline int32_t Evaluation::CarryOut() {
+    for (const PreparedStep& step : expression_.steps)
+        if (const int32_t status =
+                step.kind == PreparedStep::Infix ? ApplyInfix(step) : Apply(step))
+            return status;
+    return 0;
+}
+
+// The operands, as far as they were found. The right one is read first.
+int32_t Evaluation::ApplyInfixTo(const PreparedStep& step, const Value* left, const Value* right) {
+    if (IsComparison(step.code)) {
+        // Texts are compared where they stand. Nothing runs meanwhile that could move them.
+        std::string_view a, b;
+        if (FindText(step.right, right, &b) &&
+            FindText(step.left, left ? left : FindPlain(step.left), &a)) {
+            results_.Write(step.result, Holds(step.code, CompareTexts(a, b)));
+            return 0;
+        }
+    }
+    Result second = right ? Take(step.right, *right) : ReadElsewhere(step.right, true);
+    if (!second) return second.Status();
+    Result first = left ? Take(step.left, *left) : Read(step.left, true);
+    if (!first) return first.Status();
+    if (&step == expression_.firstAddition && target_ && first->Is(DataType::String) &&
+        expression_.Lengthens(*target_)) {
+        former_ = first.Take();
+        return Write(step, ConvertValue(run_, DataType::String, second.Take()));
+    }
+    return Write(step, ApplyInfixOperator(run_, step.code, first.Take(), *second));
+}
+
+int32_t Evaluation::Write(const PreparedStep& step, Result result) {
+    if (result) results_.Write(step.result, result.Take());
+    return result.Status();
+}
+
 // A pointer to what the operand names. Everything that is no place gives Null.
-static Value PointerTo(Value place) {
+Value PointerTo(Value place) {
     if (ZymObjectInterface* object = place.AsObject()) place = ReferenceTo(object);
     if (!place.IsReference()) return Value();
     const uint32_t type = place.Type() - 1;  // the pointer's code stands before its reference's
     return std::move(place).WithType(type);
 }
 
-static Result NewList(const Value& first, const Value& second) {
+Result NewList(const Value& first, const Value& second) {
     constexpr int32_t size = 10;  // how far it is laid out at first, and by how much it grows
     const ObjectReference<ZymVectorObject> list(new ZymVectorObject);
     list->SetUpCount(size, size);
@@ -381,197 +362,225 @@ static Result NewList(const Value& first, const Value& second) {
 int32_t Evaluation::Apply(const PreparedStep& step) {
     switch (step.kind) {
         case PreparedStep::Infix:
-            return ApplyInfix(step);
+            break;  // has its own way
+        case PreparedStep::Prefix: {
+            Result operand = Read(step.left, true);
+            if (!operand) return operand.Status();
+            return Write(step, ApplyPrefixOperator(run_, step.code, operand.Take()));
+        }
+        case PreparedStep::Pointer: {
+            Result place = PlaceOf(step.left);
+            return Write(step, place ? Result(PointerTo(place.Take())) : place);
+        }
+        case PreparedStep::List: {
+            const Result second = Read(step.right, true);
+            if (!second) return second.Status();
+            const Result first = Read(step.left, true);
+            return Write(step, first ? Result(NewList(*first, *second)) : first);
+        }
+        case PreparedStep::Append: {
+            const Result further = Read(step.right, true);
+            if (!further) return further.Status();
+            auto* list = static_cast<ZymVectorObject*>(results_[step.left.place].AsObject());
+            return list->elements.Append(*further, list->increment);
+        }
         case PreparedStep::Call:
-            return Call(step);
+            return Write(step, Call(step));
+        case PreparedStep::Read:
+            return Write(step, Read(step.left, true));
+        case PreparedStep::Element:
+            return Write(step, ReadElement(step.left));
         case PreparedStep::Fail:
             if (!expression_.message.empty())
                 run_->Fail(Status::InvalidOperation, expression_.message);
             return step.result;
-        case PreparedStep::Read:
-            return Keep(Read(OperandOf(step, 0), true), ResultOf(step));
-        case PreparedStep::Element:
-            return Keep(ReadElement(OperandOf(step, 0)), ResultOf(step));
-        case PreparedStep::Prefix: {
-            Result operand = Read(OperandOf(step, 0), true);
-            if (!operand) return operand.Status();
-            return Keep(ApplyPrefixOperator(run_, step.code, operand.Take()), ResultOf(step));
-        }
-        case PreparedStep::Pointer: {
-            Result place = PlaceOf(OperandOf(step, 0));
-            if (place) ResultOf(step) = PointerTo(place.Take());
-            return place.Status();
-        }
-        case PreparedStep::List:
-        case PreparedStep::Append: {
-            const Result right = Read(OperandOf(step, 1), true);
-            if (!right) return right.Status();
-            if (step.kind == PreparedStep::Append) {
-                auto* list = static_cast<ZymVectorObject*>(ResultOf(OperandOf(step, 0)).AsObject());
-                return list->elements.Append(*right, list->increment);
-            }
-            const Result left = Read(OperandOf(step, 0), true);
-            if (!left) return left.Status();
-            return Keep(NewList(*left, *right), ResultOf(step));
+    }
+    return 0;
+}
+
+// ---- Calls ----
+
+Result Evaluation::Call(const PreparedStep& step) {
+    const PreparedCall& call = expression_.calls.data()[step.call];
+    ShortArray<CallArgument, 6> arguments(call.arguments.size());
+    if (const int32_t status = TakeArguments(call, arguments)) return Failure{status};
+    if (ZymProc* function = FindFunction(step.left, call))
+        return run_->CallOwnFunction(function, arguments);
+    if (step.left.kind == PreparedOperand::Part) {
+        const PreparedPart& part = PartOf(step.left);
+        if (part.keys.back().IsName() && !part.isAboutName)
+            return CallMember(part, call, arguments);
+    }
+    const Result callable = Read(step.left, true);
+    return callable ? run_->CallUserFunction(*callable, arguments) : callable;
+}
+
+int32_t Evaluation::TakeArguments(const PreparedCall& call, std::span<CallArgument> arguments) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const PreparedOperand& operand = call.arguments[i];
+        if (operand.kind == PreparedOperand::Result) {
+            arguments[i].value = std::move(results_[operand.place]);
+        } else if (operand.kind != PreparedOperand::Name) {
+            arguments[i].value = *Find(operand);
+        } else if (!(arguments[i].place = VariableOf(operand))) {
+            Result place = ResolvePlace(run_, NameOf(operand));
+            if (!place) return place.Status();
+            arguments[i].value = place.Take();
         }
     }
     return 0;
 }
 
-int32_t Evaluation::ApplyInfix(const PreparedStep& step) {
-    const PreparedOperand left = OperandOf(step, 0);
-    const PreparedOperand right = OperandOf(step, 1);
-    // Texts, too, are compared where they stand. Nothing runs meanwhile that could move them.
-    const Value* b = IsComparison(step.code) ? FindPlain(right) : nullptr;
-    const Value* a = b ? FindPlain(left) : nullptr;
-    if (a && a->Is(DataType::String) && b->Is(DataType::String)) {
-        ResultOf(step) = Value(int32_t{Holds(step.code, CompareValues(*a, *b, true))});
-        return 0;
-    }
-    const Result second = Read(right, true);
-    if (!second) return second.Status();
-    Result first = Read(left, true);
-    if (!first) return first.Status();
-    return Keep(ApplyInfixOperator(run_, step.code, first.Take(), *second), ResultOf(step));
+// The Function of the current script that has the name; null for anything else that is called. It
+// stays the same until the script gets other procedures, or somebody makes a variable of that name.
+ZymProc* Evaluation::FindFunction(const PreparedOperand& called, const PreparedCall& call) const {
+    const ZymScript* script = run_->currentScript;
+    if (!called.variable || !script) return nullptr;
+    if (call.edition == script->edition && !nameUses[called.variable].variables)
+        return call.function;
+    call.function = FindOwnFunction(run_, called.variable);
+    // The result of a Function is a variable as soon as somebody asks for it.
+    const bool isKept = call.function && called.variable != resultName.KnownName();
+    call.edition = isKept ? script->edition : 0;
+    return call.function;
 }
 
-// ---- Calls ----
-
-int32_t Evaluation::Call(const PreparedStep& step) {
-    return Keep(CallFunction(step), ResultOf(step));
-}
-
-Result Evaluation::CallFunction(const PreparedStep& step) {
-    const PreparedOperand function = OperandOf(step, 0);
-    ShortArray<CallArgument, 6> arguments(step.count - 1u);
-    for (size_t i = 0; i < arguments.size(); ++i) {
-        const PreparedOperand operand = OperandOf(step, static_cast<int32_t>(i) + 1);
-        if (operand.kind != PreparedOperand::Name) {
-            arguments[i].value = operand.kind == PreparedOperand::Result
-                                     ? std::move(ResultOf(operand))
-                                     : *Find(operand);
-            continue;
+Result Evaluation::CallMember(const PreparedPart& part, const PreparedCall& call,
+                              std::span<CallArgument> arguments) {
+    const Result whole = ReadKeys(part, part.keys.size() - 1);
+    if (!whole) return whole;
+    const Result followed = FollowReference(run_, *whole, false);
+    if (!followed) return followed;
+    const Value& name = NameOf(part.keys.back().operand);
+    if (ZymObjectInterface* object = followed->AsObject()) {
+        const ObjectMembers& members = object->Members();
+        if (call.members != &members) {
+            call.members = &members;
+            call.method = members.FindMethod(name.AsText());
         }
-        arguments[i].place = VariableOf(operand);
-        if (arguments[i].place) continue;
-        Result place = ResolvePlace(run_, NameOf(operand).value);
-        if (!place) return place;
-        arguments[i].value = place.Take();
+        if (call.method) return CallMethod(run_, *object, *call.method, arguments);
     }
-
-    if (function.kind == PreparedOperand::Name) {
-        const PreparedName& name = NameOf(function);
-        if (ZymProc* own = name.isPlain ? FindOwnFunction(run_, name.id) : nullptr)
-            return run_->CallOwnFunction(own, arguments);
-    } else if (function.kind == PreparedOperand::Part) {
-        const PreparedPart& part = PartOf(function);
-        const PreparedKey& last = part.keys.back();
-        if (!last.isIndex && last.operand.kind == PreparedOperand::Name && !part.isAboutName) {
-            const Result whole = ReadKeys(part, part.keys.size() - 1);
-            if (!whole) return whole;
-            const Result followed = FollowReference(run_, *whole, false);
-            if (!followed) return followed;
-            const Value& name = NameOf(last.operand).value;
-            if (ZymObjectInterface* object = followed->AsObject()) {
-                const ObjectMembers& members = object->Members();
-                if (step.members != &members) {
-                    step.members = &members;
-                    step.method = members.FindMethod(name.AsText());
-                }
-                if (step.method) return CallMethod(run_, *object, *step.method, arguments);
-            }
-            const Result callable = GetValueProperty(run_, *followed, name);
-            return callable ? run_->CallUserFunction(*callable, arguments) : callable;
-        }
-    }
-    const Result callable = Read(function, true);
+    const Result callable = GetValueProperty(run_, *followed, name);
     return callable ? run_->CallUserFunction(*callable, arguments) : callable;
 }
 
-// ---- What the expression is for ----
+// ---- Assignments ----
 
-Result Evaluation::TakeValue(bool followObjects) {
-    return Read(expression_.result, followObjects);
+// The variable that the expression is and nothing else; null when there is none so far.
+inline EVar* FindNamedVariable(THRSTR* run, const PreparedExpression& expression) {
+    const NameId name = expression.steps.empty() ? expression.result.variable : NoName;
+    return name ? FindVarInScopes(run->dataSpace, name) : nullptr;
 }
 
 int32_t Evaluation::AssignHere(Value value) {
-    const PreparedOperand target = expression_.result;
+    const PreparedOperand& target = expression_.result;
     const PreparedPart* part = target.kind == PreparedOperand::Part ? &PartOf(target) : nullptr;
-    const PreparedOperand base = part ? part->base : target;
-    EVar* variable = base.kind == PreparedOperand::Name ? VariableOf(base) : nullptr;
+    const PreparedOperand& base = part ? part->base : target;
+    EVar* variable = VariableOf(base);
     if (!variable) {
         const Result place = TakePlace();
         return place ? AssignThrough(run_, *place, {}, std::move(value)) : place.Status();
     }
     if (!part) return variable->SetData(run_, std::move(value));
+    Value* member = value.Type() < DataType::ZymObject ? FindAssignedMember(*part) : nullptr;
+    if (member && member->Is(value.Type())) {
+        *member = std::move(value);
+        return 0;
+    }
     std::vector<PartKey> keys;
     if (const int32_t status = CollectKeys(*part, keys)) return status;
     variable = VariableOf(base);  // a key may have called a function
     return variable ? AssignToSlot(run_, *variable, keys, std::move(value)) : Status::InternalError;
 }
 
-bool Evaluation::AddTo(Evaluation& target, int32_t* status) {
-    const PreparedOperand place = target.expression_.result;
-    const PreparedPart* part =
-        place.kind == PreparedOperand::Part ? &target.PartOf(place) : nullptr;
-    const PreparedOperand base = part ? part->base : place;
-    std::vector<PartKey> keys;
-    if (part && CollectKeys(*part, keys)) return false;
-    const auto find = [&]() -> Value* {
-        EVar* variable = target.VariableOf(base);
-        Value* whole = variable ? variable->ForChange(variable->GetData().Type()) : nullptr;
-        Value* text = whole ? FindPart(*whole, keys) : nullptr;
-        return text && text->Is(DataType::String) ? text : nullptr;
-    };
-    if (!find()) return false;
-
-    // The text is the one that stands there when the first piece is added. While the others are
-    // evaluated it is held: who changes it then makes another one.
-    Value former;
-    const size_t count = expression_.additions.size();
-    ShortArray<Value, 4> pieces(count);
-    size_t from = 0;
-    for (size_t i = 0; i < count; ++i) {
-        const auto addition = static_cast<size_t>(expression_.additions[i]);
-        const PreparedStep& step = expression_.steps[addition];
-        *status = CarryOut(from, addition);
-        if (*status) return true;
-        from = addition + 1;
-        Result piece = Read(OperandOf(step, 1), true);
-        if (!i && piece) {
-            const Value* text = find();
-            if (!text) {
-                *status = AddAsUsual(step, piece.Take(), target);
-                return true;
-            }
-            former = *text;
-        }
-        if (piece) piece = ConvertValue(run_, DataType::String, piece.Take());
-        *status = piece.Status();
-        if (*status) return true;
-        pieces[i] = piece.Take();
+int32_t Evaluation::AssignTo(const PreparedExpression& target) {
+    target_ = &target;
+    if (const int32_t status = CarryOut()) return status;
+    const Value* found = FindPlain(expression_.result);
+    if (found && found->Is(DataType::Integer)) {
+        EVar* variable = FindNamedVariable(run_, target);
+        if (variable && variable->ReplaceInteger(found->AsInteger())) return 0;
     }
-    ShortArray<std::string_view, 4> texts(count);
-    std::ranges::transform(pieces, texts.begin(), &Value::AsText);
-    Value* text = find();
-    if (text && &text->TextOf() == &former.TextOf()) {
-        former = Value();
-        text->AppendText(texts);
-        return true;
-    }
-    former.AppendText(texts);
-    *status = target.AssignHere(std::move(former));
-    return true;
+    Result value =
+        found ? Take(expression_.result, *found) : ReadElsewhere(expression_.result, true);
+    if (!value) return value.Status();
+    return former_ ? LengthenTarget(*value) : Assign(run_, target, value.Take());
 }
 
-// The target holds no text any more: the evaluation goes on from its first addition.
-int32_t Evaluation::AddAsUsual(const PreparedStep& step, Value piece, Evaluation& target) {
-    Result first = Read(OperandOf(step, 0), true);
-    if (!first) return first.Status();
-    int32_t status = Keep(ApplyInfixOperator(run_, step.code, first.Take(), piece), ResultOf(step));
-    const auto next = static_cast<size_t>(&step - expression_.steps.data()) + 1;
-    if (!status) status = CarryOut(next, expression_.steps.size());
-    if (status) return status;
-    Result sum = TakeValue(true);
-    return sum ? target.AssignHere(sum.Take()) : sum.Status();
+// The text goes behind the former one, which isn't copied unless the target got another one
+// meanwhile.
+int32_t Evaluation::LengthenTarget(const Value& addition) {
+    Value* text = Evaluation(run_, *target_).FindForChange();
+    if (!text || !text->Is(DataType::String) || &text->TextOf() != &former_->TextOf()) {
+        former_->AppendText(addition.AsText());
+        return Assign(run_, *target_, std::move(*former_));
+    }
+    former_.reset();  // nobody else holds the text then
+    text->AppendText(addition.AsText());
+    return 0;
+}
+
+// Where the value stands that the expression names; null when the engine can't reach that place.
+Value* Evaluation::FindForChange() {
+    const PreparedOperand& target = expression_.result;
+    const PreparedPart* part = target.kind == PreparedOperand::Part ? &PartOf(target) : nullptr;
+    if (part)
+        if (Value* member = FindMember(*part)) return member;
+    std::vector<PartKey> keys;
+    if (part && CollectKeys(*part, keys)) return nullptr;
+    EVar* variable = VariableOf(part ? part->base : target);
+    if (!variable) return nullptr;
+    Value* whole = variable->flags & EVarData::ByReference
+                       ? FindDesignated(variable->GetData())
+                       : variable->ForChange(variable->GetData().Type());
+    return whole ? FindPart(*whole, keys) : nullptr;
+}
+
+}  // namespace
+
+int32_t Assign(THRSTR* run, const PreparedExpression& target, Value value) {
+    if (EVar* variable = FindNamedVariable(run, target))
+        return variable->SetData(run, std::move(value));
+    Evaluation evaluation(run, target);
+    const int32_t status = evaluation.CarryOut();
+    return status ? status : evaluation.AssignHere(std::move(value));
+}
+int32_t Assign(THRSTR* run, const PreparedExpression& target, const PreparedExpression& source) {
+    return Evaluation(run, source).AssignTo(target);
+}
+
+// ---- Values ----
+
+Result Evaluate(THRSTR* run, const PreparedExpression& expression, bool followObjects) {
+    Evaluation evaluation(run, expression);
+    const int32_t status = evaluation.CarryOut();
+    return status ? Result(Failure{status}) : evaluation.TakeValue(followObjects);
+}
+
+Result EvaluatePlace(THRSTR* run, const PreparedExpression& expression) {
+    Evaluation evaluation(run, expression);
+    const int32_t status = evaluation.CarryOut();
+    return status ? Result(Failure{status}) : evaluation.TakePlace();
+}
+
+bool EvaluateTruth(THRSTR* run, const PreparedExpression& expression, int32_t* status) {
+    Evaluation evaluation(run, expression);
+    *status = evaluation.CarryOut();
+    if (*status) return false;
+    if (const Value* found = evaluation.FindValue()) return IsTrue(*found);
+    const Result value = evaluation.TakeValue(true);
+    *status = value.Status();
+    return value && IsTrue(*value);
+}
+
+int32_t EvaluateInteger(THRSTR* run, const PreparedExpression& expression, int32_t* status) {
+    Evaluation evaluation(run, expression);
+    *status = evaluation.CarryOut();
+    if (*status) return 0;
+    const Value* found = evaluation.FindValue();
+    if (found && found->Is(DataType::Integer)) return found->AsInteger();
+    Result value = evaluation.TakeValue(true);
+    if (value) value = ConvertValue(run, DataType::Integer, value.Take());
+    *status = value.Status();
+    return value ? value->AsInteger() : 0;
 }

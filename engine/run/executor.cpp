@@ -12,7 +12,9 @@
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
 #include "engine/run/debugger.h"
+#include "engine/run/evaluator.h"
 #include "engine/run/execution.h"
+#include "engine/run/prepared_procedure.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"
@@ -44,42 +46,22 @@ static void TraceResult(THRSTR* run, const ZymCommand* statement, int32_t result
                               ErrorCodeText(result), statement->Name(), statement->line));
 }
 
-// ---- Control statements ----
+// ---- Statements ----
 
 static bool IsTrue(THRSTR* run, const ZymCommandOption* condition) {
-    const bool isTrue = condition && GetArgAsBool(run, condition) != 0;
+    int32_t ignored = 0;
+    const bool isTrue = condition && EvaluateTruth(run, PreparedOf(*condition), &ignored);
     if (IsTraced(run, &TraceObject::TraceCommands))
         TraceLine(run, FormatText("--Condition(%s)--(%s)", condition ? condition->value : "",
                                   isTrue ? "TRUE" : "FALSE"));
     return isTrue;
 }
 
-static int32_t ExecuteIf(THRSTR* run, ZymIfCommand* statement, Flow& flow) {
-    SteppedBlock stepped(run->debugger.get());
-    const bool isTrue = IsTrue(run, statement->Condition());
-    stepped.ConditionIsKnown();
-    ZymCommand* first = (isTrue ? statement->thenCommands : statement->elseCommands).First();
-    return first ? ExecuteBlock(run, first, flow) : 0;
-}
-
-static int32_t ExecuteLeaveLoop(THRSTR* run, const ZymCommand* statement, Flow& flow) {
-    const ZymCommandOption* levels = statement->options.first;
-    flow = {FlowKind::Leave, levels ? GetArgAsInt(run, levels) : 1};
-    return 0;
-}
-
-static int32_t ExecuteReturnFromFunction(THRSTR* run, const ZymCommand* statement, Flow& flow) {
-    flow = {FlowKind::Return, Flow::AllLevels};
-    if (!statement->options.first) return 0;
-    Result value = EvalExprValue(run, statement->options.first);
+static int32_t ReturnFromFunction(THRSTR* run, const ZymCommandOption* option) {
+    if (!option) return 0;
+    Result value = Evaluate(run, PreparedOf(*option));
     if (value) SetResultVar(run->dataSpace, run, value.Take());
     return value.Status();
-}
-
-static int32_t ExecuteDebugMarker(THRSTR* run, ZymCommand* marker) {
-    if (!run->debugger || DebugStatementHook(run->debugger.get(), marker) >= 0) return 0;
-    run->Cancel();
-    return Status::StopRun;
 }
 
 // A handler marks the options that it has used. When one of them calls a function that comes to the
@@ -112,56 +94,6 @@ static int32_t CallHandler(THRSTR* run, ZymCommand* statement, int32_t formerSta
     return handler(run, statement);
 }
 
-// Statements that steer, and calls, are the executor's own. A statement without a handler leaves
-// the status as the one before it did.
-static int32_t Dispatch(THRSTR* run, ZymCommand* statement, int32_t formerStatus, Flow& flow) {
-    switch (statement->code) {
-        case StatementCode::If:
-            return ExecuteIf(run, static_cast<ZymIfCommand*>(statement), flow);
-        case StatementCode::Loop:
-            return ExecuteLoop(run, static_cast<ZymLoopCommand*>(statement), flow);
-        case StatementCode::Run:
-            return ExecuteRun(run, statement);
-        case StatementCode::RunFunction:
-            return ExecuteRunFunction(run, statement);
-        case StatementCode::LeaveLoop:
-            return ExecuteLeaveLoop(run, statement, flow);
-        case StatementCode::LeaveSub:
-            flow = {FlowKind::Leave, Flow::AllLevels};
-            return 0;
-        case StatementCode::LeaveScript:
-            flow = {FlowKind::Leave, Flow::AllLevels};
-            run->stopFlag = 1;
-            return 0;
-        case StatementCode::LoopNext:
-            flow = {FlowKind::Next, 0};
-            return 0;
-        case StatementCode::Return:
-            if (run->currentProcedure->IsFunction())
-                return ExecuteReturnFromFunction(run, statement, flow);
-            break;
-        case StatementCode::Set: {
-            const ZymCommandOption* target = statement->options.first;
-            int32_t status = 0;
-            if (target && SetVarQuickly(run, target, target->next, &status)) return status;
-            break;
-        }
-        case StatementCode::Debug:
-            return ExecuteDebugMarker(run, statement);
-        case StatementCode::Quit: {
-            const int32_t status = CallHandler(run, statement, formerStatus);
-            quitRequested = true;
-            return status;
-        }
-        case StatementCode::Read: {
-            const int32_t status = CallHandler(run, statement, formerStatus);
-            if (status > 0) run->SetErrorCode(status);
-            return status;
-        }
-    }
-    return CallHandler(run, statement, formerStatus);
-}
-
 // Not just for one large thing: there is hardly any left.
 static bool IsMemoryUsedUp() {
     constexpr size_t Little = 1 << 20;
@@ -174,14 +106,8 @@ static bool IsMemoryUsedUp() {
 // left out without a word; the script goes on as after others. But one that has used up the memory
 // ends, and so do the calls that it is nested in: what it held is needed to go on, by the host,
 // too.
-static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t formerStatus,
-                                    Flow& flow) {
-    int32_t status = Status::MemoryFailure;
-    try {
-        status = Dispatch(run, statement, formerStatus, flow);
-    } catch (const std::bad_alloc&) {
-    }
-    if (!std::exchange(hostMemoryWasShort, false)) return status;
+static int32_t EndForMemory(THRSTR* run, ZymCommand* statement, int32_t status) {
+    hostMemoryWasShort = false;
     const bool isTold = IsReportedAlready(status) || run->GetErrorCode() == Status::MemoryFailure;
     if (!isTold) status = Status::MemoryFailure;
     if (!IsMemoryUsedUp()) return status;
@@ -191,7 +117,15 @@ static int32_t DispatchWithinMemory(THRSTR* run, ZymCommand* statement, int32_t 
     return Status::StopRun;
 }
 
-// ---- Lists ----
+// Any shortage throws; what was thrown has been noted.
+template <class Work>
+static int32_t WithinMemory(Work work) {
+    try {
+        return work();
+    } catch (const std::bad_alloc&) {
+        return Status::MemoryFailure;
+    }
+}
 
 // The host is asked now and then whether the user wants to stop.
 bool AskWhetherUserCancels(THRSTR* run) {
@@ -210,58 +144,253 @@ int32_t THRSTR::HandleCommandError(ZymCommand* statement, int32_t code) {
     return Status::StopRun;
 }
 
-static int32_t ExecuteStatement(THRSTR* run, ZymCommand* statement, int32_t formerStatus,
-                                Flow& flow) {
-    run->currentStatement = statement;
-    run->notesBeforeStatement = static_cast<int32_t>(run->errors.count);
-    if (IsTraced(run, &TraceObject::TraceCommands)) TraceStatement(run, statement);
-    HostSetError(0);
-    int32_t status = DispatchWithinMemory(run, statement, formerStatus, flow);
-    const int32_t result = status ? status : static_cast<int32_t>(flow.kind);
-    if (result && IsTraced(run, &TraceObject::TraceCommands)) TraceResult(run, statement, result);
-    if (status < 0) status = run->HandleCommandError(statement, status);
-    if (run->debugger) run->debugger->AfterStatement(statement);
-    if (flow.GoesOn()) run->lastResult = status;
-    return status;
-}
-
 int32_t EndNestedCalls(THRSTR* run, ZymCommand* statement) {
     RunningProcedure::EndAllButFirst();
     run->AddRunError(Status::InternalError, "Too many nested calls", statement);
     return ReportRunError(run, statement, nullptr, Status::InternalError);
 }
 
-int32_t ExecuteBlock(THRSTR* run, ZymCommand* first, Flow& flow) {
+// ---- Procedures ----
+
+namespace {
+
+// Where a statement leads that ends blocks early. Traces print the numbers.
+enum class WayOut {
+    None = 0,
+    Leave = 1,   // as many loops as `levels` says
+    Return = 2,  // end the Function
+    Next = 3,    // go on with the next round of the innermost loop
+};
+
+// Carries out the steps of one procedure. A way out passes the end of each block that it leaves.
+class ProcedureRun {
+  public:
+    ProcedureRun(THRSTR* run, const PreparedProcedure& procedure)
+        : run_(run), procedure_(procedure) {}
+
+    // Answers -2999 when the run was cancelled.
+    int32_t CarryOut();
+
+  private:
+    // More loops than can be nested: LeaveSub ends the whole procedure.
+    static constexpr int32_t AllLevels = 99999;
+    // What a ForEach loop walks.
+    struct Items {
+        const ZymCommand* loop;
+        std::unique_ptr<ForEach> walk;
+    };
+
+    bool Begin(const ProcedureStep& step);
+    int32_t Dispatch(ZymCommand* statement);
+    int32_t Steer(WayOut way, int32_t levels) {
+        way_ = way;
+        levels_ = levels;
+        return 0;
+    }
+    const ProcedureStep* Finish(const ProcedureStep& step, int32_t status);
+    const ProcedureStep* PassMarker(const ProcedureStep& step);
+    const ProcedureStep* EnterIf(const ProcedureStep& step);
+    const ProcedureStep* EnterLoop(const ProcedureStep& step);
+    const ProcedureStep* EndRound(const ProcedureStep& step);
+    const ProcedureStep* EndLoop(const ProcedureStep& step);
+    const ProcedureStep* EndBlock(const ProcedureStep& step) const {
+        return procedure_.EndOf(procedure_.BlockOf(step));
+    }
+    ForEach* ItemsOf(const ZymCommand* loop) const {
+        return items_.empty() || items_.back().loop != loop ? nullptr : items_.back().walk.get();
+    }
+
+    THRSTR* const run_;
+    const PreparedProcedure& procedure_;
+    int32_t status_ = 0;  // of the last statement
+    WayOut way_ = WayOut::None;
+    int32_t levels_ = 0;
+    std::vector<Items> items_;
+};
+
+int32_t ProcedureRun::CarryOut() {
+    for (const ProcedureStep* step = procedure_.First();;) {
+        switch (step->kind) {
+            case ProcedureStep::Statement:
+                step = Begin(*step)
+                           ? Finish(*step, WithinMemory([&] { return Dispatch(step->statement); }))
+                           : EndBlock(*step);
+                break;
+            case ProcedureStep::Marker:
+                step = PassMarker(*step);
+                break;
+            case ProcedureStep::If:
+                step = EnterIf(*step);
+                break;
+            case ProcedureStep::Loop:
+                step = EnterLoop(*step);
+                break;
+            case ProcedureStep::EndBlock:
+                if (!MustEnd(run_)) IsUserCancelling(run_);
+                CollectWhenDue();
+                step = EndBlock(*step);
+                break;
+            case ProcedureStep::EndRound:
+                step = EndRound(*step);
+                break;
+            case ProcedureStep::EndIf:
+                step = Finish(*step, run_->cancelled ? Status::StopRun : status_);
+                break;
+            case ProcedureStep::EndLoop:
+                step = EndLoop(*step);
+                break;
+            case ProcedureStep::Begin:
+            case ProcedureStep::End:
+                return run_->cancelled ? Status::StopRun : status_;
+        }
+    }
+}
+
+// False when the run must end, or the user wants it to.
+inline bool ProcedureRun::Begin(const ProcedureStep& step) {
+    if (MustEnd(run_) || IsUserCancelling(run_)) return false;
+    run_->currentStatement = step.statement;
+    run_->notesBeforeStatement = static_cast<int32_t>(run_->errors.count);
+    if (IsTraced(run_, &TraceObject::TraceCommands)) TraceStatement(run_, step.statement);
+    HostSetError(0);
+    return true;
+}
+
+// Statements that steer, and calls, are the executor's own. One without a handler leaves the status
+// as the one before it did.
+inline int32_t ProcedureRun::Dispatch(ZymCommand* statement) {
+    const ZymCommandOption* option = statement->options.first;
+    switch (statement->code) {
+        case StatementCode::Set:
+            if (!option || !option->next || run_->traceObject) break;
+            return Assign(run_, PreparedOf(*option), PreparedOf(*option->next));
+        case StatementCode::Run:
+            return ExecuteRun(run_, statement);
+        case StatementCode::RunFunction:
+            return ExecuteRunFunction(run_, statement);
+        case StatementCode::Return:
+            if (!run_->currentProcedure->IsFunction()) break;
+            Steer(WayOut::Return, AllLevels);
+            return ReturnFromFunction(run_, option);
+        case StatementCode::LeaveLoop:
+            return Steer(WayOut::Leave, option ? GetArgAsInt(run_, option) : 1);
+        case StatementCode::LeaveScript:
+            run_->stopFlag = 1;
+            return Steer(WayOut::Leave, AllLevels);
+        case StatementCode::LeaveSub:
+            return Steer(WayOut::Leave, AllLevels);
+        case StatementCode::LoopNext:
+            return Steer(WayOut::Next, 0);
+        case StatementCode::Quit: {
+            const int32_t status = CallHandler(run_, statement, status_);
+            quitRequested = true;
+            return status;
+        }
+        case StatementCode::Read: {
+            const int32_t status = CallHandler(run_, statement, status_);
+            if (status > 0) run_->SetErrorCode(status);
+            return status;
+        }
+    }
+    return CallHandler(run_, statement, status_);
+}
+
+// Tells what came of a statement, and answers where it leads.
+inline const ProcedureStep* ProcedureRun::Finish(const ProcedureStep& step, int32_t status) {
+    if (hostMemoryWasShort) [[unlikely]]
+        status = EndForMemory(run_, step.statement, status);
+    if (IsTraced(run_, &TraceObject::TraceCommands))
+        if (const int32_t result = status ? status : static_cast<int32_t>(way_))
+            TraceResult(run_, step.statement, result);
+    status_ = status < 0 ? run_->HandleCommandError(step.statement, status) : status;
+    if (run_->debugger) run_->debugger->AfterStatement(step.statement);
+    CollectWhenDue();
+    return way_ == WayOut::None ? &step + 1 : EndBlock(step);
+}
+
+// A marker stands between any two statements of a debug run, and must not slow it down.
+const ProcedureStep* ProcedureRun::PassMarker(const ProcedureStep& step) {
+    const bool isTraced = IsTraced(run_, &TraceObject::TraceCommands);
+    if (isTraced ? !Begin(step) : MustEnd(run_)) return EndBlock(step);
+    run_->currentStatement = step.statement;
+    if (run_->debugger && DebugStatementHook(run_->debugger.get(), step.statement) < 0)
+        run_->Cancel();
+    return &step + 1;
+}
+
+// ---- Blocks ----
+
+const ProcedureStep* ProcedureRun::EnterIf(const ProcedureStep& step) {
+    if (!Begin(step)) return EndBlock(step);
+    bool isTrue = false;
+    const SteppedBlock stepped(run_->debugger.get());
+    status_ = WithinMemory([&] {
+        isTrue = IsTrue(run_, static_cast<ZymIfCommand*>(step.statement)->Condition());
+        return 0;
+    });
+    return status_ ? procedure_.EndOf(step) : isTrue ? &step + 1 : procedure_.Otherwise(step);
+}
+
+const ProcedureStep* ProcedureRun::EnterLoop(const ProcedureStep& step) {
+    if (!Begin(step)) return EndBlock(step);
+    auto* loop = static_cast<ZymLoopCommand*>(step.statement);
+    bool goesOn = false;
+    const SteppedBlock stepped(run_->debugger.get());
+    status_ = WithinMemory([&] {
+        std::unique_ptr<ForEach> walk;
+        int32_t status = BeginLoop(run_, loop, &walk);
+        const ForEach* items = walk.get();
+        if (walk) items_.push_back({loop, std::move(walk)});
+        if (!status && !MustEnd(run_)) goesOn = LoopGoesOn(run_, loop, items, &status);
+        return status;
+    });
+    return goesOn ? &step + 1 : procedure_.EndOf(step) + 1;
+}
+
+// Ways out come here, too.
+const ProcedureStep* ProcedureRun::EndRound(const ProcedureStep& step) {
+    auto* loop = static_cast<ZymLoopCommand*>(step.statement);
+    run_->currentStatement = loop;
+    status_ = 0;
+    if (way_ == WayOut::Next) way_ = WayOut::None;
+    if (MustEnd(run_)) return &step + 1;
+    if (run_->debugger && loop->debugCommand &&
+        DebugStatementHook(run_->debugger.get(), loop->debugCommand) < 0)
+        run_->Cancel();
+    if (way_ != WayOut::None || MustEnd(run_)) return &step + 1;
+    bool goesOn = false;
+    // Each round is stepped over on its own.
+    const SteppedBlock stepped(run_->debugger.get());
+    status_ = WithinMemory([&] {
+        ForEach* const items = ItemsOf(loop);
+        int32_t status = TakeLoopStep(run_, loop, items);
+        CollectWhenDue();
+        if (!status && !MustEnd(run_)) goesOn = LoopGoesOn(run_, loop, items, &status);
+        return status;
+    });
+    return goesOn ? &procedure_.BlockOf(step) + 1 : &step + 1;
+}
+
+const ProcedureStep* ProcedureRun::EndLoop(const ProcedureStep& step) {
+    if (IsTraced(run_, &TraceObject::TraceCommands)) TraceLine(run_, "ETrace--EndLoop");
+    if (ItemsOf(step.statement)) items_.pop_back();
+    // This loop is one of those that were to be left.
+    if (way_ == WayOut::Leave && --levels_ < 1) way_ = WayOut::None;
+    return Finish(step, run_->cancelled ? Status::StopRun : status_);
+}
+
+}  // namespace
+
+int32_t ExecuteCommandList(THRSTR* run, ZymProc* procedure) {
+    const RunningProcedure running;
+    const ExecutionScope executing({run->mainScript.Get(), run->currentScript, run, procedure});
+    const Scoped currentProcedure(run->currentProcedure, procedure);
+    ZymCommand* const first = procedure->commands.First();
     const Scoped currentStatement(run->currentStatement, first);
     if (first && !HasStackLeft()) {
         // People don't know of the markers in between.
         const bool isMarker = first->code == StatementCode::Debug && first->next;
         return EndNestedCalls(run, isMarker ? static_cast<ZymCommand*>(first->next) : first);
     }
-    int32_t status = 0;
-    for (ZymCommand* statement = first; !MustEnd(run);
-         statement = static_cast<ZymCommand*>(statement->next)) {
-        // A marker stands between any two statements of a debug run, and must not slow it down.
-        if (statement && statement->code == StatementCode::Debug &&
-            !IsTraced(run, &TraceObject::TraceCommands)) {
-            run->currentStatement = statement;
-            const int32_t failure = DispatchWithinMemory(run, statement, 0, flow);
-            if (failure < 0) status = run->HandleCommandError(statement, failure);
-            continue;
-        }
-        const bool cancelled = IsUserCancelling(run);
-        if (statement && !cancelled) status = ExecuteStatement(run, statement, status, flow);
-        CollectWhenDue();
-        if (!statement || cancelled || !flow.GoesOn()) break;
-    }
-    return run->cancelled ? Status::StopRun : status;
-}
-
-int32_t ExecuteCommandList(THRSTR* run, ZymProc* procedure, ZymCommand* first, Flow* flow) {
-    const RunningProcedure running;
-    const ExecutionScope executing({run->mainScript.Get(), run->currentScript, run, procedure});
-    const Scoped currentProcedure(run->currentProcedure, procedure);
-    const Scoped<ZymCommand*> currentStatement(run->currentStatement, nullptr);
-    Flow own;
-    return ExecuteBlock(run, first, flow ? *flow : own);
+    return ProcedureRun(run, PreparedProcedure::Of(*procedure)).CarryOut();
 }

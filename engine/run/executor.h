@@ -8,7 +8,6 @@
 #include <span>
 
 #include "engine/language/script.h"
-#include "engine/run/flow.h"
 #include "engine/run/run_state.h"
 
 using StatementHandler = int32_t (*)(THRSTR* run, ZymCommand* statement);
@@ -20,7 +19,6 @@ struct StatementRow {
 // Each folder of statements hands in its rows when the system starts.
 void RegisterStatements(std::span<const StatementRow> rows);
 
-// Runs a list from the given statement to its end, or until something ends it earlier, and answers
-// the last status. `flow` may be null.
-int32_t ExecuteCommandList(THRSTR* run, ZymProc* procedure, ZymCommand* first,
-                           Flow* flow = nullptr);
+// Runs the statements of a procedure to its end, or until something ends it earlier, and answers
+// the last status.
+int32_t ExecuteCommandList(THRSTR* run, ZymProc* procedure);

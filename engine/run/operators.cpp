@@ -1,6 +1,7 @@
 #include "engine/run/operators.h"
 
 #include <algorithm>
+#include <charconv>
 #include <climits>
 
 #include "core/conversions.h"
@@ -161,11 +162,25 @@ Result RepeatText(std::string_view text, int32_t count) {
     return repeated;
 }
 
+// A text or a whole number goes behind the text as it stands; false for anything else.
+bool AppendPlain(Value& text, const Value& piece) {
+    if (piece.Is(DataType::String)) {
+        text.AppendText(piece.AsText());
+        return true;
+    }
+    if (!piece.Is(DataType::Integer)) return false;
+    char digits[12];
+    const char* end = std::to_chars(digits, std::end(digits), piece.AsInteger()).ptr;
+    text.AppendText({digits, end});
+    return true;
+}
+
 }  // namespace
 
 Result ApplyInfixOperator(THRSTR* run, int32_t code, Value left, const Value& given) {
     if (left.Is(DataType::Integer) && given.Is(DataType::Integer))
         return CombineWholeNumbers(code, left.AsInteger(), given.AsInteger());
+    if (code == Operator::Add && left.Is(DataType::String) && AppendPlain(left, given)) return left;
     if (code == Operator::And) return Value(int32_t{IsTrue(left) && IsTrue(given)});
     if (code == Operator::Or) return Value(int32_t{IsTrue(left) || IsTrue(given)});
     Value right = given;

@@ -9,6 +9,7 @@
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
+#include "engine/run/prepared_procedure.h"
 #include "engine/run/run_state.h"
 
 namespace {
@@ -44,43 +45,6 @@ void AddReference(ZymParmDataSpace& space, const Value& name, CallArgument argum
 }
 
 // ---- Declarations of a Function ----
-
-struct DeclaredParameter {
-    Value name;
-    bool byReference;
-    bool isRepeated;  // an earlier one has the same name
-    const ZymCommandOption* defaultValue;
-};
-
-class DeclaredParameters : public PreparedForm {
-  public:
-    explicit DeclaredParameters(const ZymOptionList& options) {
-        bool byReference = false;
-        for (const ZymCommandOption& option : options) {
-            const std::string& text = option.IsPositional() ? option.value : option.name;
-            if (option.IsPositional() && EqualNoCase(text, "BYREF")) {
-                byReference = true;
-            } else if (option.IsPositional() &&
-                       (EqualNoCase(text, "BYVAL") || EqualNoCase(text, "USING"))) {
-                byReference = false;
-            } else {
-                const NameId id = InternName(text);
-                const bool isRepeated = std::ranges::any_of(
-                    all, [&](const DeclaredParameter& other) { return other.name.AsName() == id; });
-                all.push_back({Value::Name(text, id), byReference, isRepeated,
-                               option.IsPositional() ? nullptr : &option});
-                byReference = false;
-            }
-        }
-    }
-    static const std::vector<DeclaredParameter>& Of(const ZymProc* function) {
-        std::unique_ptr<PreparedForm>& form = function->prepared.form;
-        if (!form) form = std::make_unique<DeclaredParameters>(function->parameters);
-        return static_cast<DeclaredParameters*>(form.get())->all;
-    }
-
-    std::vector<DeclaredParameter> all;
-};
 
 // It may call functions, even the one that it belongs to.
 Result EvaluateDefault(THRSTR* run, const DeclaredParameter& parameter) {
@@ -128,7 +92,7 @@ Result ValueOfArgument(THRSTR* run, CallArgument& argument) {
 
 int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* function,
                               std::span<CallArgument> arguments, ZymParmDataSpace& space) {
-    const std::vector<DeclaredParameter>& declared = DeclaredParameters::Of(function);
+    const std::vector<DeclaredParameter>& declared = PreparedProcedure::Of(*function).parameters;
     int32_t status = 0;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const DeclaredParameter* parameter = i < declared.size() ? &declared[i] : nullptr;

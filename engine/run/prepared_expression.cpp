@@ -118,8 +118,10 @@ class Preparation {
                 TakeOperand(token);
         }
         while (!operators_.empty() && !failed_) ApplyTop();
+        // Nothing is Null.
+        if (stack_.empty()) PushLiteral(Value());
         // The bottom operand; what an expression such as `vX(3)` leaves above it does not count.
-        if (!stack_.empty()) result_.result = stack_.front().operand;
+        result_.result = stack_.front().operand;
     }
 
   private:
@@ -132,7 +134,7 @@ class Preparation {
     };
 
     void Fail(int32_t status) {
-        result_.steps.push_back({PreparedStep::Fail, 0, 0, 0, status});
+        result_.steps.push_back({PreparedStep::Fail, 0, status});
         failed_ = true;
     }
 
@@ -150,17 +152,15 @@ class Preparation {
         return top;
     }
     // Carries an operator out on the top operands; its answer takes their place.
-    void Emit(PreparedStep::Kind kind, int32_t code, size_t count) {
-        const auto first = static_cast<int32_t>(result_.operands.size());
-        const size_t bottom = stack_.size() - count;
-        for (size_t i = bottom; i < stack_.size(); ++i)
-            result_.operands.push_back(stack_[i].operand);
-        const int32_t place = stack_[bottom].firstResult;
-        stack_.resize(bottom);
+    PreparedStep& Emit(PreparedStep::Kind kind, int32_t code, size_t count) {
+        const std::span operands = std::span(stack_).last(count);
+        const int32_t place = operands[0].firstResult;
+        result_.steps.push_back({kind, static_cast<uint8_t>(code), place, operands[0].operand,
+                                 count > 1 ? operands[1].operand : PreparedOperand()});
+        stack_.resize(stack_.size() - count);
         stack_.push_back({{PreparedOperand::Result, place}, place, place + 1});
         result_.resultCount = std::max(result_.resultCount, place + 1);
-        result_.steps.push_back(
-            {kind, static_cast<uint8_t>(code), static_cast<uint32_t>(count), first, place});
+        return result_.steps.back();
     }
 
     // May an item of that class stand here? What it says of operators is for the caller.
@@ -176,12 +176,9 @@ class Preparation {
         previous_ = literal ? kLiteral : kName;
         if (literal) return PushLiteral(std::move(*literal));
         const NameId id = InternName(token.text);
-        result_.names.push_back({Value::Name(token.text, id), id, IsPlainName(id)});
-        Push({PreparedOperand::Name, static_cast<int32_t>(result_.names.size()) - 1});
-    }
-
-    const Value& NameOf(PreparedOperand operand) const {
-        return result_.names[static_cast<size_t>(operand.place)].value;
+        result_.names.push_back(Value::Name(token.text, id));
+        Push({PreparedOperand::Name, static_cast<int32_t>(result_.names.size()) - 1,
+              IsPlainName(id) ? id : NoName});
     }
 
     // ---- Operators ----
@@ -287,8 +284,7 @@ class Preparation {
         if (lastCall_ < position_ || stack_.empty()) return;
         const PreparedOperand operand = stack_.back().operand;
         if (operand.kind != PreparedOperand::Part) return;
-        const std::vector<PreparedKey>& keys =
-            result_.parts[static_cast<size_t>(operand.place)].keys;
+        const std::vector<PreparedKey>& keys = result_.PartOf(operand).keys;
         if (keys.size() == 1 && keys[0].isIndex) Emit(PreparedStep::Element, 0, 1);
     }
 
@@ -344,9 +340,13 @@ class Preparation {
             Emit(needed == 1 ? PreparedStep::Prefix : PreparedStep::Infix, code, needed);
         }
     }
-    void EmitCall(size_t arguments) {
-        if (stack_.size() <= arguments) return Fail(Status::ExpressionError);
-        Emit(PreparedStep::Call, 0, arguments + 1);
+    void EmitCall(size_t count) {
+        if (stack_.size() <= count) return Fail(Status::ExpressionError);
+        PreparedCall call;
+        for (const Waiting& argument : std::span(stack_).last(count))
+            call.arguments.push_back(argument.operand);
+        Emit(PreparedStep::Call, 0, count + 1).call = static_cast<int32_t>(result_.calls.size());
+        result_.calls.push_back(std::move(call));
     }
 
     // ---- Parts ----
@@ -361,9 +361,10 @@ class Preparation {
         Waiting& whole = stack_.back();
         if (whole.operand.kind != PreparedOperand::Part) {
             // `vName.Exist` and the like ask about the name itself.
-            const bool isAboutName = !isIndex && kind == PreparedOperand::Name &&
-                                     whole.operand.kind == PreparedOperand::Name &&
-                                     MeaningOf(NameOf(whole.operand), NameOf(key.operand)).row;
+            const bool isAboutName =
+                !isIndex && kind == PreparedOperand::Name &&
+                whole.operand.kind == PreparedOperand::Name &&
+                MeaningOf(result_.NameOf(whole.operand), result_.NameOf(key.operand)).row;
             result_.parts.push_back({whole.operand, {}, isAboutName});
             whole.operand = {PreparedOperand::Part, static_cast<int32_t>(result_.parts.size()) - 1};
         }
@@ -389,21 +390,15 @@ class Preparation {
 
 namespace {
 
-// How often the expression speaks of a name.
-int32_t CountUses(const PreparedExpression& expression, NameId name) {
-    return static_cast<int32_t>(std::ranges::count(expression.names, name, &PreparedName::id));
-}
-
-bool IsSameOperand(const PreparedExpression& a, PreparedOperand x, const PreparedExpression& b,
-                   PreparedOperand y) {
+bool IsSameOperand(const PreparedExpression& a, const PreparedOperand& x,
+                   const PreparedExpression& b, const PreparedOperand& y) {
     if (x.kind != y.kind) return false;
-    const auto i = static_cast<size_t>(x.place), j = static_cast<size_t>(y.place);
-    if (x.kind == PreparedOperand::Name) return a.names[i].id == b.names[j].id;
+    if (x.kind == PreparedOperand::Name) return a.NameOf(x).AsName() == b.NameOf(y).AsName();
     if (x.kind == PreparedOperand::Literal)
-        return CompareValues(a.literals[i], b.literals[j], true) == 0;
+        return CompareValues(a.LiteralOf(x), b.LiteralOf(y), true) == 0;
     if (x.kind != PreparedOperand::Part) return false;
-    const PreparedPart& part = a.parts[i];
-    const PreparedPart& other = b.parts[j];
+    const PreparedPart& part = a.PartOf(x);
+    const PreparedPart& other = b.PartOf(y);
     return IsSameOperand(a, part.base, b, other.base) &&
            std::ranges::equal(
                part.keys, other.keys, [&](const PreparedKey& k, const PreparedKey& l) {
@@ -413,103 +408,30 @@ bool IsSameOperand(const PreparedExpression& a, PreparedOperand x, const Prepare
 
 }  // namespace
 
-// For `x + a + b` the steps that add a and b. What x is called must not stand anywhere else, since
-// its text changes.
-void PreparedExpression::FindAdditions() {
-    if (steps.empty() || result.kind != PreparedOperand::Result) return;
-    int32_t producer = result.place;
-    for (size_t i = steps.size(); i-- > 0;) {
-        const PreparedStep& step = steps[i];
-        if (step.kind == PreparedStep::Fail) return additions.clear();
-        if (step.result != producer) continue;
-        if (step.kind != PreparedStep::Infix || step.code != Operator::Add)
-            return additions.clear();
-        additions.insert(additions.begin(), static_cast<int32_t>(i));
-        const PreparedOperand& left = operands[static_cast<size_t>(step.operands)];
-        if (left.kind == PreparedOperand::Result) {
-            producer = left.place;
-            continue;
-        }
-        PreparedOperand base = left;
-        if (base.kind == PreparedOperand::Part) base = parts[static_cast<size_t>(base.place)].base;
-        const bool isAlone = base.kind == PreparedOperand::Name &&
-                             CountUses(*this, names[static_cast<size_t>(base.place)].id) == 1;
-        if (!isAlone) additions.clear();
-        return;
+// What x is called must not stand anywhere else, since its text changes.
+const PreparedStep* PreparedExpression::FindFirstAddition() const {
+    PreparedOperand sum = result;
+    const PreparedStep* addition = nullptr;
+    for (auto step = steps.rbegin(); step != steps.rend(); ++step) {
+        if (step->kind == PreparedStep::Fail) return nullptr;
+        if (sum.kind != PreparedOperand::Result || step->result != sum.place) continue;
+        if (step->kind != PreparedStep::Infix || step->code != Operator::Add) return nullptr;
+        addition = &*step;
+        sum = step->left;
     }
-    additions.clear();
+    const PreparedOperand& base = sum.kind == PreparedOperand::Part ? PartOf(sum).base : sum;
+    if (!addition || base.kind != PreparedOperand::Name) return nullptr;
+    const NameId name = NameOf(base).AsName();
+    const auto uses = std::ranges::count(names, name, &Value::AsName);
+    return uses == 1 ? addition : nullptr;
 }
 
-bool PreparedExpression::BeginsWithSame(const PreparedExpression& target) const {
-    if (additions.empty() || !target.steps.empty()) return false;
-    const PreparedOperand first = Operand(steps.data()[additions.front()], 0);
-    if (const PreparedName* name = target.BareName())
-        return first.kind == PreparedOperand::Name && NameOf(first).id == name->id;
-    return IsSameOperand(*this, first, target, target.result);
+bool PreparedExpression::Lengthens(const PreparedExpression& target) const {
+    return firstAddition && target.steps.empty() &&
+           IsSameOperand(*this, firstAddition->left, target, target.result);
 }
 
 PreparedExpression::PreparedExpression(const char* text) {
     Preparation(*this, TokenizeExpression(text && *text ? text : "NULL")).Run();
-    FindAdditions();
-    isQuick = MakeQuickSteps();
-}
-
-// ---- The short way ----
-
-bool PreparedExpression::MakeQuick(PreparedOperand operand, QuickOperand& quick) {
-    quick.what = operand.place;
-    switch (operand.kind) {
-        case PreparedOperand::Result:
-            quick.kind = QuickOperand::Result;
-            return true;
-        case PreparedOperand::Name:
-            quick = {QuickOperand::Variable, static_cast<int32_t>(NameOf(operand).id)};
-            return NameOf(operand).isPlain;
-        case PreparedOperand::Literal: {
-            const Value* literal = operand.place < 0 ? nullptr : &LiteralOf(operand);
-            quick.kind = QuickOperand::Text;
-            if (!literal || literal->Is(DataType::String)) return literal;
-            quick = {QuickOperand::Number, literal->AsInteger()};
-            return literal->Is(DataType::Integer);
-        }
-        case PreparedOperand::Part:
-            break;
-    }
-    QuickElement element{};
-    if (!MakeQuickElement(PartOf(operand), element)) return false;
-    quick = {QuickOperand::Element, static_cast<int32_t>(quickElements.size())};
-    quickElements.push_back(element);
-    return true;
-}
-
-bool PreparedExpression::MakeQuickElement(const PreparedPart& part, QuickElement& element) {
-    if (part.isAboutName || part.base.kind != PreparedOperand::Name || !NameOf(part.base).isPlain)
-        return false;
-    element.variable = NameOf(part.base).id;
-    std::span<const PreparedKey> keys = part.keys;
-    element.isIndexed = keys.front().isIndex;
-    if (element.isIndexed) {
-        if (keys.front().operand.kind == PreparedOperand::Part ||
-            !MakeQuick(keys.front().operand, element.key))
-            return false;
-        keys = keys.subspan(1);
-    }
-    if (keys.empty()) return true;
-    if (keys.size() > 1 || keys.front().isIndex ||
-        keys.front().operand.kind != PreparedOperand::Name)
-        return false;
-    element.name = &NameOf(keys.front().operand).value;
-    return true;
-}
-
-bool PreparedExpression::MakeQuickSteps() {
-    if (resultCount > MostQuickResults) return false;
-    for (const PreparedStep& step : steps) {
-        QuickStep quick{step.code, static_cast<uint8_t>(step.result), {}, {}};
-        if (step.kind != PreparedStep::Infix || !MakeQuick(Operand(step, 0), quick.left) ||
-            !MakeQuick(Operand(step, 1), quick.right))
-            return false;
-        quickSteps.push_back(quick);
-    }
-    return MakeQuick(result, quickResult);
+    firstAddition = FindFirstAddition();
 }

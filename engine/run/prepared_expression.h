@@ -60,8 +60,9 @@ inline bool IsPrefixOperator(int32_t code) {
 // and elements of lists of one type are read where they stand.
 struct PreparedOperand {
     enum Kind : uint8_t { Literal, Name, Result, Part };
-    Kind kind;
-    int32_t place;  // in the expression's literals, names, parts, or among the results
+    Kind kind = Literal;
+    int32_t place = 0;         // in the expression's literals, names, parts, or among the results
+    NameId variable = NoName;  // of a name that is never more than a variable or a procedure
 };
 
 struct PreparedStep {
@@ -71,29 +72,33 @@ struct PreparedStep {
         Pointer,  // to what the operand names
         List,     // a comma: a new list of two
         Append,   // a further comma: the list that was just made gets one more
-        Call,     // the function and its arguments
+        Call,     // of what the left operand names
         Read,     // an operand's value as it is now
         Element,  // the same for an element of a text or of a list of one type, else its place
         Fail,     // with the status `result`
     };
     Kind kind;
-    uint8_t code;  // of the operator
-    uint32_t count;
-    int32_t operands;  // the first one's place
-    int32_t result;    // where the answer goes; it may take the place of an operand
-    // The method that the step called last, if it called one.
-    mutable const ObjectMembers* members = nullptr;
-    mutable const ObjectMethod* method = nullptr;
+    uint8_t code = 0;    // of the operator
+    int32_t result = 0;  // where the answer goes; it may take the place of an operand
+    PreparedOperand left{};
+    PreparedOperand right{};
+    int32_t call = 0;  // its place among the expression's calls
 };
 
-// A name as an expression writes it.
-struct PreparedName {
-    Value value;
-    NameId id;
-    bool isPlain;  // a variable or a procedure, and nothing else
+struct PreparedCall {
+    std::vector<PreparedOperand> arguments;
+    // The method that was called last, if it was one.
+    mutable const ObjectMembers* members = nullptr;
+    mutable const ObjectMethod* method = nullptr;
+    // Likewise the Function of the script that had this edition.
+    mutable ZymProc* function = nullptr;
+    mutable uint32_t edition = 0;
 };
 
 struct PreparedKey {
+    // `.Name`, where no index stands.
+    bool IsName() const { return !isIndex && operand.kind == PreparedOperand::Name; }
+
     PreparedOperand operand;
     bool isIndex;
 };
@@ -103,76 +108,43 @@ struct PreparedPart {
     bool isAboutName;  // a member that names have themselves
 };
 
-// The short way, for operators whose result is a whole number and whose operands are read where
-// they stand: whole numbers, and texts that are compared.
-struct QuickOperand {
-    enum Kind : uint8_t { Number, Result, Variable, Text, Element };
-    Kind kind;
-    int32_t what;  // the number; a step's place; a name's id; the place of the literal or of the
-                   // element
-};
-struct QuickStep {
-    uint8_t code;  // of the operator
-    uint8_t result;
-    QuickOperand left;
-    QuickOperand right;
-};
-// `vVariable[key]`, `vVariable.Name` or `vVariable[key].Name`.
-struct QuickElement {
-    NameId variable;
-    bool isIndexed;
-    QuickOperand key;
-    const Value* name;  // or null
-};
-inline constexpr int32_t MostQuickResults = 8;  // that wait for their operator at a time
-
 class PreparedExpression : public PreparedForm {
   public:
     explicit PreparedExpression(const char* text);
 
-    // A name and nothing else.
-    const PreparedName* BareName() const {
-        const bool isName = steps.empty() && result.kind == PreparedOperand::Name;
-        return isName ? &names[static_cast<size_t>(result.place)] : nullptr;
-    }
-    // Is the expression this operand and further ones that are added to it? Then the steps that add
-    // them are `additions`.
-    bool BeginsWithSame(const PreparedExpression& target) const;
+    // Is the expression `x + a` or `x + a + b`, where the target is x?
+    bool Lengthens(const PreparedExpression& target) const;
 
     // The places are the preparation's own, so nobody checks them again.
-    const PreparedOperand& Operand(const PreparedStep& step, int32_t i) const {
-        return operands.data()[step.operands + i];
+    const Value& LiteralOf(const PreparedOperand& operand) const {
+        return literals.data()[operand.place];
     }
-    const Value& LiteralOf(PreparedOperand operand) const { return literals.data()[operand.place]; }
-    const PreparedName& NameOf(PreparedOperand operand) const {
+    const Value& NameOf(const PreparedOperand& operand) const {
         return names.data()[operand.place];
     }
-    const PreparedPart& PartOf(PreparedOperand operand) const {
+    const PreparedPart& PartOf(const PreparedOperand& operand) const {
         return parts.data()[operand.place];
     }
 
     std::vector<PreparedStep> steps;
-    std::vector<PreparedOperand> operands;
+    std::vector<PreparedCall> calls;
     std::vector<Value> literals;
-    std::vector<PreparedName> names;
+    std::vector<Value> names;
     std::vector<PreparedPart> parts;
-    PreparedOperand result{PreparedOperand::Literal, -1};  // Null without a place
+    PreparedOperand result;
     int32_t resultCount = 0;
-    std::vector<int32_t> additions;
-
-    // The steps again, when they can go the short way. After a few operands that were something
-    // else it is seldom tried.
-    std::vector<QuickStep> quickSteps;
-    std::vector<QuickElement> quickElements;
-    QuickOperand quickResult;
-    bool isQuick = false;
-    mutable uint8_t quickFailures = 0;
-
+    // For `x + a + b` the step that adds a; null for any other expression.
+    const PreparedStep* firstAddition = nullptr;
     std::string message;  // goes to the run's errors when the expression fails at its end
 
   private:
-    void FindAdditions();
-    bool MakeQuickSteps();
-    bool MakeQuick(PreparedOperand operand, QuickOperand& quick);
-    bool MakeQuickElement(const PreparedPart& part, QuickElement& element);
+    const PreparedStep* FindFirstAddition() const;
 };
+
+// What an option holds, prepared at its first use.
+inline const PreparedExpression& PreparedOf(const ZymCommandOption& option) {
+    std::unique_ptr<PreparedForm>& form = option.prepared.form;
+    if (!form) [[unlikely]]
+        form = std::make_unique<PreparedExpression>(option.value.c_str());
+    return static_cast<const PreparedExpression&>(*form);
+}

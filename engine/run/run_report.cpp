@@ -67,7 +67,7 @@ int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* ext
         run->errors.ClearErrors();
     }
     run->SetErrorCode(code);
-    return run->lastResult = run->cancelled ? Status::StopRun : Status::RunError;
+    return run->cancelled ? Status::StopRun : Status::RunError;
 }
 
 int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
@@ -81,7 +81,7 @@ int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
         problem += FormatText(" (%s)", missingParameter);
     }
     Report(*run, statement, problem, "\n", run->notesBeforeStatement);
-    if (run->cancelled) return run->lastResult = Status::StopRun;
+    if (run->cancelled) return Status::StopRun;
     run->SetErrorCode(Status::ParameterError);
-    return run->lastResult = Status::ParameterError;
+    return Status::ParameterError;
 }

@@ -95,7 +95,7 @@ int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
     // The parameters are the caller's, the local variables its own.
     CallSpace space(dataSpace.call->parms);
     const Scoped call(dataSpace.call, &space);
-    return std::min(ExecuteCommandList(this, procedure, procedure->commands.First()), 0);
+    return std::min(ExecuteCommandList(this, procedure), 0);
 }
 
 // ---- Commands ----

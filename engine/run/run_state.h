@@ -142,7 +142,6 @@ struct THRSTR : public ENamedDoubleListObject {
     ZymProc* currentProcedure = nullptr;
     ZymCommand* currentStatement = nullptr;  // null between lists
     int32_t notesBeforeStatement = 0;        // how many `errors` had when it began
-    int32_t lastResult = 0;
 
     RunCell errorCode;
     RunCell privilege;

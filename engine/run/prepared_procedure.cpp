@@ -1,0 +1,80 @@
+#include "engine/run/prepared_procedure.h"
+
+#include <algorithm>
+
+#include "core/strings.h"
+
+PreparedProcedure::PreparedProcedure(const ZymProc& procedure) {
+    if (procedure.IsFunction()) Declare(procedure.parameters);
+    Add(ProcedureStep::Begin, nullptr);
+    // A chain of ElseIf lies in itself as deep as it is long, so blocks are opened and closed as
+    // they come.
+    ZymCommand* statement = procedure.commands.First();
+    while (statement || block_) statement = statement ? AddStatement(statement) : Close();
+    Add(ProcedureStep::EndBlock, nullptr);
+    steps.front().end = static_cast<int32_t>(steps.size());
+    Add(ProcedureStep::End, nullptr);
+}
+
+void PreparedProcedure::Declare(const ZymOptionList& options) {
+    bool byReference = false;
+    for (const ZymCommandOption& option : options) {
+        const std::string& text = option.IsPositional() ? option.value : option.name;
+        if (option.IsPositional() && EqualNoCase(text, "BYREF")) {
+            byReference = true;
+        } else if (option.IsPositional() &&
+                   (EqualNoCase(text, "BYVAL") || EqualNoCase(text, "USING"))) {
+            byReference = false;
+        } else {
+            const NameId id = InternName(text);
+            const bool isRepeated = std::ranges::any_of(
+                parameters,
+                [&](const DeclaredParameter& other) { return other.name.AsName() == id; });
+            parameters.push_back({Value::Name(text, id), byReference, isRepeated,
+                                  option.IsPositional() ? nullptr : &option});
+            byReference = false;
+        }
+    }
+}
+
+// ---- Steps ----
+
+// Each of these answers the statement that comes next; null at the end of a block.
+
+ZymCommand* PreparedProcedure::AddStatement(ZymCommand* statement) {
+    if (statement->code == StatementCode::If)
+        return Open(ProcedureStep::If, statement,
+                    static_cast<ZymIfCommand*>(statement)->thenCommands);
+    if (statement->code == StatementCode::Loop)
+        return Open(ProcedureStep::Loop, statement, static_cast<ZymLoopCommand*>(statement)->body);
+    const bool isMarker = statement->code == StatementCode::Debug;
+    Add(isMarker ? ProcedureStep::Marker : ProcedureStep::Statement, statement);
+    return static_cast<ZymCommand*>(statement->next);
+}
+
+ZymCommand* PreparedProcedure::Open(ProcedureStep::Kind kind, ZymCommand* statement,
+                                    const ZymCommandList& list) {
+    const auto place = static_cast<int32_t>(steps.size());
+    Add(kind, statement);
+    block_ = place;
+    return list.First();
+}
+
+ZymCommand* PreparedProcedure::Close() {
+    Add(ProcedureStep::EndBlock, nullptr);
+    const auto place = static_cast<int32_t>(steps.size());
+    ProcedureStep& block = steps[static_cast<size_t>(block_)];
+    ZymCommand* const statement = block.statement;
+    const bool isIf = block.kind == ProcedureStep::If;
+    if (isIf && !block.otherwise) {
+        block.otherwise = place;
+        if (ZymCommand* first = static_cast<ZymIfCommand*>(statement)->elseCommands.First())
+            return first;
+    }
+    block.end = place;
+    const int32_t outer = block.block;
+    if (!isIf) Add(ProcedureStep::EndRound, statement);
+    block_ = outer;
+    Add(isIf ? ProcedureStep::EndIf : ProcedureStep::EndLoop, statement);
+    return static_cast<ZymCommand*>(statement->next);
+}
