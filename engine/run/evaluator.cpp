@@ -72,6 +72,7 @@ class Evaluation {
     Value LeadTo(Value reference, std::span<PartKey> keys);
     int32_t CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys);
 
+    bool AppendTo(const PreparedExpression& target);
     Value* FindForChange();
     int32_t LengthenTarget(const Value& addition);
 
@@ -332,7 +333,9 @@ int32_t Evaluation::ApplyInfixTo(const PreparedStep& step, const Value* left, co
     if (&step == expression_.firstAddition && target_ && first->Is(DataType::String) &&
         expression_.Lengthens(*target_)) {
         former_ = first.Take();
-        return Write(step, ConvertValue(run_, DataType::String, second.Take()));
+        if (!second->Is(DataType::String))
+            second = ConvertValue(run_, DataType::String, second.Take());
+        return Write(step, std::move(second));
     }
     return Write(step, ApplyInfixOperator(run_, step.code, first.Take(), *second));
 }
@@ -493,7 +496,22 @@ int32_t Evaluation::AssignHere(Value value) {
     return variable ? AssignToSlot(run_, *variable, keys, std::move(value)) : Status::InternalError;
 }
 
+// `x = x + a`, when both are texts that are there already.
+bool Evaluation::AppendTo(const PreparedExpression& target) {
+    const PreparedStep* addition = expression_.firstAddition;
+    if (!addition || expression_.steps.size() > 1 || !addition->left.variable) return false;
+    EVar* variable = FindNamedVariable(run_, target);
+    if (!variable || addition->left.variable != target.result.variable) return false;
+    Value* text = variable->ForChange(DataType::String);
+    if (!text || !text->Is(DataType::String)) return false;
+    const Value* piece = FindPlain(addition->right);
+    if (!piece || piece == text || !piece->Is(DataType::String)) return false;
+    text->AppendText(piece->AsText());
+    return true;
+}
+
 int32_t Evaluation::AssignTo(const PreparedExpression& target) {
+    if (AppendTo(target)) return 0;
     target_ = &target;
     if (const int32_t status = CarryOut()) return status;
     const Value* found = FindPlain(expression_.result);

@@ -393,7 +393,7 @@ namespace {
 bool IsSameOperand(const PreparedExpression& a, const PreparedOperand& x,
                    const PreparedExpression& b, const PreparedOperand& y) {
     if (x.kind != y.kind) return false;
-    if (x.kind == PreparedOperand::Name) return a.NameOf(x).AsName() == b.NameOf(y).AsName();
+    if (x.kind == PreparedOperand::Name) return a.NameOf(x).KnownName() == b.NameOf(y).KnownName();
     if (x.kind == PreparedOperand::Literal)
         return CompareValues(a.LiteralOf(x), b.LiteralOf(y), true) == 0;
     if (x.kind != PreparedOperand::Part) return false;
