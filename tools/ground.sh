@@ -40,8 +40,8 @@ install_packages() {
   rm "$log"
 }
 
-# Every clone finds what another one compiled, precompiled headers included.
-export CCACHE_BASEDIR=$PWD CCACHE_SLOPPINESS=pch_defines,time_macros
+# Every clone finds what another one compiled.
+export CCACHE_BASEDIR=$PWD
 
 # One build at a time, whoever asks.
 build() {
