@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "core/zym_object.h"
+#include "values/zym_object.h"
 
 class ZymObjectFactory;
 struct HWND__;

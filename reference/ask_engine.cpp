@@ -4,7 +4,7 @@
 #include <fstream>
 #include <functional>
 
-#include "core/data_types.h"
+#include "base/data_types.h"
 #include "editor/files/ascii_case.h"
 #include "editor/lexers/host_names.h"
 #include "engine/client/engine_state.h"
@@ -16,11 +16,11 @@
 #include "host/statements/new_rows.h"
 #include "host/symbols/tables.h"
 #include "hostkit/run_exports.h"
-#include "objects/model/object_manager.h"
 #include "reference/language.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
 #include "tests/scripts/script_host.h"
+#include "values/object_manager.h"
 #include "vm/binding/class_rows.h"
 #include "vm/classes/class_methods.h"
 

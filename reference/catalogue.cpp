@@ -3,7 +3,7 @@
 #include <fstream>
 #include <set>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "editor/lexers/host_names.h"
 #include "reference/language.h"
 

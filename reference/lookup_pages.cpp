@@ -1,7 +1,7 @@
 // Pages to look something up in: numbers of errors, constants, commands and settings.
 #include <fstream>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "reference/page.h"
 
 namespace {

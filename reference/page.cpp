@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
-#include "core/numbers.h"
+#include "base/numbers.h"
 #include "editor/files/ascii_case.h"
 
 std::string Joined(const std::vector<std::string>& names, const char* separator) {

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <fstream>
 
-#include "core/numbers.h"
-#include "core/strings.h"
+#include "base/numbers.h"
+#include "base/strings.h"
 #include "editor/files/ascii_case.h"
 #include "reference/language.h"
 

@@ -1,13 +1,15 @@
 // Puts the parts of the system together: what each folder offers to the engine is handed in here,
 // before the host calls for the first time.
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/debugger/connection.h"
 #include "host/statements/statements.h"
+#include "objects/model/built_in_types.h"
 #include "vm/binding/script_objects.h"
 
 BOOL WINAPI DllMain(HINSTANCE, DWORD reason, void*) {
     if (reason == DLL_PROCESS_ATTACH) {
         RegisterHostStatements();
+        ProvideObjectTypes();
         ConnectEditor();
         ProvideVirtualMachine();
     }

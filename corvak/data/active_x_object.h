@@ -4,7 +4,7 @@
 // What COM says of a failure stands in the object (ErrorCode, ErrorMsg).
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <oaidl.h>
 

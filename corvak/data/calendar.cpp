@@ -7,7 +7,7 @@
 #include <ctime>
 #include <string_view>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "corvak/iface/callbacks.h"
 
 namespace corvak {

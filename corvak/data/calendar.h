@@ -2,7 +2,7 @@
 // 30 December 1899, with the time of day as the fraction.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <cstdint>
 #include <optional>

@@ -6,7 +6,7 @@
 #include <charconv>
 #include <clocale>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "corvak/data/time_span.h"
 #include "corvak/iface/ext_types.h"
 

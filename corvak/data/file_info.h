@@ -1,7 +1,7 @@
 // `EFILEINFO`: walks through the files that match a name or a pattern, and tells about each.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include "corvak/iface/ext_object.h"
 

@@ -3,7 +3,7 @@
 // Texts always cross as UTF-16, so that no driver has to guess what the bytes of a script mean.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <sql.h>
 #include <sqlext.h>

@@ -4,7 +4,7 @@
 #include <memory>
 #include <span>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "corvak/data/query.h"
 #include "corvak/iface/ext_types.h"
 #include "hostkit/encodings.h"

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "corvak/data/date_time.h"
 #include "corvak/iface/ext_types.h"
 

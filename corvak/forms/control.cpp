@@ -1,6 +1,6 @@
 #include "corvak/forms/control.h"
 
-#include "core/format.h"
+#include "base/format.h"
 #include "corvak/forms/form.h"
 #include "corvak/forms/panel.h"
 

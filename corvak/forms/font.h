@@ -1,7 +1,7 @@
 // Fonts of windows, as scripts name them.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <memory>
 #include <string>

@@ -12,7 +12,7 @@
 // a posted message (`Discard`). A `WindowMessage` tells that there is one.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <commctrl.h>
 

@@ -1,7 +1,7 @@
 // What the forms' windows take from their surroundings.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 namespace corvak {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "corvak/forms/form.h"
 #include "corvak/forms/form_window.h"
 

@@ -5,7 +5,7 @@
 // know the form.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <functional>
 #include <vector>

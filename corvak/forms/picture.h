@@ -1,7 +1,7 @@
 // The bitmap or the icon that a button or an image box shows.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <memory>
 #include <string>

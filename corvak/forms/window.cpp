@@ -1,6 +1,6 @@
 #include "corvak/forms/window.h"
 
-#include "core/format.h"
+#include "base/format.h"
 
 namespace corvak {
 

@@ -4,7 +4,7 @@
 // and after it is gone. While there is a window, a setting that it shows is passed on to it.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <string>
 

@@ -7,7 +7,7 @@
 #include <cstdint>
 #include <new>
 
-#include "core/status.h"
+#include "base/status.h"
 
 namespace corvak {
 

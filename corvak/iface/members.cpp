@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "core/status.h"
+#include "base/status.h"
 
 namespace corvak {
 

@@ -1,8 +1,8 @@
 #include "corvak/iface/system_texts.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
-#include "core/format.h"
+#include "base/format.h"
 #include "corvak/iface/callbacks.h"
 
 namespace corvak {

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "core/status.h"
+#include "base/status.h"
 #include "corvak/iface/ext_object.h"
 
 namespace corvak {

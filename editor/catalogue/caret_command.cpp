@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
-#include "core/code_names.h"
-#include "core/format.h"
+#include "base/code_names.h"
+#include "base/format.h"
 #include "editor/lexers/host_names.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "core/expat.h"
+#include "base/expat.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/safe_file.h"
 #include "editor/lexers/host_names.h"

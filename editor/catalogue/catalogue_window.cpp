@@ -1,7 +1,7 @@
 #include "editor/catalogue/catalogue_window.h"
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/windows_api.h"
 #include "editor/files/buffer_text.h"
 #include "editor/shell/zed_ovoved.h"
 

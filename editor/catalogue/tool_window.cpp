@@ -1,7 +1,7 @@
 #include "editor/catalogue/tool_window.h"
 
-#include "core/platform.h"
-#include "core/windows_api.h"
+#include "base/platform.h"
+#include "base/windows_api.h"
 
 void ToolWindow::Show(HINSTANCE__* resources, HWND__* owner) {
     resources_ = resources;

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "core/conversions.h"
-#include "core/format.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/format.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "editor/lexers/host_names.h"
 #include "engine/run/arguments.h"
 #include "engine/run/run_state.h"
@@ -13,6 +12,7 @@
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"
 #include "hostkit/records.h"
+#include "values/conversions.h"
 
 namespace {
 

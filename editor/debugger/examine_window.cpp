@@ -1,14 +1,14 @@
 #include "editor/debugger/examine_window.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <commctrl.h>
 
 #include <memory>
 #include <utility>
 
-#include "core/encodings.h"
-#include "core/strings.h"
+#include "base/encodings.h"
+#include "base/strings.h"
 #include "engine/run/execution.h"
 #include "host/operations/host_calls.h"
 

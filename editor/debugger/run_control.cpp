@@ -1,8 +1,8 @@
 #include "editor/debugger/run_control.h"
 
-#include "core/format.h"
-#include "core/platform.h"
-#include "core/windows_api.h"
+#include "base/format.h"
+#include "base/platform.h"
+#include "base/windows_api.h"
 #include "editor/shell/entry_points.h"
 #include "editor/shell/zaroz_win.h"
 #include "engine/language/script.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/windows_api.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/zaroz_win.h"
 

@@ -1,6 +1,6 @@
 #include "editor/dialogs/file_dialogs.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <cderr.h>
 #include <commdlg.h>
@@ -9,8 +9,8 @@
 #include <cstring>
 #include <span>
 
-#include "core/encodings.h"
-#include "core/strings.h"
+#include "base/encodings.h"
+#include "base/strings.h"
 #include "editor/files/documents.h"
 #include "editor/files/saving.h"
 #include "editor/files/sessions.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/strings.h"
+#include "base/strings.h"
 
 void HistoryList::PushFront(const std::string& text) {
     if (text.empty()) return;

@@ -1,7 +1,7 @@
 #include "editor/dialogs/page_printer.h"
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/windows_api.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/style_spec.h"
 #include "editor/shell/file_properties.h"

@@ -1,6 +1,6 @@
 #include "editor/dialogs/printing.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <commdlg.h>
 

@@ -1,6 +1,6 @@
 #include "editor/dialogs/search_dialogs.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <objbase.h>
 #include <shlobj.h>
@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/encodings.h"
+#include "base/encodings.h"
 #include "editor/dialogs/editor_dialog.h"
 #include "editor/pane/find.h"
 #include "editor/pane/pane_text.h"

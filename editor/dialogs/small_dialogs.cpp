@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/encodings.h"
-#include "core/format.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/format.h"
+#include "base/windows_api.h"
 #include "editor/dialogs/editor_dialog.h"
 #include "editor/files/utf8.h"
 #include "editor/pane/indentation.h"

@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "core/encodings.h"
-#include "core/libraries.h"
-#include "core/strings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/libraries.h"
+#include "base/strings.h"
+#include "base/windows_api.h"
 #include "editor/shell/zaroz_win.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "editor/export/export_commands.h"
 
-#include "core/utilities.h"
-#include "core/windows_api.h"
+#include "base/utilities.h"
+#include "base/windows_api.h"
 #include "editor/export/exporters.h"
 #include "editor/files/safe_file.h"
 #include "editor/settings/localisation.h"

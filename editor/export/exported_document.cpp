@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/windows_api.h"
 #include "editor/files/utf8.h"
 #include "editor/settings/property_file.h"
 

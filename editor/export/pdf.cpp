@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/format.h"
-#include "core/numbers.h"
+#include "base/format.h"
+#include "base/numbers.h"
 #include "editor/export/exporters.h"
 #include "editor/settings/property_file.h"
 #include "hostkit/encodings.h"

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "editor/export/exporters.h"
 #include "editor/settings/property_file.h"
 

@@ -1,6 +1,6 @@
 #include <utility>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "editor/export/exporters.h"
 #include "editor/files/utf8.h"
 #include "editor/settings/property_file.h"

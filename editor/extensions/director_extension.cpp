@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <utility>
 
-#include "core/strings.h"
-#include "core/windows_api.h"
+#include "base/strings.h"
+#include "base/windows_api.h"
 #include "editor/extensions/extension_api.h"
 #include "editor/files/file_path.h"
 #include "editor/pane/escapes.h"

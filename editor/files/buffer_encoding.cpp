@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string_view>
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/windows_api.h"
 #include "editor/files/buffers.h"
 #include "editor/files/encoded_text.h"
 #include "editor/files/utf8.h"

@@ -1,7 +1,7 @@
 #include "editor/files/buffers.h"
 
-#include "core/format.h"
-#include "core/windows_api.h"
+#include "base/format.h"
+#include "base/windows_api.h"
 #include "editor/files/documents.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/saving.h"

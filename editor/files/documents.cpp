@@ -4,9 +4,9 @@
 #include <cctype>
 #include <cstring>
 
-#include "core/encodings.h"
-#include "core/strings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/strings.h"
+#include "base/windows_api.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/buffer_encoding.h"
 #include "editor/files/buffers.h"

@@ -5,9 +5,9 @@
 #include <algorithm>
 #include <cstring>
 
-#include "core/encodings.h"
-#include "core/text.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/text.h"
+#include "base/windows_api.h"
 #include "editor/files/ascii_case.h"
 #include "hostkit/files.h"
 

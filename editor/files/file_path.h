@@ -1,6 +1,6 @@
 // The name of a file or folder, as it was given. Its parts are parted by backslashes; case never
 // tells two paths apart. The empty path stands for no file, and every question about one has a
-// harmless answer. Its text is in the encoding that the engine runs in (core/text.h).
+// harmless answer. Its text is in the encoding that the engine runs in (base/text.h).
 #pragma once
 
 #include <cstdint>

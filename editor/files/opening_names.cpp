@@ -1,11 +1,11 @@
 // Names that the user gives, in the text or on a command line, and the files that they mean.
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <algorithm>
 #include <cstdlib>
 
-#include "core/encodings.h"
-#include "core/strings.h"
+#include "base/encodings.h"
+#include "base/strings.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/documents.h"
 #include "editor/pane/find.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/encodings.h"
+#include "base/encodings.h"
 
 FILE* OpenStream(SafeFile& file) {
     const std::wstring name = file.Begin();

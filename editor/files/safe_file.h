@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/safe_file.h"
+#include "base/safe_file.h"
 #include "editor/files/file_path.h"
 
 // Null when nothing can be written there. The caller closes it.

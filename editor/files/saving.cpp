@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/windows_api.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/encoded_text.h"

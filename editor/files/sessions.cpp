@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/safe_file.h"

@@ -1,6 +1,6 @@
 // Text and names of files that another program writes to the editor.
-#include "core/strings.h"
-#include "core/windows_api.h"
+#include "base/strings.h"
+#include "base/windows_api.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/encoded_text.h"

@@ -3,7 +3,7 @@
 
 #include <cstddef>
 
-#include "core/numbers.h"
+#include "base/numbers.h"
 
 inline constexpr size_t LongestWord = 99;  // a longer one is known by its beginning
 

@@ -1,6 +1,6 @@
 #include "editor/lexers/host_names.h"
 
-#include "core/code_names.h"
+#include "base/code_names.h"
 
 const HostNameRow* FindHostName(const char* name) {
     return BinarySearchRow<HostNameRow>(HostConstantNames, name);

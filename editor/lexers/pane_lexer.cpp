@@ -1,6 +1,6 @@
 #include "editor/lexers/pane_lexer.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/shell/zed_ovoved.h"
 
 namespace {

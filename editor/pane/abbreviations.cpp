@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/encodings.h"
+#include "base/encodings.h"
 #include "editor/files/utf8.h"
 #include "editor/pane/escapes.h"
 #include "editor/pane/indentation.h"

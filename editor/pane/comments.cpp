@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/zed_ovoved.h"

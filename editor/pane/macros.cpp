@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/zed_ovoved.h"
 

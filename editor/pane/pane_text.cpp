@@ -4,7 +4,7 @@
 #include <cctype>
 #include <cstring>
 
-#include "core/encodings.h"
+#include "base/encodings.h"
 #include "editor/shell/zed_ovoved.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/settings/command_names.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "editor/settings/command_names.h"
 
-#include "core/code_names.h"
-#include "core/numbers.h"
-#include "core/utilities.h"
-#include "core/windows_api.h"
+#include "base/code_names.h"
+#include "base/numbers.h"
+#include "base/utilities.h"
+#include "base/windows_api.h"
 
 namespace {
 

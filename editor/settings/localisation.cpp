@@ -1,6 +1,6 @@
 #include "editor/settings/localisation.h"
 
-#include "core/utilities.h"
+#include "base/utilities.h"
 #include "editor/files/ascii_case.h"
 #include "editor/settings/property_sets.h"
 

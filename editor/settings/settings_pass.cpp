@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "core/format.h"
-#include "core/strings.h"
+#include "base/format.h"
+#include "base/strings.h"
 #include "editor/files/buffer_encoding.h"
 #include "editor/files/safe_file.h"
 #include "editor/pane/markers.h"

@@ -1,6 +1,6 @@
 #include "editor/settings/text_layout_settings.h"
 
-#include "core/numbers.h"
+#include "base/numbers.h"
 #include "editor/files/text_layout.h"
 #include "editor/shell/zed_ovoved.h"
 

@@ -4,7 +4,7 @@
 #include <cctype>
 #include <cstdio>
 
-#include "core/encodings.h"
+#include "base/encodings.h"
 #include "editor/dialogs/printing.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"

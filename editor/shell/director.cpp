@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/export/export_commands.h"
 #include "editor/extensions/extension_services.h"
 #include "editor/files/buffers.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/libraries.h"
-#include "core/windows_api.h"
+#include "base/libraries.h"
+#include "base/windows_api.h"
 #include "editor/files/buffer_text.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"

@@ -1,7 +1,7 @@
 #include "editor/shell/file_properties.h"
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/windows_api.h"
 #include "editor/files/file_path.h"
 #include "editor/settings/property_file.h"
 

@@ -1,6 +1,6 @@
 #include "editor/shell/full_screen.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 struct FullScreen::State {
     RECT workArea;

@@ -1,6 +1,6 @@
 // Keys reach the editor's shortcuts and dialogs through a hook on the thread, since the loops that
 // deliver the messages belong to others.
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include "editor/files/buffers.h"
 #include "editor/shell/keyboard_hook.h"

@@ -1,5 +1,5 @@
 // The window procedures of the editor, and the windows inside its own.
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <commctrl.h>
 #include <shellapi.h>
@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-#include "core/encodings.h"
+#include "base/encodings.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/settings/localisation.h"

@@ -1,5 +1,5 @@
 // What the menus, keys, buttons and other programs can ask of the editor by a number, and when.
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <algorithm>
 #include <span>

@@ -1,5 +1,5 @@
 // What the panes tell, handed on to the features that care.
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/files/buffers.h"
 #include "editor/pane/braces.h"
 #include "editor/pane/call_tips.h"

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "core/encodings.h"
-#include "core/text_settings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/text_settings.h"
+#include "base/windows_api.h"
 #include "editor/files/documents.h"
 #include "editor/files/saving.h"
 #include "editor/pane/pane_text.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/files/file_path.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "editor/shell/toolbar.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <commctrl.h>
 

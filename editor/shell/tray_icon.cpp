@@ -1,6 +1,6 @@
 #include "editor/shell/tray_icon.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <shellapi.h>
 

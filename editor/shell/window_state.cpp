@@ -1,11 +1,11 @@
 // What the user sees around the text: title, status bar, tabs, menus and the panes' context menu.
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <commctrl.h>
 
-#include "core/encodings.h"
-#include "core/format.h"
-#include "core/strings.h"
+#include "base/encodings.h"
+#include "base/format.h"
+#include "base/strings.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/file_properties.h"

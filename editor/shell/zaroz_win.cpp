@@ -4,9 +4,9 @@
 #include <cstdio>
 #include <utility>
 
-#include "core/encodings.h"
-#include "core/text_settings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/text_settings.h"
+#include "base/windows_api.h"
 
 #include <commctrl.h>
 

@@ -5,9 +5,9 @@
 #include <memory>
 #include <utility>
 
-#include "core/encodings.h"
-#include "core/format.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/format.h"
+#include "base/windows_api.h"
 #include "editor/shell/zed_ovoved.h"
 #include "editor/tools/file_search.h"
 #include "editor/tools/shell_command.h"

@@ -4,8 +4,8 @@
 #include <memory>
 #include <utility>
 
-#include "core/encodings.h"
-#include "core/numbers.h"
+#include "base/encodings.h"
+#include "base/numbers.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/utf8.h"
 

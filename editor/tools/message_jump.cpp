@@ -1,7 +1,7 @@
 #include "editor/tools/message_jump.h"
 
-#include "core/numbers.h"
-#include "core/utilities.h"
+#include "base/numbers.h"
+#include "base/utilities.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/documents.h"
 #include "editor/pane/markers.h"

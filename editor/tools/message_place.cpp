@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/numbers.h"
-#include "core/utilities.h"
+#include "base/numbers.h"
+#include "base/utilities.h"
 
 namespace {
 

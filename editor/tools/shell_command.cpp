@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/code_names.h"
-#include "core/encodings.h"
-#include "core/format.h"
-#include "core/libraries.h"
-#include "core/windows_api.h"
+#include "base/code_names.h"
+#include "base/encodings.h"
+#include "base/format.h"
+#include "base/libraries.h"
+#include "base/windows_api.h"
 #include "editor/files/ascii_case.h"
 #include "editor/files/file_path.h"
 

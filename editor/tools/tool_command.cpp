@@ -3,8 +3,8 @@
 #include <optional>
 #include <span>
 
-#include "core/numbers.h"
-#include "core/utilities.h"
+#include "base/numbers.h"
+#include "base/utilities.h"
 #include "editor/shell/zed_ovoved.h"
 
 namespace {

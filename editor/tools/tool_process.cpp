@@ -4,9 +4,9 @@
 #include <utility>
 #include <vector>
 
-#include "core/encodings.h"
-#include "core/platform.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/platform.h"
+#include "base/windows_api.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "editor/tools/tools_menu.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/files/saving.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"

@@ -2,12 +2,12 @@
 // running, and before the start and after the end of the engine.
 #include <new>
 
-#include "core/file_choice.h"
-#include "core/format.h"
-#include "core/paths.h"
-#include "core/program_info.h"
-#include "core/status.h"
-#include "core/text.h"
+#include "base/file_choice.h"
+#include "base/format.h"
+#include "base/paths.h"
+#include "base/program_info.h"
+#include "base/status.h"
+#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/event_delivery.h"
 #include "engine/client/events.h"

@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "core/code_names.h"
-#include "core/dde_request.h"
-#include "core/format.h"
-#include "core/windows_api.h"
+#include "base/code_names.h"
+#include "base/dde_request.h"
+#include "base/format.h"
+#include "base/windows_api.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/script_manager.h"
 #include "engine/run/run_state.h"

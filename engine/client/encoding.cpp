@@ -1,10 +1,10 @@
 // The choice of the encoding in which the engine exchanges texts with the host.
 #include <set>
 
-#include "core/program_info.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/program_info.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/language/script_settings.h"

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "core/program_info.h"
-#include "core/script_search.h"
-#include "core/strings.h"
+#include "base/program_info.h"
+#include "base/script_search.h"
+#include "base/strings.h"
 #include "engine/client/options_file.h"
 #include "engine/language/script_settings.h"
 #include "engine/run/execution.h"
-#include "objects/model/object_manager.h"
+#include "values/object_manager.h"
 
 std::unique_ptr<EngineState> engineState;
 

@@ -2,7 +2,7 @@
 // after the host's last notification; every callback looks whether it is there.
 //
 // Settings that one part reads at every step stand with that part, and the options file fills them
-// in there: core/program_info.h, core/text_settings.h, engine/language/script_settings.h,
+// in there: base/program_info.h, base/text_settings.h, engine/language/script_settings.h,
 // engine/run/execution.h.
 #pragma once
 
@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
-#include "core/arguments.h"
 #include "engine/client/menus.h"
 #include "engine/client/script_manager.h"
+#include "values/arguments.h"
 
 struct HWND__;
 struct HINSTANCE__;

@@ -1,6 +1,6 @@
 #include "engine/client/event_delivery.h"
 
-#include "core/text.h"
+#include "base/text.h"
 #include "hostkit/calls.h"
 
 ResidentCall::Keeper::Keeper(THRSTR& run) : run(run) {

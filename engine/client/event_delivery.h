@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "engine/run/parameters.h"
 #include "engine/run/run_state.h"
 

@@ -4,11 +4,10 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/conversions.h"
-#include "core/format.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/format.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/execution.h"
@@ -16,6 +15,7 @@
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
+#include "values/conversions.h"
 
 namespace {
 

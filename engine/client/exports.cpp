@@ -1,5 +1,5 @@
-#include "core/status.h"
-#include "core/strings.h"
+#include "base/status.h"
+#include "base/strings.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/options_file.h"
 #include "engine/language/report_output.h"

@@ -2,11 +2,11 @@
 // "path,name,label,shortcut,flags,Menu,menu name".
 #include <algorithm>
 
-#include "core/format.h"
-#include "core/log_file.h"
-#include "core/program_info.h"
-#include "core/strings.h"
-#include "core/utilities.h"
+#include "base/format.h"
+#include "base/log_file.h"
+#include "base/program_info.h"
+#include "base/strings.h"
+#include "base/utilities.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/language/report_output.h"

@@ -1,5 +1,5 @@
 // What scripts can ask about installed scripts. Texts are as the current run has them.
-#include "core/strings.h"
+#include "base/strings.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/run_state.h"

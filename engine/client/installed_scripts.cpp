@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "core/format.h"
-#include "core/log_file.h"
-#include "core/program_info.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
-#include "core/utilities.h"
+#include "base/format.h"
+#include "base/log_file.h"
+#include "base/program_info.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
+#include "base/utilities.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/event_delivery.h"
 #include "engine/client/events.h"

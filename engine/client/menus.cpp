@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/format.h"
-#include "core/program_info.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/format.h"
+#include "base/program_info.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"

@@ -3,10 +3,10 @@
 #include <charconv>
 #include <string>
 
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
-#include "core/utilities.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
+#include "base/utilities.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/events.h"
 #include "engine/client/struct_events.h"

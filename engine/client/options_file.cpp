@@ -4,14 +4,14 @@
 #include <utility>
 #include <variant>
 
-#include "core/encodings.h"
-#include "core/format.h"
-#include "core/numbers.h"
-#include "core/program_info.h"
-#include "core/streams.h"
-#include "core/strings.h"
-#include "core/utilities.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/format.h"
+#include "base/numbers.h"
+#include "base/program_info.h"
+#include "base/streams.h"
+#include "base/strings.h"
+#include "base/utilities.h"
+#include "base/windows_api.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/language/script_settings.h"

@@ -2,13 +2,13 @@
 
 #include <memory>
 
-#include "core/encodings.h"
-#include "core/format.h"
-#include "core/paths.h"
-#include "core/status.h"
-#include "core/streams.h"
-#include "core/strings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/format.h"
+#include "base/paths.h"
+#include "base/status.h"
+#include "base/streams.h"
+#include "base/strings.h"
+#include "base/windows_api.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/client/startup.h"

@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-#include "core/lists.h"
+#include "base/lists.h"
 #include "engine/run/parameters.h"
 #include "hostkit/records.h"
 

@@ -3,17 +3,17 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/encodings.h"
-#include "core/format.h"
-#include "core/paths.h"
-#include "core/platform.h"
-#include "core/program_info.h"
-#include "core/script_search.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
-#include "core/text_settings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/format.h"
+#include "base/paths.h"
+#include "base/platform.h"
+#include "base/program_info.h"
+#include "base/script_search.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
+#include "base/text_settings.h"
+#include "base/windows_api.h"
 #include "engine/client/dde_server.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/events.h"
@@ -28,7 +28,7 @@
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 #include "hostkit/encodings.h"
-#include "objects/model/object_manager.h"
+#include "values/object_manager.h"
 
 namespace {
 
@@ -99,7 +99,7 @@ void MakeObjectManager(EngineState& state) {
     static ZymObjectManager* manager = nullptr;
     if (!manager) {
         manager = new ZymObjectManager;
-        manager->Init();
+        registerObjectTypes(*manager);
     }
     state.objectManager = manager;
 }

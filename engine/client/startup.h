@@ -3,6 +3,12 @@
 
 #include <cstdint>
 
+class ZymObjectManager;
+
+// Called once, at the first start. The types of script objects are built on the engine, so they are
+// handed in (objects/model/built_in_types.h); until then there are none.
+inline void (*registerObjectTypes)(ZymObjectManager& manager) = [](ZymObjectManager&) {};
+
 // 0, or -2801 when there is no memory for the engine's state.
 int32_t ClientStartup();
 int32_t RunInitialScripts();

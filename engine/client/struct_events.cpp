@@ -1,7 +1,7 @@
 #include "engine/client/struct_events.h"
 
-#include "core/text.h"
-#include "core/windows_api.h"
+#include "base/text.h"
+#include "base/windows_api.h"
 #include "engine/client/event_delivery.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/executor.h"

@@ -7,7 +7,7 @@
 
 #include <cstdint>
 
-#include "core/strings.h"
+#include "base/strings.h"
 
 // The answer that the host expects for the event.
 int32_t StructReadEvent(const char* scriptName, uint64_t event, uint64_t object);

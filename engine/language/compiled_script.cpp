@@ -4,9 +4,9 @@
 #include <memory>
 #include <vector>
 
-#include "core/status.h"
-#include "core/streams.h"
-#include "core/strings.h"
+#include "base/status.h"
+#include "base/streams.h"
+#include "base/strings.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-#include "core/format.h"
-#include "core/status.h"
-#include "core/strings.h"
+#include "base/format.h"
+#include "base/status.h"
+#include "base/strings.h"
 #include "engine/language/expression_reader.h"
 #include "engine/language/keywords.h"
 

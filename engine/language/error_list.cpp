@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "core/code_names.h"
-#include "core/strings.h"
+#include "base/code_names.h"
+#include "base/strings.h"
 #include "engine/language/errors.h"
 #include "engine/language/script_source.h"
 

@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <string>
 
-#include "core/lists.h"
-#include "core/string_buffer.h"
+#include "base/lists.h"
+#include "base/string_buffer.h"
 
 class ZymCommand;
 struct THRSTR;

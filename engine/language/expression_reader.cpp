@@ -1,6 +1,6 @@
 #include "engine/language/expression_reader.h"
 
-#include "core/format.h"
+#include "base/format.h"
 #include "engine/language/keywords.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/language/keywords.h"
 
-#include "core/code_names.h"
+#include "base/code_names.h"
 #include "engine/language/script.h"
 
 namespace {

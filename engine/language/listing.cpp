@@ -1,8 +1,8 @@
 #include "engine/language/listing.h"
 
-#include "core/format.h"
-#include "core/streams.h"
-#include "core/strings.h"
+#include "base/format.h"
+#include "base/streams.h"
+#include "base/strings.h"
 
 namespace {
 

@@ -3,12 +3,12 @@
 #include <memory>
 #include <new>
 
-#include "core/paths.h"
-#include "core/script_search.h"
-#include "core/status.h"
-#include "core/streams.h"
-#include "core/strings.h"
-#include "core/utilities.h"
+#include "base/paths.h"
+#include "base/script_search.h"
+#include "base/status.h"
+#include "base/streams.h"
+#include "base/strings.h"
+#include "base/utilities.h"
 #include "engine/language/compiled_script.h"
 #include "engine/language/compiler.h"
 #include "engine/language/script_settings.h"

@@ -1,6 +1,6 @@
 #include "engine/language/report_output.h"
 
-#include "core/text.h"
+#include "base/text.h"
 #include "hostkit/calls.h"
 
 void ReportToConsole(const std::string& text) {

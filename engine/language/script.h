@@ -17,10 +17,10 @@
 #include <unordered_map>
 #include <utility>
 
-#include "core/lists.h"
-#include "core/names.h"
-#include "core/shared_script.h"
-#include "core/utilities.h"
+#include "base/lists.h"
+#include "base/names.h"
+#include "base/utilities.h"
+#include "values/shared_script.h"
 
 // ---- Options ----
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/format.h"
-#include "core/status.h"
-#include "core/strings.h"
+#include "base/format.h"
+#include "base/status.h"
+#include "base/strings.h"
 
 ScriptSource::ScriptSource(ZymScript& script, InputTextStream& stream, ZymErrorHandler& errors,
                            IncludeFiles& includes)

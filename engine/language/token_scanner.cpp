@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <array>
 
-#include "core/numbers.h"
-#include "core/strings.h"
-#include "core/text.h"
-#include "core/utilities.h"
+#include "base/numbers.h"
+#include "base/strings.h"
+#include "base/text.h"
+#include "base/utilities.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/streams.h"
+#include "base/streams.h"
 
 namespace TokenKind {
 inline constexpr int32_t End = 0;

@@ -3,16 +3,16 @@
 // There is one way for all: a part whose place the engine can reach is changed there; any other is
 // read, changed and put back, by the row of its member, into its list, its object or FrameMaker. A
 // text, a list or a record on the way is thereby changed in the variable that holds it.
-#include "core/data_list.h"
-#include "core/data_space.h"
-#include "core/list_items.h"
-#include "core/stack_guard.h"
-#include "core/text.h"
-#include "core/utilities.h"
-#include "core/zym_object.h"
+#include "base/stack_guard.h"
+#include "base/text.h"
+#include "base/utilities.h"
 #include "engine/members/value_members.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
+#include "values/data_list.h"
+#include "values/data_space.h"
+#include "values/list_items.h"
+#include "values/zym_object.h"
 
 namespace {
 

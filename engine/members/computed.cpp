@@ -1,8 +1,6 @@
 // Members of FrameMaker's objects that the engine computes from several properties: lists of names,
 // first and last paragraphs, the selected cells of a table, the scripts behind menu commands.
-#include "core/documents.h"
-#include "core/list_values.h"
-#include "core/strings.h"
+#include "base/strings.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
@@ -10,6 +8,8 @@
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
+#include "values/documents.h"
+#include "values/list_values.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // Members of the values that hold others: records, data lists, properties and their lists.
-#include "core/data_space.h"
-#include "core/list_values.h"
 #include "engine/members/value_members.h"
 #include "host/symbols/symbols.h"
+#include "values/data_space.h"
+#include "values/list_values.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 // Elements: `value[index]`.
-#include "core/data_list.h"
-#include "core/data_space.h"
-#include "core/list_items.h"
-#include "core/strings.h"
-#include "core/text.h"
-#include "core/utilities.h"
-#include "core/zym_object.h"
+#include "base/strings.h"
+#include "base/text.h"
+#include "base/utilities.h"
 #include "engine/members/members.h"
+#include "values/data_list.h"
+#include "values/data_space.h"
+#include "values/list_items.h"
+#include "values/zym_object.h"
 
 namespace {
 

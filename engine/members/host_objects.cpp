@@ -1,9 +1,5 @@
 // Members of FrameMaker's objects, and their properties, read and assigned.
-#include "core/conversions.h"
-#include "core/documents.h"
-#include "core/list_values.h"
-#include "core/strings.h"
-#include "core/type_table.h"
+#include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "host/operations/host_calls.h"
@@ -13,6 +9,10 @@
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/records.h"
+#include "values/conversions.h"
+#include "values/documents.h"
+#include "values/list_values.h"
+#include "values/type_table.h"
 
 Result GetDocument(THRSTR*, const Value& value) {
     const uint32_t document = DocumentOfValue(value);

@@ -5,12 +5,12 @@
 #include <deque>
 #include <vector>
 
-#include "core/code_names.h"
-#include "core/strings.h"
-#include "core/type_table.h"
+#include "base/code_names.h"
+#include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "host/symbols/symbols.h"
+#include "values/type_table.h"
 
 namespace {
 

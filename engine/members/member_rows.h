@@ -6,9 +6,9 @@
 
 #include <span>
 
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/value.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "values/value.h"
 
 struct HostPropertyRow;
 struct THRSTR;

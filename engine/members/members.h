@@ -7,9 +7,9 @@
 #include <span>
 #include <vector>
 
-#include "core/conversions.h"
-#include "core/reference.h"
-#include "core/value.h"
+#include "values/conversions.h"
+#include "values/reference.h"
+#include "values/value.h"
 
 struct HostPropertyRow;
 struct THRSTR;
@@ -22,8 +22,8 @@ inline Result GetPart(THRSTR* run, const Value& value, const PartKey& key) {
     return key.isIndex ? GetValueElement(run, value, key.value)
                        : GetValueProperty(run, value, key.value);
 }
-// The character of a text, or the item of a list of texts, where it stands. False when the value has
-// no such element.
+// The character of a text, or the item of a list of texts, where it stands. False when the value
+// has no such element.
 bool FindTextElement(const Value& value, const Value& index, std::string_view* element);
 // What a reference finally stands for; with `followObjects` the value that an object stands for,
 // too. Any other value is its own.

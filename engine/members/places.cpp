@@ -1,6 +1,5 @@
 // Members of places: locations and ranges in text and among elements.
-#include "core/converters.h"
-#include "core/strings.h"
+#include "base/strings.h"
 #include "engine/members/value_members.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
@@ -9,6 +8,7 @@
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/records.h"
+#include "values/converters.h"
 
 namespace {
 

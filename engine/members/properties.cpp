@@ -1,14 +1,14 @@
 // Reading a member: by the type of the value, with the members that every value has.
-#include "core/code_names.h"
-#include "core/data_space.h"
-#include "core/engine_services.h"
-#include "core/type_table.h"
-#include "core/zym_object.h"
+#include "base/code_names.h"
 #include "engine/members/value_members.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"
+#include "values/data_space.h"
+#include "values/engine_services.h"
+#include "values/type_table.h"
+#include "values/zym_object.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // Members of the small records: tabs, points, fonts, attributes, text items, catalogue entries.
-#include "core/list_values.h"
 #include "engine/members/value_members.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
+#include "values/list_values.h"
 
 namespace {
 

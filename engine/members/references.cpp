@@ -2,11 +2,11 @@
 //
 // Each step may run script code: an object's property, an index that calls a function. So a value
 // that was reached is held meanwhile.
-#include "core/stack_guard.h"
-#include "core/status.h"
-#include "core/zym_object.h"
+#include "base/stack_guard.h"
+#include "base/status.h"
 #include "engine/members/value_members.h"
 #include "engine/run/identifiers.h"
+#include "values/zym_object.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 // Members of texts, and of the values that name files, scripts and procedures.
-#include "core/called_values.h"
-#include "core/engine_services.h"
-#include "core/utilities.h"
-#include "core/zym_object.h"
+#include "base/utilities.h"
 #include "engine/client/engine_state.h"
 #include "engine/language/script.h"
 #include "engine/members/value_members.h"
-#include "objects/model/object_manager.h"
+#include "values/called_values.h"
+#include "values/engine_services.h"
+#include "values/object_manager.h"
+#include "values/zym_object.h"
 
 namespace {
 

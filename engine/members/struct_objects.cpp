@@ -2,9 +2,7 @@
 // export: the event, the object's place, and what becomes of it.
 //
 // FrameMaker may refuse what is assigned; eSrw.ErrorCode tells.
-#include "core/engine_services.h"
-#include "core/strings.h"
-#include "core/zym_object.h"
+#include "base/strings.h"
 #include "engine/client/engine_state.h"
 #include "engine/members/value_members.h"
 #include "engine/run/file_channels.h"
@@ -13,7 +11,9 @@
 #include "engine/run/struct_values.h"
 #include "host/operations/text_conversion.h"
 #include "host/symbols/symbols.h"
-#include "objects/model/object_manager.h"
+#include "values/engine_services.h"
+#include "values/object_manager.h"
+#include "values/zym_object.h"
 
 namespace {
 

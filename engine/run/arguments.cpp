@@ -2,15 +2,15 @@
 
 #include <memory>
 
-#include "core/conversions.h"
-#include "core/documents.h"
-#include "core/format.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/zym_object.h"
+#include "base/format.h"
+#include "base/status.h"
+#include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/evaluator.h"
 #include "engine/run/run_state.h"
+#include "values/conversions.h"
+#include "values/documents.h"
+#include "values/zym_object.h"
 
 namespace {
 

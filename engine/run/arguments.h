@@ -5,8 +5,8 @@
 // assigns. `error` may be null everywhere; it is set to 0 or to a negative code.
 #pragma once
 
-#include "core/value.h"
 #include "engine/language/script.h"
+#include "values/value.h"
 
 // An expression: a text, or an option, which keeps what was prepared at its first evaluation.
 class Expression {

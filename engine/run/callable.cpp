@@ -1,14 +1,14 @@
 #include "engine/run/callable.h"
 
-#include "core/called_values.h"
-#include "core/format.h"
-#include "core/reference.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/format.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/run/arguments.h"
 #include "engine/run/run_state.h"
+#include "values/called_values.h"
+#include "values/reference.h"
 
 ScriptHold FindCalledScript(THRSTR* run, const char* name) {
     if (EqualNoCase(View(name), View(run->currentScript->Name()))) return run->currentScript;

@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "core/zym_object.h"
 #include "engine/language/script.h"
+#include "values/zym_object.h"
 
 struct Callable {
     bool IsFunction() const { return procedure && procedure->IsFunction(); }

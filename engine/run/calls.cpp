@@ -4,10 +4,9 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/called_values.h"
-#include "core/format.h"
-#include "core/short_array.h"
-#include "core/strings.h"
+#include "base/format.h"
+#include "base/short_array.h"
+#include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"
 #include "engine/run/callable.h"
@@ -16,6 +15,7 @@
 #include "engine/run/executor.h"
 #include "engine/run/parameters.h"
 #include "engine/run/run_state.h"
+#include "values/called_values.h"
 
 CallFrame::CallFrame(THRSTR* run, ZymScript* script, CallSpace& space)
     : script_(script),

@@ -3,10 +3,10 @@
 
 #include <span>
 
-#include "core/data_space.h"
-#include "core/zym_object.h"
 #include "engine/language/script.h"
 #include "engine/run/execution.h"
+#include "values/data_space.h"
+#include "values/zym_object.h"
 
 // An argument of a function: a variable that the function may change, or a value.
 struct CallArgument {

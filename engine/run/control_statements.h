@@ -1,10 +1,10 @@
 // The executor's own statements, and what they share. For the sources of this folder.
 #pragma once
 
-#include "core/collector.h"
 #include "engine/language/script.h"
 #include "engine/run/execution.h"
 #include "engine/run/for_each.h"
+#include "values/collector.h"
 
 struct THRSTR;
 

@@ -3,10 +3,7 @@
 #include <optional>
 #include <span>
 
-#include "core/data_space.h"
-#include "core/list_items.h"
-#include "core/short_array.h"
-#include "core/var_data.h"
+#include "base/short_array.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "engine/run/calls.h"
@@ -15,7 +12,10 @@
 #include "engine/run/run_state.h"
 #include "engine/run/step_results.h"
 #include "engine/run/whole_numbers.h"
-#include "objects/containers/list_objects.h"
+#include "values/data_space.h"
+#include "values/list_items.h"
+#include "values/list_objects.h"
+#include "values/var_data.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 // is read as a value of its own, which may run scripts.
 #pragma once
 
-#include "core/value.h"
 #include "engine/run/prepared_expression.h"
+#include "values/value.h"
 
 // With `followObjects` the value that an object stands for.
 Result Evaluate(THRSTR* run, const PreparedExpression& expression, bool followObjects = true);

@@ -4,10 +4,9 @@
 #include <new>
 #include <utility>
 
-#include "core/collector.h"
-#include "core/format.h"
-#include "core/stack_guard.h"
-#include "core/text.h"
+#include "base/format.h"
+#include "base/stack_guard.h"
+#include "base/text.h"
 #include "engine/language/report_output.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
@@ -20,6 +19,7 @@
 #include "hostkit/error_word.h"
 #include "hostkit/memory.h"
 #include "hostkit/records.h"
+#include "values/collector.h"
 
 static std::array<StatementHandler, StatementCode::Debug + 1> handlers{};
 

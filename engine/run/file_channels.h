@@ -5,8 +5,8 @@
 #include <memory>
 #include <string>
 
-#include "core/streams.h"
-#include "core/strings.h"
+#include "base/streams.h"
+#include "base/strings.h"
 #include "hostkit/files.h"
 
 struct THRSTR;

@@ -1,8 +1,7 @@
 #include "engine/run/for_each.h"
 
-#include "core/conversions.h"
-#include "core/status.h"
-#include "core/strings.h"
+#include "base/status.h"
+#include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/file_channels.h"
 #include "engine/run/list_members.h"
@@ -14,6 +13,7 @@
 #include "hostkit/error_word.h"
 #include "hostkit/files.h"
 #include "hostkit/memory.h"
+#include "values/conversions.h"
 
 namespace {
 

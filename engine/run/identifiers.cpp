@@ -4,13 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "core/called_values.h"
-#include "core/documents.h"
-#include "core/engine_services.h"
-#include "core/format.h"
-#include "core/reference.h"
-#include "core/status.h"
-#include "core/strings.h"
+#include "base/format.h"
+#include "base/status.h"
+#include "base/strings.h"
 #include "engine/client/engine_state.h"
 #include "engine/members/members.h"
 #include "engine/run/evaluator.h"
@@ -20,7 +16,11 @@
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
-#include "objects/model/object_manager.h"
+#include "values/called_values.h"
+#include "values/documents.h"
+#include "values/engine_services.h"
+#include "values/object_manager.h"
+#include "values/reference.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 // procedure, or a variable that is made now.
 #pragma once
 
-#include "core/data_space.h"
+#include "values/data_space.h"
 
 class ZymProc;
 

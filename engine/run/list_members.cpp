@@ -1,7 +1,7 @@
 #include "engine/run/list_members.h"
 
-#include "core/list_items.h"
 #include "engine/members/members.h"
+#include "values/list_items.h"
 
 static bool HasMembers(uint32_t type) {
     return IsHostList(type) || type == DataType::String || type == DataType::DataRecord ||

@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "core/value.h"
 #include "engine/language/token_scanner.h"
+#include "values/value.h"
 
 // None when the token is a name.
 std::optional<Value> ReadLiteral(const ScriptToken& token);

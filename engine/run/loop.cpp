@@ -1,5 +1,5 @@
 // Loop: every form of it, alone or combined. The loop goes on while any of its tests says so.
-#include "core/format.h"
+#include "base/format.h"
 #include "engine/language/errors.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"

@@ -1,6 +1,6 @@
 #include "engine/run/offer_engine_services.h"
 
-#include "core/engine_services.h"
+#include "base/program_info.h"
 #include "engine/client/engine_state.h"
 #include "engine/language/report_output.h"
 #include "engine/members/members.h"
@@ -8,10 +8,11 @@
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
 #include "engine/run/struct_contexts.h"
-#include "host/operations/provide_host_objects.h"
+#include "host/operations/host_calls.h"
 #include "host/operations/struct_functions.h"
 #include "host/symbols/symbols.h"
-#include "objects/model/built_in_types.h"
+#include "values/engine_services.h"
+#include "values/structure.h"
 
 static ScriptProcedure FindProcedure(THRSTR* run, std::string_view name) {
     ZymScript* script = run ? run->currentScript : nullptr;
@@ -57,7 +58,7 @@ void OfferEngineServices() {
     services.currentRun = [] { return execution.run; };
     services.setErrorCode = [](THRSTR* run, int32_t code) { run->SetErrorCode(code); };
     services.mustDeclareVariables = [](THRSTR* run) { return run->GetDeclareVarMode() != 0; };
-    services.usesPlatformEncoding = [] {
+    programServices.usesPlatformEncoding = [] {
         return execution.run && execution.run->GetPlatformEncodingMode() != 0;
     };
     services.findProcedure = FindProcedure;
@@ -69,11 +70,15 @@ void OfferEngineServices() {
     services.structWriteNames = StructWriteNames;
     services.assignThrough = AssignToReference;
     services.isReservedName = IsReservedName;
-    services.newArgListObject = NewArgListObject;
+    services.newArgListObject = [](ZymParmDataSpace* parameters) -> ZymObjectInterface* {
+        return new ArgListZymObject(parameters);
+    };
+    services.readHostText = [](uint32_t document, uint32_t object, uint32_t property) {
+        return ConvGetString(document, object, property);
+    };
     services.markServiceObjects = [] {
         if (engineState) engineState->MarkObjectSingletons();
     };
-    services.printToConsole = [](const char* text) { ReportToConsole(text); };
-    services.showNote = [](const char* text) { ReportInAlert(text, AlertStyle::Note); };
-    ProvideHostObjects();
+    programServices.printToConsole = [](const char* text) { ReportToConsole(text); };
+    programServices.showNote = [](const char* text) { ReportInAlert(text, AlertStyle::Note); };
 }

@@ -1,4 +1,4 @@
-// What the engine offers to the value core (core/engine_services.h). Called once, at the start.
+// What the engine offers to values (values/engine_services.h). Called once, at the start.
 #pragma once
 
 void OfferEngineServices();

@@ -4,10 +4,10 @@
 #include <charconv>
 #include <climits>
 
-#include "core/conversions.h"
-#include "core/strings.h"
+#include "base/strings.h"
 #include "engine/run/run_state.h"
 #include "engine/run/whole_numbers.h"
+#include "values/conversions.h"
 
 static Result Refuse(THRSTR* run, const char* message) {
     if (message) run->Fail(Status::InvalidOperation, message);

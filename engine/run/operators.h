@@ -1,7 +1,7 @@
 // What the operators of expressions do with values.
 #pragma once
 
-#include "core/value.h"
+#include "values/value.h"
 
 struct THRSTR;
 

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "core/format.h"
-#include "core/reference.h"
-#include "core/stack_guard.h"
-#include "core/strings.h"
+#include "base/format.h"
+#include "base/stack_guard.h"
+#include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
 #include "engine/run/prepared_procedure.h"
 #include "engine/run/run_state.h"
+#include "values/reference.h"
 
 namespace {
 

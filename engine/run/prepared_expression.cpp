@@ -4,10 +4,10 @@
 #include <cstring>
 #include <optional>
 
-#include "core/conversions.h"
 #include "engine/members/member_rows.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/literals.h"
+#include "values/conversions.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include <string>
 #include <vector>
 
-#include "core/zym_object.h"
 #include "engine/language/script.h"
+#include "values/zym_object.h"
 
 namespace Operator {
 inline constexpr int32_t Add = 1;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/strings.h"
+#include "base/strings.h"
 
 PreparedProcedure::PreparedProcedure(const ZymProc& procedure) {
     if (procedure.IsFunction()) Declare(procedure.parameters);

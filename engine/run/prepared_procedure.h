@@ -7,8 +7,8 @@
 
 #include <vector>
 
-#include "core/value.h"
 #include "engine/language/script.h"
+#include "values/value.h"
 
 struct DeclaredParameter {
     Value name;

@@ -6,10 +6,9 @@
 #include <new>
 #include <utility>
 
-#include "core/collector.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/editor_services.h"
 #include "engine/language/errors.h"
@@ -19,6 +18,7 @@
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
+#include "values/collector.h"
 
 std::string THRSTR::ToEngineText(std::string text) {
     return GetPlatformEncodingMode() ? text : FromHostCharset(std::move(text));

@@ -11,7 +11,6 @@
 #include <span>
 #include <string>
 
-#include "core/data_space.h"
 #include "engine/language/errors.h"
 #include "engine/language/script.h"
 #include "engine/run/calls.h"
@@ -20,6 +19,7 @@
 #include "engine/run/file_channels.h"
 #include "engine/run/notifications.h"
 #include "engine/run/trace.h"
+#include "values/data_space.h"
 
 namespace RunMode {
 inline constexpr int32_t Ordinary = 2;

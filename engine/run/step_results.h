@@ -7,7 +7,7 @@
 
 #include <memory>
 
-#include "core/value.h"
+#include "values/value.h"
 
 class StepResults {
   public:

@@ -1,6 +1,6 @@
 #include "engine/run/struct_values.h"
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/operations/text_conversion.h"
 #include "host/symbols/numbers.h"
 

@@ -7,8 +7,8 @@
 
 #include <memory>
 
-#include "core/value.h"
 #include "host/operations/struct_functions.h"
+#include "values/value.h"
 
 struct GiveBackToStruct {
     void operator()(char* text) const { StructApiFreeString(text); }

@@ -1,11 +1,10 @@
 #include "engine/run/system_variables.h"
 
-#include "core/code_names.h"
-#include "core/documents.h"
-#include "core/program_info.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/code_names.h"
+#include "base/program_info.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/run/execution.h"
 #include "engine/run/identifiers.h"
@@ -13,6 +12,7 @@
 #include "host/operations/host_calls.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
+#include "values/documents.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The names that stand for something of the engine's own: ErrorCode, ThisScript, Quote and so on.
 #pragma once
 
-#include "core/var_data.h"
+#include "values/var_data.h"
 
 // 1 when no system variable has the name.
 int32_t SystemVariableCode(const char* name);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 

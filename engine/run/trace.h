@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/zym_object.h"
+#include "values/zym_object.h"
 
 // What the engine needs of an eDebug object.
 class TraceObject : public ZymObjectInterface {

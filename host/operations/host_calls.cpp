@@ -2,12 +2,13 @@
 
 #include <string>
 
-#include "core/engine_services.h"
-#include "core/paths.h"
-#include "core/strings.h"
+#include "base/paths.h"
+#include "base/program_info.h"
+#include "base/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "hostkit/error_word.h"
+#include "values/engine_services.h"
 
 int32_t RefuseHostCall() {
     HostSetError(HostErrors::SystemError);
@@ -24,6 +25,6 @@ int32_t ConvCallClient(const char* client, std::string_view message) {
 }
 
 bool ConvPathExists(const char* path) {
-    if (engineServices.usesPlatformEncoding()) return PathExists(path);
+    if (programServices.usesPlatformEncoding()) return PathExists(path);
     return PathExists(HeapText(DupFromHostCharset(path)).get());
 }

@@ -3,10 +3,10 @@
 #include <cstring>
 #include <string>
 
-#include "core/data_types.h"
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/data_types.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

@@ -5,8 +5,8 @@
 // An object is a document and a 32-bit id. "None" is 0 throughout.
 #pragma once
 
-#include "core/value.h"
 #include "hostkit/calls.h"
+#include "values/value.h"
 
 // ---- Properties ----
 

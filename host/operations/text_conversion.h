@@ -5,7 +5,7 @@
 // host and back.
 #pragma once
 
-#include "core/text.h"
+#include "base/text.h"
 #include "hostkit/record_copies.h"
 
 // Shows a text, or every text that a record owns, to `visit`. The names of properties are no texts.

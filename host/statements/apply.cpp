@@ -1,13 +1,13 @@
 // Apply: the layout of a page, properties of text, conditions.
-#include "core/conversions.h"
-#include "core/data_space.h"
-#include "core/list_values.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
 #include "hostkit/error_word.h"
+#include "values/conversions.h"
+#include "values/data_space.h"
+#include "values/list_values.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 // CallClient: a message to another client of FrameMaker, or to an installed script.
-#include "core/conversions.h"
-#include "core/utilities.h"
+#include "base/utilities.h"
 #include "engine/client/events.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
 #include "hostkit/error_word.h"
+#include "values/conversions.h"
 
 namespace {
 

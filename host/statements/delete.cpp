@@ -2,8 +2,6 @@
 // TableRows, TableCols and Text make the rest of the statement options of their own.
 #include <algorithm>
 
-#include "core/conversions.h"
-#include "core/zym_object.h"
 #include "engine/client/engine_state.h"
 #include "engine/members/members.h"
 #include "engine/run/file_channels.h"
@@ -13,6 +11,8 @@
 #include "host/statements/statements.h"
 #include "hostkit/error_word.h"
 #include "hostkit/files.h"
+#include "values/conversions.h"
+#include "values/zym_object.h"
 
 namespace {
 

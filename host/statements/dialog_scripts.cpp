@@ -1,11 +1,11 @@
 #include "host/statements/dialog_scripts.h"
 
-#include "core/conversions.h"
-#include "core/list_values.h"
-#include "core/paths.h"
-#include "core/program_info.h"
+#include "base/paths.h"
+#include "base/program_info.h"
 #include "engine/client/script_manager.h"
 #include "engine/run/run_state.h"
+#include "values/conversions.h"
+#include "values/list_values.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 // MsgBox and DialogBox: one statement that shows FrameMaker's dialogs, and two of the system's own.
-#include "core/list_values.h"
-#include "core/utilities.h"
+#include "base/utilities.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/dialog_scripts.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
 #include "hostkit/error_word.h"
+#include "values/list_values.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "host/statements/forms.h"
 
-#include "core/conversions.h"
-#include "core/converters.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/error_word.h"
+#include "values/conversions.h"
+#include "values/converters.h"
 
 int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option,
                        std::optional<TextRangeValue>* range) {

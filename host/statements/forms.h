@@ -3,10 +3,10 @@
 
 #include <optional>
 
-#include "core/documents.h"
-#include "core/status.h"
+#include "base/status.h"
 #include "host/statements/option_walk.h"
 #include "hostkit/error_word.h"
+#include "values/documents.h"
 
 // `word` was read before; it is null for a form that takes all options.
 using StatementForm = int32_t(THRSTR* run, ZymCommand* command, const ZymCommandOption* word);

@@ -1,5 +1,5 @@
 // Install and Uninstall. Neither fails: what went wrong is reported, and the script goes on.
-#include "core/program_info.h"
+#include "base/program_info.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/run_state.h"

@@ -3,8 +3,8 @@
 // options of the statement change entries of it, and the operation answers with a second list.
 #pragma once
 
-#include "core/code_names.h"
-#include "core/strings.h"
+#include "base/code_names.h"
+#include "base/strings.h"
 #include "engine/run/arguments.h"
 #include "host/statements/option_walk.h"
 #include "host/symbols/symbols.h"

@@ -1,6 +1,6 @@
 #include "host/statements/option_walk.h"
 
-#include "core/utilities.h"
+#include "base/utilities.h"
 
 int32_t TakeFileName(THRSTR* run, ZymCommandOption& option, HeapText* name) {
     option.used = 1;

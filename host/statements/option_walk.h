@@ -12,8 +12,8 @@
 //     if (!status && newVar) status = SetVarAsId(run, newVar, made);
 #pragma once
 
-#include "core/code_names.h"
-#include "core/strings.h"
+#include "base/code_names.h"
+#include "base/strings.h"
 #include "engine/language/errors.h"
 #include "engine/language/script.h"
 #include "engine/run/arguments.h"

@@ -1,5 +1,5 @@
 // Return outside a Function: what FrameMaker gets for the notification that the script is handling.
-#include "core/code_names.h"
+#include "base/code_names.h"
 #include "engine/language/errors.h"
 #include "engine/run/arguments.h"
 #include "host/statements/statements.h"

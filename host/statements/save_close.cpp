@@ -1,6 +1,5 @@
 // Save, Close and Quit. Scripts look at ErrorCode behind the first two.
-#include "core/documents.h"
-#include "core/status.h"
+#include "base/status.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/open_close.h"
@@ -9,6 +8,7 @@
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/records.h"
+#include "values/documents.h"
 
 namespace {
 

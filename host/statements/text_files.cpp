@@ -1,5 +1,5 @@
 // Text files that a run opens, reads line by line and writes with Write.
-#include "core/status.h"
+#include "base/status.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/open_close.h"

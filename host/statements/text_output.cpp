@@ -1,8 +1,8 @@
 // Write and Display: texts to the console, an alert, the log file or a file that the run has open.
 #include <optional>
 
-#include "core/log_file.h"
-#include "core/status.h"
+#include "base/log_file.h"
+#include "base/status.h"
 #include "engine/language/report_output.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"

@@ -1,5 +1,5 @@
 // Set, Local and GlobalVar.
-#include "core/format.h"
+#include "base/format.h"
 #include "engine/language/errors.h"
 #include "engine/run/arguments.h"
 #include "engine/run/trace.h"

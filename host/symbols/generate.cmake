@@ -127,5 +127,5 @@ file(WRITE ${TO}/numbers.h "${note}#pragma once\n\n#include <cstdint>\n${constan
 file(WRITE ${TO}/tables.h "${note}#pragma once\n\n#include \"host/symbols/symbols.h\"\n\n"
   "${declarations}")
 file(WRITE ${TO}/tables.cpp "${note}#include \"host/symbols/tables.h\"\n\n"
-  "#include \"core/data_types.h\"\n#include \"host/symbols/numbers.h\"\n${definitions}\n"
+  "#include \"base/data_types.h\"\n#include \"host/symbols/numbers.h\"\n${definitions}\n"
   "const HostObjectTypeRow HostObjectTypeIndex[] = {\n${object_types}};\n")

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/symbols/tables.h"
 
 namespace {

@@ -9,7 +9,7 @@
 
 #include <cstdint>
 
-#include "core/code_names.h"
+#include "base/code_names.h"
 #include "hostkit/records.h"
 
 // A property of an object, or a parameter of one of the host's file operations. `type` is the data

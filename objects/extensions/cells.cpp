@@ -1,6 +1,6 @@
 #include "objects/extensions/cells.h"
 
-#include "core/zym_object.h"
+#include "values/zym_object.h"
 
 namespace {
 

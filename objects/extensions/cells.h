@@ -5,8 +5,8 @@
 // Others that it leaves behind go when its call has returned.
 #pragma once
 
-#include "core/value.h"
 #include "include/zym_extension.h"
+#include "values/value.h"
 
 using extension::DPKTSTR;
 

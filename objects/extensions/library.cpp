@@ -1,11 +1,11 @@
 #include "objects/extensions/library.h"
 
-#include "core/platform.h"
-#include "core/script_search.h"
-#include "core/windows_api.h"
+#include "base/platform.h"
+#include "base/script_search.h"
+#include "base/windows_api.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/library_call.h"
-#include "objects/model/object_manager.h"
+#include "values/object_manager.h"
 
 // ---- One type of a library ----
 

@@ -5,10 +5,8 @@
 // library_object.cpp.
 #pragma once
 
-#include "core/zym_object.h"
 #include "include/zym_extension.h"
-
-class ZymObjectManager;
+#include "values/object_manager.h"
 
 // The exports that the engine calls.
 #define LIBRARY_EXPORTS(ROW)      \
@@ -43,12 +41,11 @@ struct LibraryExports {
 #undef MEMBER
 };
 
-class ZymObjectWinDll {
+class ZymObjectWinDll : public ObjectLibrary {
   public:
     // 0, or -2405 when the file is there but can't be loaded.
     int32_t Load(const char* fileName, ZymObjectManager& manager);
-    // A run has ended.
-    int32_t DeleteAll(THRSTR* run) const;
+    int32_t DeleteAll(THRSTR* run) const override;
 
     const LibraryExports& Exports() const { return exports_; }
 

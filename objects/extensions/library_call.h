@@ -8,10 +8,10 @@
 
 #include <vector>
 
-#include "core/engine_services.h"
 #include "engine/run/run_state.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/cells.h"
+#include "values/engine_services.h"
 
 class LibraryCall {
   public:

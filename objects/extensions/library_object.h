@@ -5,8 +5,8 @@
 // and says when it destroys one: from then on every value that refers to it reads Null.
 #pragma once
 
-#include "core/zym_object.h"
 #include "objects/extensions/library.h"
+#include "values/zym_object.h"
 
 class WinDllZymObject : public ZymObjectInterface {
   public:

@@ -1,4 +1,4 @@
-#include "core/strings.h"
+#include "base/strings.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/safe_entry.h"
 

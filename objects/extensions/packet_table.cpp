@@ -1,13 +1,13 @@
 #include <bit>
 
-#include "core/called_values.h"
-#include "core/conversions.h"
-#include "core/engine_services.h"
-#include "core/zym_object.h"
 #include "engine/run/arguments.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/cells.h"
 #include "objects/extensions/safe_entry.h"
+#include "values/called_values.h"
+#include "values/conversions.h"
+#include "values/engine_services.h"
+#include "values/zym_object.h"
 
 namespace {
 
@@ -153,9 +153,8 @@ constexpr auto ResultOf =
     };
 
 template <uint32_t code>
-constexpr auto ListCopy = []<class List>(const List* list) {
-    return list ? Value::CopyOf<code>(*list) : Value();
-};
+constexpr auto ListCopy =
+    []<class List>(const List* list) { return list ? Value::CopyOf<code>(*list) : Value(); };
 template <uint32_t code>
 constexpr auto AdoptedList = []<class List>(List* list) {
     return list ? Value::Adopt<code>(std::exchange(*list, {})) : Value();
@@ -192,9 +191,8 @@ void AddResults(extension::PacketCallbacks& table) {
     table.PacketApiResultAdoptStrings = Entry<ResultOf<AdoptedList<DataType::Strings>>>;
     table.PacketApiResultInts = Entry<ResultOf<ListCopy<DataType::Ints>>>;
     table.PacketApiResultAdoptInts = Entry<ResultOf<AdoptedList<DataType::Ints>>>;
-    table.PacketApiResultVarDataReference = Entry<ResultOf<[](extension::EVarData* slot) {
-        return slot ? ValueIn(slot->data) : Value();
-    }>>;
+    table.PacketApiResultVarDataReference = Entry<
+        ResultOf<[](extension::EVarData* slot) { return slot ? ValueIn(slot->data) : Value(); }>>;
     table.PacketApiResultZymObject = Entry<
         ResultOf<[](ZymObjectInterface* object) { return object ? Value(object) : Value(); }>>;
     table.PacketApiResultSubVar = Entry<[](THRSTR* run, DPKTSTR* cell, ZymObjectInterface* object,

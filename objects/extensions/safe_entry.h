@@ -9,7 +9,7 @@
 #include <new>
 #include <type_traits>
 
-#include "core/status.h"
+#include "base/status.h"
 
 template <class Parameter>
 void TellShortage(Parameter parameter) {

@@ -1,6 +1,6 @@
-#include "core/engine_services.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/program_info.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
@@ -9,6 +9,7 @@
 #include "objects/extensions/cells.h"
 #include "objects/extensions/library_object.h"
 #include "objects/extensions/safe_entry.h"
+#include "values/engine_services.h"
 
 // ---- Runs ----
 
@@ -144,7 +145,7 @@ extension::SessionCallbacks MakeTable() {
     extension::SessionCallbacks table{1, 10};
     AddTextFunctions(table);
     table.SessionApiPrint = Entry<[](const char* text) {
-        if (text) engineServices.printToConsole(text);
+        if (text) programServices.printToConsole(text);
         return 0;
     }>;
     table.SessionApiAlert = Entry<[](const char* message, int32_t type) {

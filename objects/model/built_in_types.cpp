@@ -1,10 +1,8 @@
 #include "objects/model/built_in_types.h"
 
+#include "engine/client/startup.h"
 #include "engine/vm_services.h"
-#include "objects/containers/collection.h"
-#include "objects/containers/list_objects.h"
-#include "objects/containers/structure.h"
-#include "objects/model/object_manager.h"
+#include "objects/extensions/library.h"
 #include "objects/services/debug_object.h"
 #include "objects/services/options_object.h"
 #include "objects/services/parser_object.h"
@@ -14,8 +12,12 @@
 #include "objects/structured/struct_objects.h"
 #include "objects/xml/expat_object.h"
 #include "objects/xml/xml_objects.h"
+#include "values/collection.h"
+#include "values/list_objects.h"
+#include "values/object_manager.h"
+#include "values/structure.h"
 
-void RegisterBuiltInTypes(ZymObjectManager& manager) {
+static void RegisterBuiltInTypes(ZymObjectManager& manager) {
     manager.AddService(std::make_unique<OptionsZymObject>());
     manager.AddService(std::make_unique<EStringZymObject>());
     manager.AddService(std::make_unique<EDataZymObject>());
@@ -38,6 +40,13 @@ void RegisterBuiltInTypes(ZymObjectManager& manager) {
     if (ZymObjectFactory* factory = vmServices.newFactory()) manager.AddFactory(factory);
 }
 
-ZymObjectInterface* NewArgListObject(ZymParmDataSpace* parameters) {
-    return new ArgListZymObject(parameters);
+void RegisterObjectTypes(ZymObjectManager& manager) {
+    RegisterBuiltInTypes(manager);
+    auto library = std::make_unique<ZymObjectWinDll>();
+    library->Load("CorvakW_64.dll", manager);
+    manager.AddLibrary(std::move(library));
+}
+
+void ProvideObjectTypes() {
+    registerObjectTypes = RegisterObjectTypes;
 }

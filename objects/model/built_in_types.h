@@ -1,10 +1,8 @@
-// The script object types that the system brings along.
+// The script object types that the system brings along, and those of the extension library.
 #pragma once
 
-class ZymObjectInterface;
 class ZymObjectManager;
-class ZymParmDataSpace;
 
-void RegisterBuiltInTypes(ZymObjectManager& manager);
-// The object that shows a procedure its parameters; it belongs to them.
-ZymObjectInterface* NewArgListObject(ZymParmDataSpace* parameters);
+void RegisterObjectTypes(ZymObjectManager& manager);
+// The engine calls it at its start from then on.
+void ProvideObjectTypes();

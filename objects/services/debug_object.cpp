@@ -1,11 +1,11 @@
 #include "objects/services/debug_object.h"
 
-#include "core/conversions.h"
-#include "core/engine_services.h"
-#include "core/strings.h"
+#include "base/strings.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
+#include "values/conversions.h"
+#include "values/engine_services.h"
 
 EDebugZymObject::EDebugZymObject(const char* typeName) : TraceObject(typeName) {
     kind = ObjectKind::eDebug;

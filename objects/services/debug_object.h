@@ -3,7 +3,7 @@
 
 #include "engine/run/file_channels.h"
 #include "engine/run/trace.h"
-#include "objects/model/object_manager.h"
+#include "values/object_manager.h"
 
 class EDebugZymObject : public TraceObject {
   public:

@@ -2,8 +2,8 @@
 
 #include <clocale>
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/windows_api.h"
 #include "objects/services/windows_text.h"
 
 // ---- Environment ----

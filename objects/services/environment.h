@@ -6,7 +6,7 @@
 
 using WindowsError = uint32_t;
 
-// `CopyEnvironmentVariable` in core/platform.h reads one.
+// `CopyEnvironmentVariable` in base/platform.h reads one.
 WindowsError SetEnvironmentText(const std::string& name, const std::string& value);
 std::string ExpandEnvironmentText(const std::string& text);  // every %NAME%
 

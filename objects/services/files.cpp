@@ -1,9 +1,9 @@
 #include "objects/services/files.h"
 
-#include "core/code_names.h"
-#include "core/encodings.h"
-#include "core/paths.h"
-#include "core/windows_api.h"
+#include "base/code_names.h"
+#include "base/encodings.h"
+#include "base/paths.h"
+#include "base/windows_api.h"
 #include "objects/services/windows_text.h"
 
 #include <shellapi.h>

@@ -1,5 +1,5 @@
 // Files and directories, and the parts of their paths as scripts get them. `PathExists` and
-// `GetFileNamePart` in core/paths.h do the rest.
+// `GetFileNamePart` in base/paths.h do the rest.
 #pragma once
 
 #include <cstdint>

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <functional>
 
-#include "core/encodings.h"
-#include "core/format.h"
-#include "core/platform.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/format.h"
+#include "base/platform.h"
+#include "base/windows_api.h"
 #include "objects/services/print_names.h"
 
 namespace {

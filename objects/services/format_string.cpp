@@ -1,6 +1,6 @@
-#include "core/format.h"
-#include "core/numbers.h"
-#include "core/text.h"
+#include "base/format.h"
+#include "base/numbers.h"
+#include "base/text.h"
 #include "objects/services/text_services.h"
 
 namespace {

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "core/arguments.h"
-#include "core/conversions.h"
-#include "core/strings.h"
+#include "base/strings.h"
+#include "values/arguments.h"
+#include "values/conversions.h"
 
 class Given {
   public:

@@ -1,9 +1,9 @@
 #include "objects/services/ini_files.h"
 
-#include "core/encodings.h"
-#include "core/paths.h"
-#include "core/streams.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/paths.h"
+#include "base/streams.h"
+#include "base/windows_api.h"
 #include "hostkit/files.h"
 #include "objects/services/files.h"
 

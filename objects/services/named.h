@@ -6,8 +6,8 @@
 #include <optional>
 #include <string>
 
-#include "core/arguments.h"
-#include "core/conversions.h"
+#include "values/arguments.h"
+#include "values/conversions.h"
 
 class Named {
   public:

@@ -2,10 +2,9 @@
 
 #include <variant>
 
-#include "core/code_names.h"
-#include "core/engine_services.h"
-#include "core/format.h"
-#include "core/program_info.h"
+#include "base/code_names.h"
+#include "base/format.h"
+#include "base/program_info.h"
 #include "engine/client/engine_state.h"
 #include "engine/language/script_settings.h"
 #include "engine/run/execution.h"
@@ -13,6 +12,7 @@
 #include "engine/vm_services.h"
 #include "objects/services/given.h"
 #include "objects/services/system_object.h"
+#include "values/engine_services.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // that the product's own scripts have. They reach the options file with `SaveToFile`.
 #pragma once
 
-#include "core/zym_object.h"
+#include "values/zym_object.h"
 
 class OptionsZymObject : public ZymObjectInterface {
   public:

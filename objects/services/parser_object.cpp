@@ -1,7 +1,7 @@
 #include "objects/services/parser_object.h"
 
-#include "core/code_names.h"
-#include "core/text.h"
+#include "base/code_names.h"
+#include "base/text.h"
 #include "objects/services/given.h"
 
 namespace {

@@ -3,9 +3,9 @@
 
 #include <memory>
 
-#include "core/token_input.h"
-#include "core/zym_object.h"
-#include "objects/model/object_manager.h"
+#include "base/token_input.h"
+#include "values/object_manager.h"
+#include "values/zym_object.h"
 
 class ParserZymObject : public ZymObjectInterface {
   public:

@@ -2,7 +2,7 @@
 // name that stands here for it.
 #pragma once
 
-#include "core/code_names.h"
+#include "base/code_names.h"
 
 inline constexpr CodeNameRow PrintOrientations[] = {
     {1, "Portrait"},

@@ -4,10 +4,10 @@
 #include <cstring>
 #include <utility>
 
-#include "core/code_names.h"
-#include "core/encodings.h"
-#include "core/status.h"
-#include "core/windows_api.h"
+#include "base/code_names.h"
+#include "base/encodings.h"
+#include "base/status.h"
+#include "base/windows_api.h"
 #include "hostkit/calls.h"
 #include "objects/services/print_names.h"
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/encodings.h"
-#include "core/multi_strings.h"
-#include "core/strings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/multi_strings.h"
+#include "base/strings.h"
+#include "base/windows_api.h"
 
 namespace {
 

@@ -2,16 +2,16 @@
 
 #include <new>
 
-#include "core/engine_services.h"
-#include "core/paths.h"
-#include "core/text.h"
-#include "core/text_files.h"
-#include "core/text_search.h"
+#include "base/paths.h"
+#include "base/text.h"
+#include "base/text_files.h"
+#include "base/text_search.h"
 #include "engine/run/run_state.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/encodings.h"
 #include "objects/services/given.h"
 #include "objects/services/text_services.h"
+#include "values/engine_services.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // eStr: operations on texts. A text has them as members, too: `vText.ToUpperCase{}`.
 #pragma once
 
-#include "core/zym_object.h"
+#include "values/zym_object.h"
 
 class EStringZymObject : public ZymObjectInterface {
   public:

@@ -1,12 +1,12 @@
 // eSys: environment, directories, files, paths and programs.
-#include "core/engine_services.h"
-#include "core/paths.h"
-#include "core/platform.h"
-#include "core/strings.h"
+#include "base/paths.h"
+#include "base/platform.h"
+#include "base/strings.h"
 #include "engine/run/run_state.h"
 #include "objects/services/files.h"
 #include "objects/services/named.h"
 #include "objects/services/system_object.h"
+#include "values/engine_services.h"
 
 namespace {
 

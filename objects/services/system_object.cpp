@@ -1,11 +1,11 @@
 #include "objects/services/system_object.h"
 
-#include "core/engine_services.h"
-#include "core/format.h"
-#include "core/platform.h"
+#include "base/format.h"
+#include "base/platform.h"
 #include "engine/run/run_state.h"
 #include "objects/services/given.h"
 #include "objects/services/printers.h"
+#include "values/engine_services.h"
 
 bool IsPrivileged(THRSTR* run) {
     run = RunOrCurrent(run);

@@ -3,9 +3,9 @@
 
 #include <string>
 
-#include "core/zym_object.h"
-#include "objects/model/object_manager.h"
 #include "objects/services/environment.h"
+#include "values/object_manager.h"
+#include "values/zym_object.h"
 
 // A run may change what isn't the product's own, and the engine's options, with this level only.
 inline constexpr int32_t RequiredPrivilege = 3857;

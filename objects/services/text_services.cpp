@@ -4,11 +4,11 @@
 #include <cmath>
 #include <limits>
 
-#include "core/encodings.h"
-#include "core/strings.h"
-#include "core/text.h"
-#include "core/text_search.h"
-#include "core/utilities.h"
+#include "base/encodings.h"
+#include "base/strings.h"
+#include "base/text.h"
+#include "base/text_search.h"
+#include "base/utilities.h"
 
 // ---- Texts ----
 

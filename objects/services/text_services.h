@@ -1,5 +1,5 @@
-// What scripts do with texts and numbers, and what isn't in core/text.h, core/text_search.h and
-// core/utilities.h already. Positions are characters from 1, in the encoding that the engine runs
+// What scripts do with texts and numbers, and what isn't in base/text.h, base/text_search.h and
+// base/utilities.h already. Positions are characters from 1, in the encoding that the engine runs
 // in.
 #pragma once
 
@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/text_block.h"
+#include "base/text_block.h"
 
 // ---- Texts ----
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/engine_services.h"
 #include "engine/members/members.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
@@ -13,6 +12,7 @@
 #include "hostkit/records.h"
 #include "objects/services/given.h"
 #include "objects/services/utility_object.h"
+#include "values/engine_services.h"
 
 namespace {
 

@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <array>
 
-#include "core/data_space.h"
-#include "core/engine_services.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"
 #include "host/symbols/symbols.h"
-#include "objects/containers/collection.h"
-#include "objects/containers/list_objects.h"
-#include "objects/containers/structure.h"
 #include "objects/services/given.h"
 #include "objects/services/text_services.h"
+#include "values/collection.h"
+#include "values/data_space.h"
+#include "values/engine_services.h"
+#include "values/list_objects.h"
+#include "values/structure.h"
 
 namespace {
 

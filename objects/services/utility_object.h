@@ -2,7 +2,7 @@
 // containers with contents, tables, and operations on documents, books and projects.
 #pragma once
 
-#include "core/zym_object.h"
+#include "values/zym_object.h"
 
 class EDataZymObject : public ZymObjectInterface {
   public:

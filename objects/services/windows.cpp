@@ -1,9 +1,9 @@
 #include "objects/services/windows.h"
 
-#include "core/code_names.h"
-#include "core/encodings.h"
-#include "core/text_search.h"
-#include "core/windows_api.h"
+#include "base/code_names.h"
+#include "base/encodings.h"
+#include "base/text_search.h"
+#include "base/windows_api.h"
 
 namespace {
 

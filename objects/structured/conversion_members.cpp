@@ -1,6 +1,6 @@
 #include "objects/structured/conversion_members.h"
 
-#include "core/list_values.h"
+#include "values/list_values.h"
 
 namespace StructMethods {
 

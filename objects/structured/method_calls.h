@@ -13,15 +13,15 @@
 #include <optional>
 #include <tuple>
 
-#include "core/conversions.h"
-#include "core/engine_services.h"
-#include "core/zym_object.h"
 #include "engine/members/members.h"
 #include "engine/run/struct_contexts.h"
 #include "engine/run/struct_values.h"
 #include "host/operations/text_conversion.h"
 #include "hostkit/calls.h"
 #include "objects/structured/records.h"
+#include "values/conversions.h"
+#include "values/engine_services.h"
+#include "values/zym_object.h"
 
 namespace StructMethods {
 

@@ -1,10 +1,10 @@
 // eXRCvt
-#include "core/list_values.h"
-#include "core/strings.h"
+#include "base/strings.h"
 #include "engine/run/run_state.h"
 #include "host/symbols/numbers.h"
 #include "objects/structured/conversion_members.h"
 #include "objects/structured/struct_objects.h"
+#include "values/list_values.h"
 
 namespace {
 

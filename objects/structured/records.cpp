@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <new>
 
-#include "core/code_names.h"
-#include "core/data_space.h"
-#include "core/strings.h"
+#include "base/code_names.h"
+#include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/struct_values.h"
 #include "host/operations/text_conversion.h"
 #include "host/symbols/symbols.h"
+#include "values/data_space.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 // and the definition of an entity are DataRecords, their lists DataLists.
 #pragma once
 
-#include "core/data_list.h"
 #include "hostkit/structured_records.h"
+#include "values/data_list.h"
 
 // Null for none.
 Value EntityDefToRecord(THRSTR* run, const HostEntityDef* definition);

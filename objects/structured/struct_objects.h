@@ -5,7 +5,7 @@
 // get with the events: `eXRCvt.Convert{pvSrObject}` is `pvSrObject.Convert{}`.
 #pragma once
 
-#include "core/zym_object.h"
+#include "values/zym_object.h"
 
 class StructService : public ZymObjectInterface {
   public:

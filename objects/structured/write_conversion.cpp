@@ -1,11 +1,11 @@
 // eXWCvt
 #include <algorithm>
 
-#include "core/list_values.h"
 #include "engine/run/run_state.h"
 #include "host/symbols/numbers.h"
 #include "objects/structured/conversion_members.h"
 #include "objects/structured/struct_objects.h"
+#include "values/list_values.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <new>
 #include <utility>
 
-#include "core/paths.h"
-#include "core/strings.h"
+#include "base/paths.h"
+#include "base/strings.h"
 
 namespace {
 

@@ -3,10 +3,10 @@
 #include <optional>
 #include <utility>
 
-#include "core/encodings.h"
-#include "core/paths.h"
-#include "core/status.h"
-#include "core/strings.h"
+#include "base/encodings.h"
+#include "base/paths.h"
+#include "base/status.h"
+#include "base/strings.h"
 #include "objects/xml/document.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "core/encodings.h"
-#include "core/strings.h"
+#include "base/encodings.h"
+#include "base/strings.h"
 #include "objects/xml/document.h"
 
 namespace {

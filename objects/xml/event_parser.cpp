@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "core/format.h"
-#include "core/streams.h"
-#include "core/strings.h"
-#include "core/expat.h"
+#include "base/expat.h"
+#include "base/format.h"
+#include "base/streams.h"
+#include "base/strings.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include <optional>
 
-#include "core/conversions.h"
-#include "core/engine_services.h"
 #include "engine/run/run_state.h"
 #include "objects/services/given.h"
+#include "values/conversions.h"
+#include "values/engine_services.h"
 
 ExPatZymObject::ExPatZymObject()
     : ZymObjectInterface("EExPatXml"),

@@ -1,10 +1,10 @@
 // EExPatXml: parses XML and calls a script's procedures with what it meets.
 #pragma once
 
-#include "core/link.h"
-#include "core/zym_object.h"
-#include "objects/model/object_manager.h"
+#include "base/link.h"
 #include "objects/xml/event_parser.h"
+#include "values/object_manager.h"
+#include "values/zym_object.h"
 
 class ExPatZymObject : public ZymObjectInterface {
   public:

@@ -1,4 +1,4 @@
-#include "core/format.h"
+#include "base/format.h"
 #include "objects/xml/tagged_input.h"
 
 TaggedToken INITaggedInputStream::ReadToken(std::string& text) {

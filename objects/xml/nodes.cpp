@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/status.h"
-#include "core/strings.h"
+#include "base/status.h"
+#include "base/strings.h"
 #include "objects/xml/document.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include <utility>
 #include <vector>
 
-#include "core/streams.h"
+#include "base/streams.h"
 
 enum class TaggedToken : uint8_t {
     DocTypeStart = 1,

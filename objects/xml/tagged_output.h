@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/streams.h"
+#include "base/streams.h"
 #include "objects/xml/nodes.h"
 
 class TaggedOutputStream {

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "objects/xml/tagged_input.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "objects/xml/xml_objects.h"
 
-#include "core/conversions.h"
 #include "hostkit/calls.h"
+#include "values/conversions.h"
 
 XmlPlaceObject::XmlPlaceObject(const char* typeName, EXmlNodeObject* document, EXMLNode* node,
                                XmlPlace place)

@@ -9,9 +9,9 @@
 #include <memory>
 #include <unordered_map>
 
-#include "core/zym_object.h"
-#include "objects/model/object_manager.h"
 #include "objects/xml/document.h"
+#include "values/object_manager.h"
+#include "values/zym_object.h"
 
 class EXmlNodeObject;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

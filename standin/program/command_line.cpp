@@ -1,6 +1,6 @@
 #include "standin/program/command_line.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "hostkit/encodings.h"
 
 namespace {

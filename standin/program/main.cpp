@@ -12,10 +12,10 @@
 #include <memory>
 #include <optional>
 
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
-#include "core/windows_api.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
+#include "base/windows_api.h"
 #include "hostkit/encodings.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/run_exports.h"

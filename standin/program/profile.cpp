@@ -3,7 +3,7 @@
 #include <cwchar>
 #include <fstream>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "hostkit/encodings.h"
 
 namespace {

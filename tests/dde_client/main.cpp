@@ -2,7 +2,7 @@
 // ends with what it was told: 1 done, 2 busy, 3 not processed, 4 no connection.
 //
 // It speaks the protocol's own messages: the library for clients doesn't tell busy from refused.
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <dde.h>
 

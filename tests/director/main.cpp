@@ -4,7 +4,7 @@
 // opens a script, records what is typed there, plays it, lets the user choose it once more, and
 // closes the editor. What it hears stands in FOLDER's "heard.txt", line for line. It ends with 0,
 // or with the number of the step for which it waited in vain.
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <algorithm>
 #include <fstream>

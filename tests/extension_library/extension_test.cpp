@@ -1,12 +1,12 @@
 // Runs the scripts of this folder with the library that stands beside this program.
-#include "core/engine_services.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/library.h"
-#include "objects/model/object_manager.h"
 #include "standin/framemaker/session.h"
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/scripts/script_test.h"
 #include "tests/unit/support/test_run.h"
+#include "values/engine_services.h"
+#include "values/object_manager.h"
 
 TEST(Libraries, BringNoTypesWhenTheyCannotStart) {
     for (const char* file : {".\\missing.dll", ".\\CTestTestfile.cmake", ".\\refusing.dll"}) {
@@ -36,8 +36,8 @@ static void CallWithNothing(const Table& table) {
 TEST(Libraries, MayLeaveEverythingOut) {
     const HeapMark start;
     CallWithNothing(PacketTable());
-    const auto currentRun = std::exchange(engineServices.currentRun,
-                                          [] { return reinterpret_cast<THRSTR*>(1); });
+    const auto currentRun =
+        std::exchange(engineServices.currentRun, [] { return reinterpret_cast<THRSTR*>(1); });
     CallWithNothing(PacketTable());
     engineServices.currentRun = currentRun;
     CallWithNothing(SessionTable());

@@ -3,7 +3,7 @@
 #include <fstream>
 #include <string>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "hostkit/calls.h"
 #include "hostkit/memory.h"
 #include "hostkit/run_exports.h"

@@ -1,6 +1,6 @@
 #include "tests/robustness/file_fence.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <shellapi.h>
 
@@ -74,14 +74,28 @@ struct Row {
             reinterpret_cast < void**>(&kind <name>::original) \
     }
 const Row rows[] = {
-    ROW(Fenced, CreateFileW),      ROW(Fenced, DeleteFileW),      ROW(Fenced, CopyFileW),
-    ROW(Fenced, MoveFileW),        ROW(Fenced, MoveFileExW),      ROW(Fenced, CreateDirectoryW),
-    ROW(Fenced, RemoveDirectoryW), ROW(Fenced, FindFirstFileW),   ROW(Fenced, _wfopen),
-    ROW(Fenced, _wremove),         ROW(Fenced, _wrename),         ROW(Fenced, _wunlink),
-    ROW(Fenced, ReplaceFileW),     ROW(Refused, CreateProcessW),  ROW(Refused, CreateProcessA),
-    ROW(Refused, ShellExecuteW),   ROW(Refused, ShellExecuteExW), ROW(Refused, SHFileOperationW),
-    ROW(Refused, WinExec),         ROW(Refused, SetCurrentDirectoryW),
-    ROW(Refused, SendMessageA),    ROW(Refused, SendDlgItemMessageA),
+    ROW(Fenced, CreateFileW),
+    ROW(Fenced, DeleteFileW),
+    ROW(Fenced, CopyFileW),
+    ROW(Fenced, MoveFileW),
+    ROW(Fenced, MoveFileExW),
+    ROW(Fenced, CreateDirectoryW),
+    ROW(Fenced, RemoveDirectoryW),
+    ROW(Fenced, FindFirstFileW),
+    ROW(Fenced, _wfopen),
+    ROW(Fenced, _wremove),
+    ROW(Fenced, _wrename),
+    ROW(Fenced, _wunlink),
+    ROW(Fenced, ReplaceFileW),
+    ROW(Refused, CreateProcessW),
+    ROW(Refused, CreateProcessA),
+    ROW(Refused, ShellExecuteW),
+    ROW(Refused, ShellExecuteExW),
+    ROW(Refused, SHFileOperationW),
+    ROW(Refused, WinExec),
+    ROW(Refused, SetCurrentDirectoryW),
+    ROW(Refused, SendMessageA),
+    ROW(Refused, SendDlgItemMessageA),
     ROW(Refused, WritePrivateProfileStringW),
 };
 #undef ROW

@@ -1,6 +1,6 @@
 #include "tests/robustness/impatient_user.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/support/cpu_time.h"
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 #include "standin/framemaker/session.h"

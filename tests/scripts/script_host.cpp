@@ -6,6 +6,7 @@
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "hostkit/run_exports.h"
+#include "objects/model/built_in_types.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
@@ -27,6 +28,7 @@ ScriptHost::ScriptHost(const std::vector<Assignment>& options, const char* clien
     framemaker::TheSession().clientDirectory = fs::absolute(clientDirectory).string();
     _putenv_s("KyxLoc", KYX_FOLDER);
     RegisterHostStatements();
+    ProvideObjectTypes();
     ProvideVirtualMachine();
     framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
         hostCalls = calls;

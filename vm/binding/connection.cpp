@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstring>
 
-#include "core/format.h"
-#include "core/program_info.h"
-#include "core/windows_api.h"
+#include "base/format.h"
+#include "base/program_info.h"
+#include "base/windows_api.h"
 #include "engine/language/script_settings.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <new>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "vm/values/objects.h"
 
 namespace KyxFm {

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <utility>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "vm/binding/library_calls.h"
 
 namespace {

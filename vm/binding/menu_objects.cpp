@@ -1,7 +1,7 @@
 // What scripts add to the host's menus.
 #include <algorithm>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

@@ -2,8 +2,8 @@
 
 #include <new>
 
-#include "core/code_names.h"
-#include "core/strings.h"
+#include "base/code_names.h"
+#include "base/strings.h"
 
 namespace KyxFm {
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "core/conversions.h"
-#include "core/encodings.h"
-#include "core/engine_services.h"
-#include "core/strings.h"
-#include "core/text_settings.h"
+#include "base/encodings.h"
+#include "base/strings.h"
+#include "base/text_settings.h"
 #include "engine/vm_services.h"
+#include "values/conversions.h"
+#include "values/engine_services.h"
 #include "vm/binding/connection.h"
 #include "vm/binding/events.h"
 #include "vm/values/objects.h"

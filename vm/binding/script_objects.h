@@ -9,7 +9,7 @@
 #include <unordered_map>
 
 #include "engine/run/run_state.h"
-#include "objects/model/object_manager.h"
+#include "values/object_manager.h"
 #include "vm/binding/session.h"
 
 class KyxObject_ZymObject;

@@ -2,11 +2,11 @@
 // calls of procedures in those scripts.
 #include <optional>
 
-#include "core/called_values.h"
-#include "core/engine_services.h"
 #include "engine/client/event_delivery.h"
 #include "engine/run/callable.h"
 #include "host/operations/objects.h"
+#include "values/called_values.h"
+#include "values/engine_services.h"
 #include "vm/binding/script_objects.h"
 #include "vm/values/fields.h"
 

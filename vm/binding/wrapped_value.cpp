@@ -1,5 +1,5 @@
 // KyxObject: a value of the virtual machine in the hands of a script.
-#include "core/conversions.h"
+#include "values/conversions.h"
 #include "vm/binding/script_objects.h"
 
 KyxObject_ZymObject::KyxObject_ZymObject(KyxVM_ZymObject& owner, KyxHandle value)

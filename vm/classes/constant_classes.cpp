@@ -1,6 +1,6 @@
 #include "vm/classes/constant_classes.h"
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "vm/values/names.h"
 
 namespace KyxFm {

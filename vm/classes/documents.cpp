@@ -1,6 +1,6 @@
 // FmDoc.
-#include "core/code_names.h"
-#include "core/strings.h"
+#include "base/code_names.h"
+#include "base/strings.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"

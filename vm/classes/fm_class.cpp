@@ -1,5 +1,5 @@
 // The class FM: the services of FrameMaker's session. There are no objects of it.
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

@@ -1,5 +1,5 @@
 // FmMenuObject, FmMenu and FmCommand.
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

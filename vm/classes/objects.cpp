@@ -1,6 +1,6 @@
 // FmObject, the class of all of FrameMaker's objects, and FmFile, that of documents and books.
 #include "host/operations/objects.h"
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

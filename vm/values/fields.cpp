@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "core/strings.h"
+#include "base/strings.h"
 
 namespace KyxFm {
 

@@ -1,6 +1,6 @@
 #include "vm/values/names.h"
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "vm/library/function_table.h"

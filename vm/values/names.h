@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "core/code_names.h"
+#include "base/code_names.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "vm/values/names.h"

@@ -1,6 +1,6 @@
 #include "vm/values/text_operations.h"
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
@@ -291,9 +291,8 @@ KyxHandle ElementRangeToTextRange(VmCall& call) {
     const auto own = Own<VmElementRange>(call);
     const HostTextLocation begin = ToText(own.document, own.range.begin);
     const HostTextLocation end = ToText(own.document, own.range.end);
-    return begin.object && end.object
-               ? MakeVmTextRange(call.session, {own.document, {begin, end}})
-               : call.session.NewSpecialValue();
+    return begin.object && end.object ? MakeVmTextRange(call.session, {own.document, {begin, end}})
+                                      : call.session.NewSpecialValue();
 }
 
 // ---- The text of a range ----

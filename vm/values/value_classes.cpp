@@ -1,7 +1,7 @@
 // The value classes: their constructors, texts, conversions and comparisons. What they do with
 // documents stands in text_operations.cpp.
-#include "core/format.h"
-#include "core/strings.h"
+#include "base/format.h"
+#include "base/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "hostkit/metrics.h"

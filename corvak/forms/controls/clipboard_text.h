@@ -1,7 +1,7 @@
 // Texts on the clipboard, without a detour through an encoding.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <string>
 

@@ -3,7 +3,7 @@
 // off. It goes on when the script has time for messages, which is when anybody could see it.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 namespace corvak {
 

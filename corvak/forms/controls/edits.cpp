@@ -2,7 +2,7 @@
 #include <richedit.h>
 #include <tom.h>
 
-#include "core/libraries.h"
+#include "base/libraries.h"
 #include "corvak/forms/controls/clipboard_text.h"
 #include "corvak/forms/controls/text_control.h"
 #include "corvak/iface/com_reference.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 namespace corvak {
 

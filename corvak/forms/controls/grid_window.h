@@ -9,7 +9,7 @@
 // interface are not told.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <memory>
 #include <string>

@@ -1,9 +1,9 @@
 #include "corvak/forms/controls/text_in_file.h"
 
-#include "core/encodings.h"
-#include "core/status.h"
-#include "core/streams.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/status.h"
+#include "base/streams.h"
+#include "base/windows_api.h"
 #include "corvak/iface/callbacks.h"
 
 namespace corvak {

@@ -1,7 +1,7 @@
 // Measures many texts in one drawing context.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <string>
 

@@ -1,7 +1,7 @@
 // The whole text of a window, however long it is.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <string>
 

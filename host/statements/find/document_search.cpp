@@ -2,9 +2,9 @@
 
 #include <new>
 
-#include "core/status.h"
-#include "core/strings.h"
-#include "core/text.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"

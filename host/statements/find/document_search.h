@@ -1,8 +1,8 @@
 // Where a text stands in the paragraphs of a document.
 #pragma once
 
-#include "core/text_search.h"
-#include "core/value_records.h"
+#include "base/text_search.h"
+#include "values/value_records.h"
 
 struct DocumentSearch {
     // A document, a flow, a paragraph or a text line. A range takes its place.

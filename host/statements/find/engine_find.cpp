@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/text.h"
+#include "base/text.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/statements/find/document_search.h"

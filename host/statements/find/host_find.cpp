@@ -1,5 +1,4 @@
 // Find with FromTextLoc: each option becomes an entry of the list that tells the host what to find.
-#include "core/list_values.h"
 #include "engine/client/engine_state.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
@@ -8,6 +7,7 @@
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/records.h"
+#include "values/list_values.h"
 
 namespace {
 

@@ -3,17 +3,17 @@
 #include <algorithm>
 #include <type_traits>
 
-#include "core/conversions.h"
-#include "core/data_list.h"
-#include "core/data_space.h"
-#include "core/list_items.h"
-#include "core/strings.h"
-#include "core/text.h"
-#include "core/type_table.h"
+#include "base/strings.h"
+#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/members/members.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
+#include "values/conversions.h"
+#include "values/data_list.h"
+#include "values/data_space.h"
+#include "values/list_items.h"
+#include "values/type_table.h"
 
 namespace {
 

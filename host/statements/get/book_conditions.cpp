@@ -1,7 +1,6 @@
 // Get CondSettings and Get BookConditionalBuildExpression: which conditional text a book shows.
 #include <span>
 
-#include "core/data_space.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/get/forms.h"
 #include "host/statements/option_walk.h"
@@ -9,6 +8,7 @@
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/records.h"
+#include "values/data_space.h"
 
 namespace {
 

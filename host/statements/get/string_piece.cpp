@@ -4,8 +4,8 @@
 #include <new>
 #include <vector>
 
-#include "core/text.h"
-#include "core/text_search.h"
+#include "base/text.h"
+#include "base/text_search.h"
 #include "host/statements/get/forms.h"
 #include "host/statements/option_walk.h"
 

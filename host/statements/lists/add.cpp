@@ -1,7 +1,7 @@
 // Add: a member to a list, properties to a list of properties, an item to a menu.
 #include <span>
 
-#include "core/format.h"
+#include "base/format.h"
 #include "engine/run/run_state.h"
 #include "host/statements/lists/changed_list.h"
 #include "host/statements/statements.h"

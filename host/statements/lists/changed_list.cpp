@@ -1,6 +1,6 @@
 #include "host/statements/lists/changed_list.h"
 
-#include "core/type_table.h"
+#include "values/type_table.h"
 
 const char* NameOfMemberList(uint32_t listType) {
     static constexpr TypeTable<const char*> names = {

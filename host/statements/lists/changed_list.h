@@ -2,12 +2,12 @@
 // it.
 #pragma once
 
-#include "core/conversions.h"
-#include "core/data_list.h"
-#include "core/data_space.h"
-#include "core/list_items.h"
 #include "engine/members/members.h"
 #include "host/statements/forms.h"
+#include "values/conversions.h"
+#include "values/data_list.h"
+#include "values/data_space.h"
+#include "values/list_items.h"
 
 // An object's form for a list of one type can come from a script. It takes the object's place.
 void GiveMemberForm(THRSTR* run, const Value& place, Value& member);

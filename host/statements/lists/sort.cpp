@@ -4,7 +4,7 @@
 #include <cstring>
 #include <numeric>
 
-#include "core/text.h"
+#include "base/text.h"
 #include "engine/run/run_state.h"
 #include "host/statements/lists/changed_list.h"
 #include "host/statements/statements.h"

@@ -1,6 +1,6 @@
 // New for what stands in documents and books, and for books themselves.
-#include "core/format.h"
-#include "core/status.h"
+#include "base/format.h"
+#include "base/status.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/statements/forms.h"

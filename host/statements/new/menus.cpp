@@ -1,7 +1,7 @@
 // New Menu, New Command and New MenuItemSeparator: items for FrameMaker's menus. A command runs a
 // procedure of the script that made it.
-#include "core/format.h"
-#include "core/text.h"
+#include "base/format.h"
+#include "base/text.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/operation_parameters.h"

@@ -1,4 +1,4 @@
-#include "core/strings.h"
+#include "base/strings.h"
 #include "engine/client/engine_state.h"
 #include "engine/language/errors.h"
 #include "host/statements/new_rows.h"

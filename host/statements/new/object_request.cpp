@@ -1,10 +1,10 @@
 #include "host/statements/new/object_request.h"
 
-#include "core/conversions.h"
-#include "core/list_values.h"
 #include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/symbols/numbers.h"
+#include "values/conversions.h"
+#include "values/list_values.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // New Xml: a structured document for an application, with its first element.
-#include "core/status.h"
+#include "base/status.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/operation_parameters.h"

@@ -1,9 +1,9 @@
 // A list of properties, as FrameMaker's objects take and give them. Every option that is not one of
 // the statement's own is a property: `New PropertyList NewVar(vList) SpaceAbove(6pt) KeepWithNext`.
-#include "core/conversions.h"
 #include "host/statements/values/value_options.h"
 #include "host/statements/values/values.h"
 #include "host/symbols/symbols.h"
+#include "values/conversions.h"
 
 namespace {
 

@@ -3,12 +3,12 @@
 // record or the list, or the list of arguments holds it.
 #include <memory>
 
-#include "core/data_list.h"
-#include "core/data_space.h"
 #include "engine/client/engine_state.h"
 #include "host/statements/new_rows.h"
 #include "host/statements/values/value_options.h"
 #include "host/statements/values/values.h"
+#include "values/data_list.h"
+#include "values/data_space.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "core/data_space.h"
 #include "host/statements/new_rows.h"
 #include "host/statements/values/values.h"
+#include "values/data_space.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Numbers, texts and ids, and lists of them. A kind says how it reads a plain value, one given as a
 // number and one given as a character: `New Integer CharValue('A')` makes 65.
-#include "core/text.h"
+#include "base/text.h"
 #include "host/statements/values/value_options.h"
 #include "host/statements/values/values.h"
 

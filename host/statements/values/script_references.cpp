@@ -1,9 +1,9 @@
 // References to libraries of scripts, to scripts and to their Subs.
-#include "core/called_values.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/run/run_state.h"
 #include "host/statements/values/value_options.h"
 #include "host/statements/values/values.h"
+#include "values/called_values.h"
 
 namespace {
 

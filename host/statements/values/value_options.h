@@ -2,9 +2,9 @@
 // kind, and gives the value to the variable of NewVar.
 #pragma once
 
-#include "core/list_values.h"
-#include "core/status.h"
+#include "base/status.h"
 #include "host/statements/option_walk.h"
+#include "values/list_values.h"
 
 // One table serves most kinds: an option that a kind has no use for is accepted and not read.
 namespace ValueOption {

@@ -3,7 +3,7 @@
 #include <functional>
 #include <span>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
 #include "standin/framemaker/books/book_files.h"

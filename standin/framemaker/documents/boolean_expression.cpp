@@ -1,6 +1,6 @@
 #include "standin/framemaker/documents/boolean_expression.h"
 
-#include "core/strings.h"
+#include "base/strings.h"
 
 namespace framemaker {
 

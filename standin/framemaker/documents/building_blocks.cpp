@@ -1,6 +1,6 @@
 #include "standin/framemaker/documents/building_blocks.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <cstdio>
 

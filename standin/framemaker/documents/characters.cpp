@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/text.h"
+#include "base/text.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/characters.h"
 #include "hostkit/encodings.h"

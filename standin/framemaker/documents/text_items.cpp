@@ -3,7 +3,7 @@
 // the first text frame shows all of a flow.
 #include <algorithm>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/character_properties.h"
 #include "standin/framemaker/documents/characters.h"

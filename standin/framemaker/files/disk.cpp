@@ -1,7 +1,7 @@
 #include "standin/framemaker/files/disk.h"
 
-#include "core/safe_file.h"
-#include "core/windows_api.h"
+#include "base/safe_file.h"
+#include "base/windows_api.h"
 
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"

@@ -1,6 +1,6 @@
 #include "standin/framemaker/files/file_text.h"
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/ids.h"
 

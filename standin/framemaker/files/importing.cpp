@@ -1,7 +1,7 @@
 // Files that become a part of a document, and objects that become files.
 #include <algorithm>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"

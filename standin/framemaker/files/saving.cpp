@@ -1,4 +1,4 @@
-#include "core/strings.h"
+#include "base/strings.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
 #include "standin/framemaker/files/opening.h"

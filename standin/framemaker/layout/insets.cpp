@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/objects/parameter_lists.h"

@@ -1,7 +1,7 @@
 #include "standin/framemaker/objects/session_object.h"
 
-#include "core/text.h"
-#include "core/windows_api.h"
+#include "base/text.h"
+#include "base/windows_api.h"
 
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"

@@ -1,6 +1,6 @@
 #include "standin/framemaker/objects/value.h"
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "standin/framemaker/journal_text.h"
 
 namespace framemaker {

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "core/data_types.h"
+#include "base/data_types.h"
 #include "hostkit/record_copies.h"
 
 namespace framemaker {

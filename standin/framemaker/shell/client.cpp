@@ -3,7 +3,7 @@
 #include <thread>
 #include <utility>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/control.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/session.h"
 

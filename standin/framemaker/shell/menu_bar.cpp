@@ -1,6 +1,6 @@
 #include "standin/framemaker/shell/menu_bar.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"

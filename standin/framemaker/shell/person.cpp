@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "core/libraries.h"
-#include "core/windows_api.h"
+#include "base/libraries.h"
+#include "base/windows_api.h"
 
 #include <commdlg.h>
 #include <shlobj.h>

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <commdlg.h>
 

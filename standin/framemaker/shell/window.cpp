@@ -2,7 +2,7 @@
 
 #include <climits>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/session.h"

@@ -2,7 +2,7 @@
 // export.
 #include <new>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "standin/framemaker/objects/value.h"
 #include "standin/framemaker/structured/conversion.h"
 #include "standin/framemaker/structured/struct_calls.h"

@@ -1,5 +1,5 @@
 // The documents and files of an import or an export, and its settings.
-#include "core/strings.h"
+#include "base/strings.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/files/disk.h"

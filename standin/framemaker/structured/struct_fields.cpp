@@ -1,7 +1,7 @@
 // What a conversion object says of its result.
 #include <new>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/structured/conversion.h"

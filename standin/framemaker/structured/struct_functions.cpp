@@ -3,7 +3,7 @@
 #include <array>
 #include <new>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "hostkit/record_copies.h"
 #include "standin/framemaker/structured/client_events.h"
 #include "standin/framemaker/structured/struct_calls.h"

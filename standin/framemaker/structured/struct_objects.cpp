@@ -1,5 +1,5 @@
 // The objects that an import or an export is at, and what becomes of them.
-#include "core/strings.h"
+#include "base/strings.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/structured/conversion.h"
 #include "standin/framemaker/structured/struct_calls.h"

@@ -1,7 +1,7 @@
 // What clients write into an export themselves.
 #include <new>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"
 

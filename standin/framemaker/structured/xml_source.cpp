@@ -7,7 +7,7 @@
 #include <set>
 #include <utility>
 
-#include "core/expat.h"
+#include "base/expat.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/structured/xml_characters.h"
 

@@ -5,20 +5,21 @@
 #include <cstdlib>
 #include <utility>
 
-#include "core/data_space.h"
-#include "core/program_info.h"
-#include "core/text_settings.h"
+#include "base/program_info.h"
+#include "base/text_settings.h"
 #include "engine/client/engine_state.h"
 #include "engine/language/script_settings.h"
 #include "engine/run/execution.h"
 #include "host/statements/statements.h"
 #include "hostkit/run_exports.h"
+#include "objects/model/built_in_types.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/control.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
 #include "tests/unit/support/test_folder.h"
+#include "values/data_space.h"
 
 class Client : public TestFolder {
   protected:
@@ -49,6 +50,7 @@ class Client : public TestFolder {
         scriptSettings = {};
         userAbortInterval = {50};
         RegisterHostStatements();
+        ProvideObjectTypes();
         session.clientDirectory = clientDirectory;
         framemaker::ConnectClient([](const HostCallTable* calls, HostCallbacks* callbacks) {
             hostCalls = calls;

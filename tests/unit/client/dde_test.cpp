@@ -1,8 +1,8 @@
 // Another program starts scripts.
 #include <functional>
 
-#include "core/dde_request.h"
-#include "core/windows_api.h"
+#include "base/dde_request.h"
+#include "base/windows_api.h"
 #include "tests/unit/client/client_fixture.h"
 
 namespace {

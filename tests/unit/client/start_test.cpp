@@ -1,13 +1,13 @@
 // Starts and ends of the engine, with real files.
 #include <fstream>
 
-#include "core/encodings.h"
-#include "core/status.h"
+#include "base/encodings.h"
+#include "base/status.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/run_state.h"
-#include "objects/model/object_manager.h"
 #include "objects/services/system_object.h"
 #include "tests/unit/client/client_fixture.h"
+#include "values/object_manager.h"
 
 namespace {
 

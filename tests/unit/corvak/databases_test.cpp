@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "corvak/data/database.h"
 #include "tests/unit/corvak/fake_engine.h"
 #include "tests/unit/support/test_folder.h"

@@ -1,4 +1,4 @@
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include "tests/unit/corvak/fake_engine.h"
 #include "tests/unit/support/test_folder.h"

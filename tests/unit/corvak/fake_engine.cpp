@@ -5,7 +5,7 @@
 #include <ostream>
 #include <set>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "hostkit/encodings.h"
 #include "tests/checking_heap/checking_heap.h"
 

@@ -1,7 +1,7 @@
 // A form on the screen, for tests that use its controls as their user would.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,7 @@
 #include <deque>
 #include <functional>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/debugger/connection.h"
 #include "editor/debugger/examine_items.h"
 #include "editor/debugger/run_control.h"

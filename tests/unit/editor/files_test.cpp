@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/files/encoded_text.h"
 #include "editor/files/file_path.h"
 #include "editor/files/safe_file.h"

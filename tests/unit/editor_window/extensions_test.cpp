@@ -5,7 +5,7 @@
 #include <set>
 #include <thread>
 
-#include "core/utilities.h"
+#include "base/utilities.h"
 #include "editor/extensions/director_extension.h"
 #include "editor/extensions/multiplex_extension.h"
 #include "editor/files/buffers.h"

@@ -3,7 +3,7 @@
 
 #include <thread>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <dlgs.h>
 

@@ -1,7 +1,7 @@
 #include "tests/unit/editor_window/test_editor.h"
 
-#include "core/encodings.h"
-#include "core/text_settings.h"
+#include "base/encodings.h"
+#include "base/text_settings.h"
 #include "editor/files/safe_file.h"
 #include "editor/files/saving.h"
 #include "editor/pane/pane_text.h"

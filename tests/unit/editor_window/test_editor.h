@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-#include "core/text_settings.h"
-#include "core/windows_api.h"
+#include "base/text_settings.h"
+#include "base/windows_api.h"
 #include "editor/shell/zaroz_win.h"
 #include "tests/unit/support/test_folder.h"
 

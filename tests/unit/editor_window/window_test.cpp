@@ -1,8 +1,8 @@
 // The window around the text: titles, menus, keys, the command line, and runs of scripts.
 #include <gtest/gtest.h>
 
-#include "core/encodings.h"
-#include "core/text_settings.h"
+#include "base/encodings.h"
+#include "base/text_settings.h"
 #include "editor/dialogs/file_dialogs.h"
 #include "editor/files/buffers.h"
 #include "editor/files/saving.h"

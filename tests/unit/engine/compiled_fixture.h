@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/streams.h"
+#include "base/streams.h"
 #include "engine/language/compiled_script.h"
 
 inline std::string CompiledBytes(const ZymScript& script) {

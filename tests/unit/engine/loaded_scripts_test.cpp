@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/script_settings.h"
-#include "tests/unit/core/temporary_folder.h"
 #include "tests/unit/engine/compiled_fixture.h"
 #include "tests/unit/engine/recording_host.h"
+#include "tests/unit/support/temporary_folder.h"
 
 namespace {
 

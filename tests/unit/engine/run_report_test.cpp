@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/status.h"
+#include "base/status.h"
 #include "engine/language/errors.h"
 #include "engine/language/report_output.h"
 #include "engine/language/script_settings.h"

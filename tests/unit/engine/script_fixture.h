@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "core/streams.h"
+#include "base/streams.h"
 #include "engine/language/compiler.h"
 #include "engine/language/listing.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/text_settings.h"
+#include "base/text_settings.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Files that go into a document, and what documents take over from each other.
 #include <span>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "hostkit/error_word.h"
 #include "tests/unit/framemaker/file_fixture.h"
 

@@ -3,7 +3,7 @@
 
 #include <cstring>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "standin/framemaker/control.h"

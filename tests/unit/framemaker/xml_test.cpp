@@ -2,9 +2,9 @@
 #include <functional>
 #include <random>
 
-#include "core/expat.h"
-#include "core/strings.h"
-#include "core/windows_api.h"
+#include "base/expat.h"
+#include "base/strings.h"
+#include "base/windows_api.h"
 #include "host/operations/struct_functions.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/error_word.h"

@@ -1,9 +1,9 @@
 // Expressions, evaluated in a script's run: `vText.Size` gives "5", an error gives its code.
 #pragma once
 
-#include "core/conversions.h"
 #include "engine/run/arguments.h"
 #include "tests/unit/statements/script_run.h"
+#include "values/conversions.h"
 
 inline std::string TextOfExpression(ScriptRun& script, const char* expression) {
     const Result value = EvalExprValue(&script.run, expression);

@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "core/engine_services.h"
+#include "objects/model/built_in_types.h"
 #include "tests/unit/objects/object_script.h"
+#include "values/engine_services.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ class Containers : public testing::Test {
         engineServices.currentRun = [] { return reinterpret_cast<THRSTR*>(1); };
         engineServices.setErrorCode = [](THRSTR*, int32_t code) { errorCode = code; };
         errorCode = 0;
-        manager.Init();
+        RegisterObjectTypes(manager);
     }
     ~Containers() override {
         CollectAllGarbage();

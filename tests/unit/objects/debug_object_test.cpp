@@ -2,9 +2,10 @@
 #include "engine/run/offer_engine_services.h"
 #include "engine/run/run_state.h"
 #include "hostkit/files.h"
-#include "tests/unit/core/temporary_folder.h"
+#include "objects/model/built_in_types.h"
 #include "tests/unit/engine/recording_host.h"
 #include "tests/unit/objects/object_script.h"
+#include "tests/unit/support/temporary_folder.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ class DebugObject : public TemporaryFolder {
   protected:
     DebugObject() {
         OfferEngineServices();
-        manager.Init();
+        RegisterObjectTypes(manager);
         execution.run = run.get();
         execution.script = &script;
         debug.value = manager.GetDefaultObject(run.get(), "EDEBUG", {}).Take();

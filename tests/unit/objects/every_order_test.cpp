@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/members/members.h"
-#include "objects/containers/list_objects.h"
 #include "tests/unit/objects/object_script.h"
+#include "values/list_objects.h"
 
 namespace {
 
@@ -115,7 +115,8 @@ class World {
         model_.arrays.push_back({{None, None}});
         return true;
     }
-    bool Store(ZymObjectInterface* object, int array, int32_t position, const Value& source, int value) {
+    bool Store(ZymObjectInterface* object, int array, int32_t position, const Value& source,
+               int value) {
         if (!object || CountOf(array) < position || source.IsNull()) return false;
         EXPECT_EQ(ObjectCall(object)->SetValueByIndex(nullptr, Value(position), source), 0);
         model_.arrays[array].elements[position - 1] = value;

@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "core/collector.h"
-#include "core/conversions.h"
-#include "core/engine_services.h"
-#include "objects/model/object_manager.h"
+#include "values/collector.h"
+#include "values/conversions.h"
+#include "values/engine_services.h"
+#include "values/object_manager.h"
 
 struct Argument {
     Argument(auto value) : value(value) {}

@@ -5,8 +5,8 @@
 #include <string>
 #include <utility>
 
-#include "core/engine_services.h"
-#include "core/text_settings.h"
+#include "base/program_info.h"
+#include "base/text_settings.h"
 #include "hostkit/calls.h"
 #include "hostkit/encodings.h"
 #include "hostkit/error_word.h"
@@ -35,7 +35,7 @@ struct FakeHost {
     ~FakeHost() {
         hostCalls = nullptr;
         textSettings = {};
-        engineServices = {};
+        programServices = {};
         properties.clear();
     }
 

@@ -1,12 +1,13 @@
 #include "host/operations/host_calls.h"
+#include "base/program_info.h"
 
 #include <gtest/gtest.h>
 
-#include "core/list_values.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "tests/unit/operations/fake_host.h"
+#include "values/list_values.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ class HostCalls : public testing::Test {
   protected:
     void SetUp() override {
         received.clear();
-        engineServices.usesPlatformEncoding = [] { return true; };
+        programServices.usesPlatformEncoding = [] { return true; };
         host.calls.Alert = [](const char* text, int32_t style) {
             received = text;
             return style;
@@ -32,11 +33,11 @@ TEST_F(HostCalls, ConvertTextsBothWaysWhenTheRunWantsIt) {
     EXPECT_EQ(received, "caf\x8E");
     EXPECT_STREQ(HeapText(ConvGetString(1, 2, 3)).get(), "caf\xE9");
 
-    engineServices.usesPlatformEncoding = [] { return false; };
+    programServices.usesPlatformEncoding = [] { return false; };
     ConvAlert("caf\xE9", 3);
     EXPECT_EQ(received, "caf\xE9");
 
-    engineServices.usesPlatformEncoding = [] { return true; };
+    programServices.usesPlatformEncoding = [] { return true; };
     textSettings.EncodingMode = EncodingModes::Utf8;
     EXPECT_STREQ(HeapText(ConvGetString(1, 2, 3)).get(), "caf\x8E");
 }

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "tests/unit/operations/fake_host.h"

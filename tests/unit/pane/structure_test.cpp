@@ -1,5 +1,5 @@
 // Braces, blocks and lines: where they are, how they fold, how far they are indented.
-#include "core/strings.h"
+#include "base/strings.h"
 #include "editor/pane/braces.h"
 #include "editor/pane/folding.h"
 #include "editor/pane/indentation.h"

@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "tests/unit/support/test_folder.h"
 
 namespace {
@@ -115,7 +115,8 @@ TEST_F(Program, WrongCallsGetOneLine) {
         {L"--loud", "there is no option --loud"},
         {L"--run ..\\fake_client\\fake_client.dll word", "'word' is not NAME=VALUE"},
         {L"--run ..\\fake_client\\fake_client.dll --answer door=1",
-         "there is no dialog of the kind door; the kinds are alert, prompt, list, file, close, form"},
+         "there is no dialog of the kind door; the kinds are alert, prompt, list, file, close, "
+         "form"},
     };
     for (const auto& [arguments, complaint] : calls) {
         Outcome run = Run(arguments);

@@ -4,8 +4,8 @@
 #include <winsock2.h>
 #include <winspool.h>
 
-#include "core/encodings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/windows_api.h"
 #include "hostkit/calls.h"
 #include "objects/services/fonts.h"
 #include "tests/unit/support/test_folder.h"

@@ -1,11 +1,11 @@
 // The services of the system behind script objects, on the real system.
 #include <cstdio>
 
-#include "core/encodings.h"
-#include "core/paths.h"
-#include "core/platform.h"
-#include "core/text_settings.h"
-#include "core/windows_api.h"
+#include "base/encodings.h"
+#include "base/paths.h"
+#include "base/platform.h"
+#include "base/text_settings.h"
+#include "base/windows_api.h"
 #include "objects/services/files.h"
 #include "objects/services/fonts.h"
 #include "objects/services/ini_files.h"

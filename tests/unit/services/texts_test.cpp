@@ -3,10 +3,10 @@
 
 #include <deque>
 
-#include "core/text_search.h"
-#include "core/text_settings.h"
-#include "core/value.h"
+#include "base/text_search.h"
+#include "base/text_settings.h"
 #include "objects/services/text_services.h"
+#include "values/value.h"
 
 namespace {
 

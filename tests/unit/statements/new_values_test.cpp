@@ -1,5 +1,5 @@
-#include "core/conversions.h"
 #include "tests/unit/statements/shortage.h"
+#include "values/conversions.h"
 
 namespace {
 

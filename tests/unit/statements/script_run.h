@@ -9,9 +9,10 @@
 #include "engine/run/offer_engine_services.h"
 #include "engine/run/run_state.h"
 #include "host/statements/statements.h"
-#include "objects/model/object_manager.h"
+#include "objects/model/built_in_types.h"
 #include "tests/unit/engine/recording_host.h"
 #include "tests/unit/engine/script_fixture.h"
+#include "values/object_manager.h"
 
 // A text that ends in a line end or has several lines: "a|b".
 inline std::string OnOneLine(std::string text) {
@@ -58,7 +59,7 @@ class StatementsWithObjects : public Statements {
     StatementsWithObjects() {
         engineState = std::make_unique<EngineState>();
         engineState->objectManager = &manager;
-        manager.Init();
+        RegisterObjectTypes(manager);
     }
     ~StatementsWithObjects() override { engineState.reset(); }
 

@@ -1,4 +1,4 @@
-#include "core/text_settings.h"
+#include "base/text_settings.h"
 #include "engine/run/execution.h"
 #include "tests/unit/statements/script_run.h"
 

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 #include "editor/pane/scintilla.h"
 
 // Handles messages until the condition holds; false when it doesn't within seconds.

@@ -2,7 +2,7 @@
 // does.
 #pragma once
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 constexpr double CpuTick = 0.01;  // it is known no finer than that
 

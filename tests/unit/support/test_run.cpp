@@ -6,8 +6,8 @@
 #include <string>
 #include <utility>
 
-#include "core/collector.h"
 #include "tests/checking_heap/checking_heap.h"
+#include "values/collector.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include <algorithm>
 #include <set>
 
-#include "core/data_types.h"
-#include "core/strings.h"
-#include "core/windows_api.h"  // no name of the host may clash with one of its macros
+#include "base/data_types.h"
+#include "base/strings.h"
+#include "base/windows_api.h"  // no name of the host may clash with one of its macros
 #include "host/symbols/numbers.h"
 #include "host/symbols/tables.h"
 

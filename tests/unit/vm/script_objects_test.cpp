@@ -2,9 +2,9 @@
 #include "vm/binding/script_objects.h"
 #include <random>
 
-#include "core/collector.h"
 #include "host/symbols/numbers.h"
 #include "tests/unit/client/client_fixture.h"
+#include "values/collector.h"
 #include "vm/binding/connection.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include <cstdlib>
 
-#include "core/strings.h"
+#include "base/strings.h"
 #include "tests/unit/framemaker/host_fixture.h"
 #include "tests/unit/support/test_folder.h"
 #include "vm/binding/connection.h"

@@ -1,6 +1,6 @@
 #include "tests/unit/xml/other_reader.h"
 
-#include "core/windows_api.h"
+#include "base/windows_api.h"
 
 #include <msxml2.h>
 

@@ -5,7 +5,7 @@
 
 #include <random>
 
-#include "core/encodings.h"
+#include "base/encodings.h"
 #include "objects/xml/document.h"
 #include "tests/unit/support/test_folder.h"
 

@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "objects/model/built_in_types.h"
 #include "tests/unit/objects/object_script.h"
 
 namespace {
@@ -10,7 +11,7 @@ namespace {
 class XmlObjects : public testing::Test {
   protected:
     XmlObjects() {
-        manager.Init();
+        RegisterObjectTypes(manager);
         document.emplace(manager, "EXmlDoc");
         document->Call("LoadXML", {"<a x='1'><b/><c>t</c></a>"});
     }

@@ -1,0 +1,20 @@
+// The one reader of numbers; their one writer is base/format.h. The decimal sign is always ".",
+// whatever locale the process runs in and however the C library rounds; so a script reads the same
+// everywhere.
+#pragma once
+
+#include <cstdint>
+
+constexpr bool IsDigit(char character) {
+    return character >= '0' && character <= '9';
+}
+
+// The number at the start of a text, after blanks and a sign, as C's atoi and atof read it; 0 when
+// there is none or the text is null. Only decimal digits count: no hexadecimal, no "inf", no "1d3".
+int32_t ParseInteger(const char* text);
+double ParseReal(const char* text);
+// The digits at the very start, as an unsigned number.
+uint32_t ParseDecimalDigits(const char* text);
+
+// Toward zero; NaN and what does not fit give -2147483648.
+int32_t RealToInteger(double value);

@@ -1,0 +1,130 @@
+#include "base/safe_file.h"
+
+#include <utility>
+#include <vector>
+
+#include "base/windows_api.h"
+#include "hostkit/files.h"
+
+namespace {
+
+class OpenedFile {
+  public:
+    OpenedFile(const std::wstring& path, DWORD access, DWORD disposition = OPEN_EXISTING)
+        : handle_(CreateFileW(path.c_str(), access,
+                              FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,
+                              disposition, FILE_ATTRIBUTE_NORMAL, nullptr)) {}
+    OpenedFile(const OpenedFile&) = delete;
+    OpenedFile& operator=(const OpenedFile&) = delete;
+    ~OpenedFile() { Close(); }
+
+    explicit operator bool() const { return handle_ != INVALID_HANDLE_VALUE; }
+    operator HANDLE() const { return handle_; }
+    void Close() {
+        if (*this) CloseHandle(std::exchange(handle_, INVALID_HANDLE_VALUE));
+    }
+
+  private:
+    HANDLE handle_;
+};
+
+bool IsMissing(DWORD error) {
+    return error == ERROR_FILE_NOT_FOUND || error == ERROR_PATH_NOT_FOUND;
+}
+
+// The path behind all links; empty when the system can't tell.
+std::wstring FinalPath(HANDLE file) {
+    std::wstring path(GetFinalPathNameByHandleW(file, nullptr, 0, 0), L'\0');
+    path.resize(GetFinalPathNameByHandleW(file, path.data(), static_cast<DWORD>(path.size()), 0));
+    return path;
+}
+
+bool HasOtherNames(HANDLE file) {
+    BY_HANDLE_FILE_INFORMATION information;
+    return GetFileInformationByHandle(file, &information) && information.nNumberOfLinks > 1;
+}
+
+std::vector<char> Rights(const std::wstring& path) {
+    DWORD size = 0;
+    GetFileSecurityW(path.c_str(), DACL_SECURITY_INFORMATION, nullptr, 0, &size);
+    std::vector<char> rights(size);
+    if (!GetFileSecurityW(path.c_str(), DACL_SECURITY_INFORMATION, rights.data(), size, &size))
+        rights.clear();
+    return rights;
+}
+
+// What only a few may read stays theirs.
+void TakeOverRights(const std::wstring& from, const std::wstring& to) {
+    std::vector<char> rights = Rights(from);
+    if (!rights.empty() && rights != Rights(to))
+        SetFileSecurityW(to.c_str(), DACL_SECURITY_INFORMATION, rights.data());
+}
+
+bool CopyContents(HANDLE from, HANDLE to) {
+    std::vector<char> block(1 << 20);
+    while (true) {
+        DWORD count, written;
+        if (!ReadFile(from, block.data(), static_cast<DWORD>(block.size()), &count, nullptr))
+            return false;
+        if (count == 0) return SetEndOfFile(to) && FlushFileBuffers(to);
+        if (!WriteFile(to, block.data(), count, &written, nullptr) || written < count) return false;
+    }
+}
+
+}  // namespace
+
+std::wstring SafeFile::Begin() {
+    if (target_.empty() || HostIsDevice(target_.c_str())) return {};
+    const HostReplacingTurn turn;
+    const DWORD attributes = GetFileAttributesW(target_.c_str());
+    const bool isThere = attributes != INVALID_FILE_ATTRIBUTES;
+    // What can't be written to can't be replaced either, though the folder would allow it.
+    if (isThere && attributes & FILE_ATTRIBUTE_READONLY) return {};
+    if (OpenedFile old(target_, GENERIC_WRITE); old) {
+        if (GetFileType(old) != FILE_TYPE_DISK) return target_;
+        if (std::wstring path = FinalPath(old); !path.empty()) target_ = std::move(path);
+    } else if (!IsMissing(GetLastError())) {
+        return {};
+    } else if (isThere) {
+        return target_;  // a link to a file that isn't there yet
+    }
+    for (int number = 1; number < 1000; ++number) {
+        std::wstring beside = target_ + L"." + std::to_wstring(number) + L"~";
+        if (OpenedFile(beside, GENERIC_WRITE, CREATE_NEW)) return beside_ = std::move(beside);
+        if (GetLastError() != ERROR_FILE_EXISTS) break;
+    }
+    return target_;
+}
+
+bool SafeFile::PutInPlace() {
+    if (beside_.empty()) return true;
+    const HostReplacingTurn turn;
+    bool canMakeWay = true;
+    if (OpenedFile old(target_, GENERIC_WRITE); old) {
+        canMakeWay = !HasOtherNames(old);
+        old.Close();
+        // The new text must have arrived before the old one goes.
+        if (!FlushFileBuffers(OpenedFile(beside_, GENERIC_WRITE))) return false;
+        TakeOverRights(target_, beside_);
+        SetFileAttributesW(beside_.c_str(), GetFileAttributesW(target_.c_str()));
+    } else if (!IsMissing(GetLastError())) {
+        return false;
+    }
+    if (!canMakeWay || !MoveFileExW(beside_.c_str(), target_.c_str(),
+                                    MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH))
+        return WriteInto();
+    beside_.clear();
+    return true;
+}
+
+bool SafeFile::WriteInto() {
+    const OpenedFile whole(beside_, GENERIC_READ), target(target_, GENERIC_WRITE);
+    if (!whole || !target) return false;
+    if (CopyContents(whole, target)) return true;
+    beside_.clear();  // it stays: the only whole copy may be this one
+    return false;
+}
+
+SafeFile::~SafeFile() {
+    if (!beside_.empty()) DeleteFileW(beside_.c_str());
+}

@@ -1,3 +1,0 @@
-#include "core/engine_services.h"
-
-EngineServices engineServices;

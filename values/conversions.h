@@ -1,0 +1,39 @@
+// From one data type to another, to text, to the host, and the order of values.
+#pragma once
+
+#include <string>
+#include <vector>
+#include "base/utilities.h"
+
+#include "base/status.h"
+#include "values/value.h"
+
+struct THRSTR;
+
+// The value as the wanted type: itself when it has it already.
+Result ConvertValue(THRSTR* run, uint32_t type, Value value);
+// What scripts print, join to other texts and write to files. A null run means the current one.
+std::string TextOfValue(THRSTR* run, const Value& value);
+bool IsTrue(const Value& value);
+
+// The value in the type that the host's has; what that had is freed.
+int32_t ConvertValueToHost(THRSTR* run, const Value& value, HostTypedValue* host);
+int32_t ValueToHostProperty(const Value& value, HostPropVal* property);
+// The document that a place or a list of properties belongs to; 0 for any other value.
+uint32_t DocumentOfValue(const Value& value);
+
+// -1, 0, 1, or NoOrder for values that cannot be ordered.
+inline constexpr int32_t NoOrder = -2;
+int32_t CompareValues(const Value& a, const Value& b, bool withCase);
+
+// ---- Parts ----
+
+int32_t GetValueSize(const Value& value);
+std::string GetValueTypeName(const Value& value);
+
+// What the debugger shows of a value.
+std::string FormatValueForExamine(const Value& value, const char* name);
+// False for a value that has no children.
+bool GetValueChildCount(const Value& value, int32_t* count);
+// The names of the value's parts. Kind 0 are properties; script objects have other kinds too.
+std::vector<std::string> GetValuePropertyNames(const Value& value, int32_t kind);

@@ -1,0 +1,104 @@
+#include "values/data_space.h"
+
+#include "base/status.h"
+#include "base/strings.h"
+#include "values/engine_services.h"
+#include "values/zym_object.h"
+
+EVarList GlobalDataSpace;
+
+ZymParmDataSpace::~ZymParmDataSpace() {
+    delete argListObject;
+}
+
+// ---- What a Function gives ----
+
+const Value resultName = Value::Name("Result", InternName("Result"));
+
+static EVar* FindResultVar(const CallSpace& call) {
+    return call.localVars.Find(resultName.KnownName());
+}
+
+EVar* MakeResultVar(CallSpace& call) {
+    EVar* variable = FindResultVar(call);
+    return variable ? variable
+                    : SetOrCreateVar(call.localVars, nullptr, resultName, std::move(call.result));
+}
+void SetResultVar(EDataSpace& space, THRSTR* run, Value value) {
+    if (EVar* variable = FindResultVar(*space.call))
+        variable->SetData(run, std::move(value));
+    else
+        space.call->result = std::move(value);
+}
+Value TakeResultValue(EDataSpace& space) {
+    EVar* variable = FindResultVar(*space.call);
+    return variable ? variable->TakeData() : std::move(space.call->result);
+}
+
+// ---- Scopes ----
+
+EVar* LookUpInScopes(EDataSpace& space, NameId name, int32_t* scope) {
+    if (scope) *scope = VariableScope::None;
+    if (space.call->hasResult && name == resultName.KnownName()) MakeResultVar(*space.call);
+    if (!nameUses[name].variables) return nullptr;
+    const struct {
+        const EVarList& list;
+        int32_t scope;
+    } places[] = {{space.call->localVars, VariableScope::Local},
+                  {*space.call->parms, VariableScope::Parameter},
+                  {GlobalDataSpace, VariableScope::Global},
+                  {space.runVars, VariableScope::Run}};
+    for (const auto& place : places) {
+        EVar* variable = place.list.Find(name);
+        if (!variable) continue;
+        if (scope) *scope = place.scope;
+        space.call->knownNames.Keep(name, variable);
+        return variable;
+    }
+    return nullptr;
+}
+
+EVar* CreateVarInScopes(EDataSpace& space, THRSTR* run, const Value& name) {
+    if (engineServices.mustDeclareVariables(run)) return nullptr;
+    const bool isGlobal = space.kind == EDataSpace::GlobalMaker;
+    return SetOrCreateVar(isGlobal ? GlobalDataSpace : space.runVars, run, name, Value(0));
+}
+
+int32_t DeleteVarFromScopes(EDataSpace& space, std::string_view name) {
+    if (!GlobalDataSpace.Find(NameKey(name))) {
+        DeleteVarByName(space.runVars, name);
+        return 0;
+    }
+    if (space.kind != EDataSpace::GlobalMaker) return Status::ReadOnly;
+    DeleteVarByName(GlobalDataSpace, name);
+    return 0;
+}
+
+// In `Local vX = 5` the name would be "vX=5", which no expression can read.
+static bool IsName(std::string_view text) {
+    return text.find_first_of(".'@<>,;#%&*()+=-|?/:!~{}[]^") == std::string_view::npos;
+}
+
+static int32_t SetVarIn(EVarList& list, THRSTR* run, std::string_view name, Value value) {
+    if (!IsName(name) || engineServices.isReservedName(name)) return Status::InvalidVariableName;
+    const int32_t former = list.Count();
+    SetOrCreateVar(list, run, name, std::move(value));
+    if (list.Count() != former) KnownNames::ForgetAll();  // it may hide another one
+    return 0;
+}
+int32_t SetLocalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value) {
+    return SetVarIn(space.call->localVars, run, name, std::move(value));
+}
+int32_t SetGlobalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value) {
+    return SetVarIn(space.runVars, run, name, std::move(value));
+}
+
+ZymObjectInterface* GetArgListObject(EDataSpace& space) {
+    ZymParmDataSpace& parms = *space.call->parms;
+    if (!parms.argListObject) parms.argListObject = engineServices.newArgListObject(&parms);
+    return parms.argListObject;
+}
+
+int32_t LockGlobalVars() {
+    return LockVars(GlobalDataSpace);
+}

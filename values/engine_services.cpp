@@ -1,0 +1,3 @@
+#include "values/engine_services.h"
+
+EngineServices engineServices;

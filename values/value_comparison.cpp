@@ -1,0 +1,179 @@
+// The order of values. Values of different types have none, and neither have some types at all.
+#include <algorithm>
+
+#include "base/strings.h"
+#include "base/text.h"
+#include "values/called_values.h"
+#include "values/conversions.h"
+#include "values/reference.h"
+#include "values/type_table.h"
+#include "values/zym_object.h"
+
+namespace {
+
+template <class Number>
+int32_t Order(Number a, Number b) {
+    return a == b ? 0 : a > b ? 1 : -1;
+}
+// The first that is not 0.
+int32_t FirstOrder(std::initializer_list<int32_t> orders) {
+    const auto* first = std::ranges::find_if(orders, [](int32_t order) { return order != 0; });
+    return first == orders.end() ? 0 : *first;
+}
+int32_t SameOrNone(bool same) {
+    return same ? 0 : NoOrder;
+}
+
+int32_t TextOrder(const char* a, const char* b, bool withCase) {
+    return Order(withCase ? CompareText(a, b) : CompareTextNoCase(a, b), 0);
+}
+bool SameText(const char* a, const char* b) {
+    return CompareText(a, b) == 0;
+}
+
+int32_t TextValueOrder(const Value& a, const Value& b, bool withCase) {
+    if (withCase) {
+        const int order = a.AsText().compare(b.AsText());
+        return (order > 0) - (order < 0);
+    }
+    return TextOrder(a.Characters(), b.Characters(), withCase);
+}
+template <uint32_t Type>
+int32_t PathOrder(const Value& a, const Value& b, bool withCase) {
+    return TextOrder(a.As<Type>().path.c_str(), b.As<Type>().path.c_str(), withCase);
+}
+template <uint32_t Type>
+int32_t NumberOrder(const Value& a, const Value& b, bool) {
+    return Order(a.As<Type>(), b.As<Type>());
+}
+
+// Lists of unlike lengths are ordered by them, others by their first unlike elements.
+template <class Item, class Compare>
+int32_t ListOrder(const HostList<Item>& a, const HostList<Item>& b, Compare compare) {
+    if (a.count != b.count) return Order(a.count, b.count);
+    for (uint32_t i = 0; i < a.count; ++i)
+        if (int32_t order = compare(a.items[i], b.items[i])) return order;
+    return 0;
+}
+template <uint32_t Type>
+int32_t NumberListOrder(const Value& a, const Value& b, bool) {
+    return ListOrder(a.As<Type>(), b.As<Type>(), [](auto x, auto y) { return Order(x, y); });
+}
+
+template <uint32_t Type>
+int32_t SamePlaceOrder(const Value& a, const Value& b, bool) {
+    return SameOrNone(a.As<Type>() == b.As<Type>());
+}
+int32_t IdOrder(const Value& a, const Value& b, bool) {
+    return FirstOrder(
+        {Order(a.AsId().document, b.AsId().document), Order(a.AsId().object, b.AsId().object)});
+}
+int32_t TextLocOrder(const Value& a, const Value& b, bool) {
+    const TextLocValue& x = a.As<DataType::TextLoc>();
+    const TextLocValue& y = b.As<DataType::TextLoc>();
+    return FirstOrder(
+        {Order(x.document, y.document), Order(x.object, y.object), Order(x.offset, y.offset)});
+}
+int32_t ElementLocOrder(const Value& a, const Value& b, bool) {
+    const ElementLocValue& x = a.As<DataType::ElementLoc>();
+    const ElementLocValue& y = b.As<DataType::ElementLoc>();
+    const bool samePlace = x.document == y.document && x.parent == y.parent && x.child == y.child;
+    return samePlace ? Order(x.offset, y.offset) : -1;
+}
+
+int32_t PointOrder(const Value& a, const Value& b, bool) {
+    const HostPoint& x = a.As<DataType::Point>();
+    const HostPoint& y = b.As<DataType::Point>();
+    if (x.x != y.x && x.y != y.y) return NoOrder;
+    return FirstOrder({Order(x.x, y.x), Order(x.y, y.y)});
+}
+// Unlike points have no order, yet the lists that hold them are told apart.
+int32_t PointsOrder(const Value& a, const Value& b, bool) {
+    return ListOrder(a.As<DataType::Points>(), b.As<DataType::Points>(),
+                     [](HostPoint x, HostPoint y) { return x.x == y.x && x.y == y.y ? 0 : -1; });
+}
+
+bool SameTabForm(const HostTab& a, const HostTab& b) {
+    return a.position == b.position && a.alignment == b.alignment && a.decimal == b.decimal;
+}
+int32_t TabOrder(const Value& a, const Value& b, bool withCase) {
+    const HostTab& x = a.As<DataType::Tab>();
+    const HostTab& y = b.As<DataType::Tab>();
+    return SameOrNone(SameTabForm(x, y) && TextOrder(x.leader, y.leader, withCase) == 0);
+}
+int32_t TabsOrder(const Value& a, const Value& b, bool) {
+    return ListOrder(a.As<DataType::Tabs>(), b.As<DataType::Tabs>(),
+                     [](const HostTab& x, const HostTab& y) {
+                         if (SameTabForm(x, y) && SameText(x.leader, y.leader)) return 0;
+                         return x.position > y.position ? 1 : -1;
+                     });
+}
+int32_t StringsOrder(const Value& a, const Value& b, bool withCase) {
+    return ListOrder(a.As<DataType::Strings>(), b.As<DataType::Strings>(),
+                     [=](const char* x, const char* y) { return TextOrder(x, y, withCase); });
+}
+
+int32_t SubOrder(const Value& a, const Value& b, bool) {
+    const SubVarValue& x = a.As<DataType::SubVar>();
+    const SubVarValue& y = b.As<DataType::SubVar>();
+    if (x.object.AsObject() != y.object.AsObject() || !EqualNoCase(x.subName, y.subName))
+        return NoOrder;
+    if (!x.object.AsObject()) return SameOrNone(EqualNoCase(x.scriptName, y.scriptName));
+    return SameOrNone(CompareValues(x.methodData, y.methodData, true) == 0);
+}
+int32_t ObjectOrder(const Value& a, const Value& b, bool) {
+    ObjectCall object{a.AsObject()};
+    return object ? object->CompareObjects(b.AsObject()) : b.AsObject() != nullptr;
+}
+int32_t SlotOrder(const Value& a, const Value& b, bool) {
+    return SameOrNone(ReferenceOf(a).slot.Get() == ReferenceOf(b).slot.Get());
+}
+int32_t PointerOrder(const Value& a, const Value& b, bool) {
+    return ReferenceOf(a).CompareTo(ReferenceOf(b), a.Type());
+}
+
+constexpr TypeTable<int32_t (*)(const Value& a, const Value& b, bool withCase)> orders = {
+    {DataType::Null, [](const Value&, const Value&, bool) { return 0; }},
+    {DataType::Integer, NumberOrder<DataType::Integer>},
+    {DataType::Metric, NumberOrder<DataType::Metric>},
+    {DataType::Real, NumberOrder<DataType::Real>},
+    {DataType::Handle, NumberOrder<DataType::Handle>},
+    {DataType::File, [](const Value& a, const Value& b,
+                        bool) { return SameOrNone(a.AsInteger() == b.AsInteger()); }},
+    {DataType::String, TextValueOrder},
+    {DataType::VarName, TextValueOrder},
+    {DataType::ScriptVar, PathOrder<DataType::ScriptVar>},
+    {DataType::LibVar, PathOrder<DataType::LibVar>},
+    {DataType::Id, IdOrder},
+    {DataType::TextLoc, TextLocOrder},
+    {DataType::TextRange, SamePlaceOrder<DataType::TextRange>},
+    {DataType::ElementRange, SamePlaceOrder<DataType::ElementRange>},
+    {DataType::ElementLoc, ElementLocOrder},
+    {DataType::Point, PointOrder},
+    {DataType::Tab, TabOrder},
+    {DataType::Metrics, NumberListOrder<DataType::Metrics>},
+    {DataType::Ints, NumberListOrder<DataType::Ints>},
+    {DataType::UBytes, NumberListOrder<DataType::UBytes>},
+    {DataType::UInts, NumberListOrder<DataType::UInts>},
+    {DataType::Strings, StringsOrder},
+    {DataType::Points, PointsOrder},
+    {DataType::Tabs, TabsOrder},
+    {DataType::ZymObject, ObjectOrder},
+    {DataType::SubVar, SubOrder},
+    {DataType::VarDataPointer, SlotOrder},
+    {DataType::VarDataReference, SlotOrder},
+    {DataType::DataPacketPointer, PointerOrder},
+    {DataType::DataPacketReference, PointerOrder},
+    {DataType::FrameObjectPointer, PointerOrder},
+    {DataType::FrameObjectReference, PointerOrder},
+    {DataType::ZymObjectPointer, PointerOrder},
+    {DataType::ZymObjectReference, PointerOrder},
+};
+
+}  // namespace
+
+int32_t CompareValues(const Value& a, const Value& b, bool withCase) {
+    const auto order = orders[a.Type()];
+    if (order && a.Type() == b.Type()) return order(a, b, withCase);
+    return a.ReadsNull() && b.ReadsNull() ? 0 : NoOrder;
+}
