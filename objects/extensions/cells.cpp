@@ -20,7 +20,6 @@ struct Cell : DPKTSTR, SmallObject {
 
 Cell* newest = nullptr;
 uint64_t made = 0;
-int32_t count = 0;
 
 void Cell::Show() {
     typeCode = content.Type();
@@ -76,7 +75,6 @@ Cell* CellOf(DPKTSTR* cell) {
 
 void Destroy(Cell* cell) {
     cell->Unlink();
-    --count;
     delete cell;
 }
 
@@ -90,7 +88,6 @@ DPKTSTR* NewCell(Value value) {
     cell->link = &newest;
     if (newest) newest->link = &cell->next;
     newest = cell;
-    ++count;
     cell->Show();
     return cell;
 }
@@ -111,10 +108,6 @@ int32_t FreeCell(DPKTSTR* packet) {
     if (cell->binding) return 3;
     if (!cell->holders) Destroy(cell);
     return 2;
-}
-
-int32_t CountCells() {
-    return count;
 }
 
 CellScope::CellScope() : first_(made) {}

@@ -18,7 +18,6 @@ const Value& ValueIn(const DPKTSTR* cell);
 void SetCell(DPKTSTR* cell, Value value);
 // 4: no cell; 3: a slot's, which stays; 2: gone, at the latest with its last `PassedCell`.
 int32_t FreeCell(DPKTSTR* cell);
-int32_t CountCells();
 
 // A call into a library. When it ends, the loose cells go that were made meanwhile.
 class CellScope {
