@@ -250,7 +250,6 @@ int32_t ProcedureRun::CarryOut() {
 inline bool ProcedureRun::Begin(const ProcedureStep& step) {
     if (MustEnd(run_) || IsUserCancelling(run_)) return false;
     run_->currentStatement = step.statement;
-    run_->notesBeforeStatement = static_cast<int32_t>(run_->errors.count);
     if (IsTraced(run_, &TraceObject::TraceCommands)) TraceStatement(run_, step.statement);
     HostSetError(0);
     return true;

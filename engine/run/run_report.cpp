@@ -19,10 +19,10 @@ const char* SourceFileOf(const ZymCommand* statement) {
     return name ? name : "NONAME";
 }
 
-// Shows what went wrong, where, and the run's notes from that one on. A run that the user has
-// stopped says nothing more.
+// Shows what went wrong, where, and what the run has noted since its last report. A run that the
+// user has stopped says nothing more.
 void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem,
-            const char* consoleEnd, int32_t firstNote) {
+            const char* consoleEnd) {
     if (run.cancelled) return;
     ++reportedErrors;
     const ErrorSwitches& switches = scriptSettings.runErrors;
@@ -32,10 +32,9 @@ void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem
         FormatText("%s: %s on command (%s) At Line(%d) in File(%s)", programInfo.productName,
                    problem, statement ? statement->Name() : "NONAME",
                    statement ? statement->line : 0, SourceFileOf(statement));
-    if (static_cast<int32_t>(run.errors.count) > firstNote) text += "\r\n";
+    if (run.errors.count) text += "\r\n";
     EStrBuf noted;
     for (const ZymErrorListItem& error : Items<ZymErrorListItem>(run.errors)) {
-        if (firstNote-- > 0) continue;
         error.FormatWithPosition(noted, true);
         text += noted.String();
     }
@@ -63,7 +62,7 @@ int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* ext
     if (code < -1000) {
         std::string problem = FormatText("Run Error (%s)", ErrorCodeText(code));
         if (extraText) problem += FormatText(" (%s)", extraText);
-        Report(*run, statement, problem, "\r\n", 0);
+        Report(*run, statement, problem, "\r\n");
         run->errors.ClearErrors();
     }
     run->SetErrorCode(code);
@@ -80,7 +79,8 @@ int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
     } else if (missingParameter) {
         problem += FormatText(" (%s)", missingParameter);
     }
-    Report(*run, statement, problem, "\n", run->notesBeforeStatement);
+    Report(*run, statement, problem, "\n");
+    run->errors.ClearErrors();
     if (run->cancelled) return Status::StopRun;
     run->SetErrorCode(Status::ParameterError);
     return Status::ParameterError;

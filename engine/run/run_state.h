@@ -10,6 +10,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <utility>
 
 #include "engine/language/errors.h"
 #include "engine/language/script.h"
@@ -19,6 +20,7 @@
 #include "engine/run/file_channels.h"
 #include "engine/run/notifications.h"
 #include "engine/run/trace.h"
+#include "hostkit/memory.h"
 #include "values/data_space.h"
 
 namespace RunMode {
@@ -141,7 +143,6 @@ struct THRSTR : public ENamedDoubleListObject {
     } defaults;
     ZymProc* currentProcedure = nullptr;
     ZymCommand* currentStatement = nullptr;  // null between lists
-    int32_t notesBeforeStatement = 0;        // how many `errors` had when it began
 
     RunCell errorCode;
     RunCell privilege;
@@ -180,12 +181,14 @@ struct THRSTR : public ENamedDoubleListObject {
 
 // What a statement sets off: an event, or another script. A user who cancels that means the
 // statement's run, too, which might set it off for ever. What he set off himself ends alone.
+// A shortage of memory stays with the statement that met it; one outside of all runs is nobody's.
 class SetOffByStatement {
   public:
     SetOffByStatement() = default;
     SetOffByStatement(const SetOffByStatement&) = delete;
     SetOffByStatement& operator=(const SetOffByStatement&) = delete;
     ~SetOffByStatement() {
+        hostMemoryWasShort |= memoryWasShort_;
         if (end == THRSTR::EndedByUser && run_) run_->Cancel();
     }
 
@@ -193,6 +196,7 @@ class SetOffByStatement {
 
   private:
     THRSTR* const run_ = RunAtWork();
+    const bool memoryWasShort_ = std::exchange(hostMemoryWasShort, false);
 };
 
 // An event may come while its run is at work. What it does with Return or LeaveScript is its own

@@ -1,5 +1,6 @@
 // Events of installed scripts, as far as a script can't bring them about itself.
 #include "engine/client/installed_scripts.h"
+#include "hostkit/memory.h"
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/client/client_fixture.h"
 
@@ -46,6 +47,24 @@ TEST_F(Client, AnEventThatUsesUpTheMemoryEndsAlone) {
     SetHeapLimit(SIZE_MAX);
     EXPECT_NE(console.find("Memory Failure"), std::string::npos);
     EXPECT_TRUE(console.ends_with("\nafter\n")) << console;
+}
+
+// Neither the next script nor an event that comes meanwhile takes the blame.
+TEST_F(Client, AShortageOfMemoryIsToldWhereItWasMet) {
+    Store("event.dvq", "Event Message; Write 'event'; EndEvent");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",listener\n");
+    hostMemoryWasShort = true;
+    EXPECT_EQ(Run("Write 1;"), "1\n");
+
+    std::string printed;
+    session.consoleOutput = [&](const std::string& text) {
+        printed += text.substr(0, text.find(" At Line"));
+        if (text != "outer") return;  // its line end comes later
+        hostMemoryWasShort = true;
+        session.client.message("listener !", 0, 0);
+    };
+    Run("Write 'outer';");
+    EXPECT_EQ(printed, "outerevent\n\nDorvish: Run Error (Memory Failure) on command (Write)");
 }
 
 // A loop would set it off again and again. The event's own script lives on.

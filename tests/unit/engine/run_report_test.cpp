@@ -75,6 +75,15 @@ TEST_F(RunReport, NamesOptionsAndMissingParameters) {
     }
 }
 
+TEST_F(RunReport, TellsEachNoteOnce) {
+    run_.AddRunError(-2407, "no page", &statement_);
+    ReportCommandParmError(&run_, &statement_, nullptr, "Page");
+    EXPECT_TRUE(host_.shown.ends_with("\r\nno page (Line(7) Col(0) in File(test.dvq))]"));
+    host_.shown.clear();
+    ReportRunError(&run_, &statement_, nullptr, -2404);
+    EXPECT_EQ(host_.shown.find("no page"), std::string::npos);
+}
+
 TEST_F(RunReport, EndsWhenTheUserStopsTheRun) {
     host_.alertAnswer = 1;
     EXPECT_EQ(ReportRunError(&run_, &statement_, nullptr, -2404), Status::StopRun);
