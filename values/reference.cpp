@@ -50,7 +50,8 @@ std::string Reference::Describe(uint32_t type, THRSTR* run) const {
 }
 
 int32_t Reference::CompareTo(const Reference& other, uint32_t type) const {
-    const bool isSame = IsHostPointer(type)     ? hostId == other.hostId
+    const bool isSame = IsHostPointer(type)
+                            ? !CompareValues(Value(hostId), Value(other.hostId), true)
                         : IsObjectPointer(type) ? value.AsObject() == other.value.AsObject()
                                                 : slot.Get() == other.slot.Get();
     if (!isSame) return -1;

@@ -9,6 +9,9 @@
 #include "values/type_table.h"
 #include "values/zym_object.h"
 
+#include "host/symbols/numbers.h"
+#include "hostkit/calls.h"
+
 namespace {
 
 template <class Number>
@@ -64,9 +67,16 @@ template <uint32_t Type>
 int32_t SamePlaceOrder(const Value& a, const Value& b, bool) {
     return SameOrNone(a.As<Type>() == b.As<Type>());
 }
+// Menus and what stands in them belong to no document: in its place is the menu that they were
+// reached from. They are the same wherever that was.
+HostId DocumentToCompare(IdValue id) {
+    const HostObjectType type = HostTypeOf(id.object);
+    const bool isOfMenu = type >= ObjectType::Menu && type <= ObjectType::MenuItemSeparator;
+    return isOfMenu ? 0 : id.document;
+}
 int32_t IdOrder(const Value& a, const Value& b, bool) {
-    return FirstOrder(
-        {Order(a.AsId().document, b.AsId().document), Order(a.AsId().object, b.AsId().object)});
+    return FirstOrder({Order(DocumentToCompare(a.AsId()), DocumentToCompare(b.AsId())),
+                       Order(a.AsId().object, b.AsId().object)});
 }
 int32_t TextLocOrder(const Value& a, const Value& b, bool) {
     const TextLocValue& x = a.As<DataType::TextLoc>();
