@@ -76,8 +76,8 @@ KyxHandle Compare(VmCall& call) {
     const VmObjectIds self = Self(call), other = GetObjectIds(session, call.Argument(0));
     const auto order = [](HostId a, HostId b) { return a < b ? -1 : a > b; };
     const int byObject = order(self.object, other.object);
-    return session.NewInteger(direction *
-                              (byObject ? byObject : order(self.document, other.document)));
+    const int byDocument = self.IsOfMenu() ? 0 : order(self.document, other.document);
+    return session.NewInteger(direction * (byObject ? byObject : byDocument));
 }
 
 // ---- Its text ----

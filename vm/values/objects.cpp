@@ -20,6 +20,11 @@ bool IsFile(HostId object) {
 
 }  // namespace
 
+bool VmObjectIds::IsOfMenu() const {
+    const HostObjectType type = HostTypeOf(object);
+    return type >= ObjectType::Menu && type <= ObjectType::MenuItemSeparator;
+}
+
 HostId VmObjectIds::DocumentOfMembers() const {
     const bool isMenu = HostTypeOf(object) == ObjectType::Menu && !document;
     return IsFile(object) || isMenu ? object : document;

@@ -23,6 +23,9 @@ struct VmObjectIds {
     bool operator==(const VmObjectIds&) const = default;
 
     uint64_t Packed() const { return uint64_t{document} << 32 | object; }
+    // Menus and what stands in them belong to the session. What stands in place of their document
+    // is the menu that they were reached from.
+    bool IsOfMenu() const;
     // What the members of this object belong to.
     HostId DocumentOfMembers() const;
 };

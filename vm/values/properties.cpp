@@ -10,13 +10,11 @@ namespace KyxFm {
 
 namespace {
 
-// Menus and their items belong to the session, but an item has its neighbours in one menu.
+// An item has its neighbours in one menu.
 HostId DocumentFor(const VmObjectIds& object, HostProperty property) {
-    const HostObjectType type = HostTypeOf(object.object);
-    const bool isOfMenu = type >= ObjectType::Menu && type <= ObjectType::MenuItemSeparator;
     const bool isNeighbour = property == PropertyCode::NextMenuItemInMenu ||
                              property == PropertyCode::PrevMenuItemInMenu;
-    return isOfMenu && !isNeighbour ? 0 : object.document;
+    return object.IsOfMenu() && !isNeighbour ? 0 : object.document;
 }
 
 // Most lists of integers hold objects.
