@@ -420,7 +420,7 @@ void EngineProbe::DescribeMembers(ObjectEntry& object) {
         for (Term& each : *list) {
             texts_.Describe(each, {section, "members", "members of values"});
             const bool isMethod = list == &object.methods;
-            if (isMethod && !each.parameters) each.parameters = each.about.empty() ? "..." : "";
+            if (isMethod && !each.parameters) each.parameters = each.about.empty() ? "{...}" : "{}";
             if (each.about.empty()) each.about = WordsOfName(each.name, texts_);
         }
     }
@@ -497,7 +497,15 @@ void EngineProbe::AddClasses() {
             Term term{.name = Narrow(method.name)};
             // Operators, and what the machine calls when an object comes and goes.
             if (term.name[0] == '<' || term.name == "onInit" || term.name == "onDelete") continue;
-            texts_.Describe(term, {"methods of " + entry.name, "methods"});
+            const std::vector<std::string> sections = {"methods of " + entry.name, "methods"};
+            texts_.Describe(term, sections);
+            if (!term.parameters) {
+                const auto isUpper = [](char letter) { return letter >= 'A' && letter <= 'Z'; };
+                const std::string verb(term.name.begin(), std::ranges::find_if(term.name, isUpper));
+                Term alike{.name = verb + "..."};
+                texts_.Describe(alike, sections);
+                term.parameters = alike.parameters;
+            }
             if (term.about.empty()) term.about = WordsOfName(term.name, texts_);
             (method.isOfClass ? entry.classMethods : entry.methods).push_back(std::move(term));
         }

@@ -33,7 +33,7 @@ std::string WrittenName(const std::string& name) {
     return row ? row->name : name;
 }
 
-// "FORMATSTR, LANG|LANGUAGE" -> "FormatStr, Lang"
+// "FORMATSTR, LANG|LANGUAGE" -> "{FormatStr, Lang}"
 std::string ParametersOf(std::string_view names, const Texts& texts) {
     std::string parameters;
     while (!names.empty()) {
@@ -43,7 +43,7 @@ std::string ParametersOf(std::string_view names, const Texts& texts) {
         texts.Describe(parameter, {"parameters"});
         parameters += (parameters.empty() ? "" : ", ") + parameter.name;
     }
-    return parameters;
+    return '{' + parameters + '}';
 }
 
 // What many types share is told once.

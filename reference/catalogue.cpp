@@ -152,7 +152,7 @@ void WriteScriptNames(const Language& language, const std::filesystem::path& pat
             if (object.isService) file.Add(prefix + each.name);
             // The word that a call tip is looked for by has no object in front. The blank keeps the
             // lines sorted by their names.
-            file.Add(each.name, " {" + each.parameters.value_or("...") + "} " + each.about);
+            file.Add(each.name, " " + each.parameters.value_or("{...}") + " " + each.about);
         }
     }
     for (const ObjectEntry& object : language.hostObjects) {
@@ -172,9 +172,11 @@ void WriteMachineNames(const Language& language, const std::filesystem::path& pa
     for (const ClassEntry& entry : language.classes) {
         file.Add(entry.name);
         for (const Term& each : entry.members) file.Add(each.name);
-        for (const Term& each : entry.methods) file.Add(each.name, "(...) " + each.about);
+        for (const Term& each : entry.methods)
+            file.Add(each.name, each.parameters.value_or("(...)") + " " + each.about);
         for (const Term& each : entry.classMethods)
-            file.Add(entry.name + "." + each.name, "(...) " + each.about);
+            file.Add(entry.name + "." + each.name,
+                     each.parameters.value_or("(...)") + " " + each.about);
     }
     file.AddHostNames(NameCategory::Property | NameCategory::Constant | NameCategory::Command |
                       NameCategory::Notification | NameCategory::FileParameter |

@@ -19,7 +19,7 @@ struct Term {
     std::string type;  // of its value, where there is one
     std::string about;
     std::string owner;  // who has it, when several types of objects do: "every control"
-    std::optional<std::string> parameters{};  // of a method: "text, first, last"
+    std::optional<std::string> parameters{};  // of a method: "{text, first, last}"
     bool isRare = false;                      // an option that few scripts need
 };
 

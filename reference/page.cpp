@@ -13,9 +13,7 @@ std::string Joined(const std::vector<std::string>& names, const char* separator)
 }
 
 std::string Named(const Term& term) {
-    std::string text = '`' + term.name;
-    if (term.parameters) text += '{' + *term.parameters + '}';
-    text += '`';
+    std::string text = '`' + term.name + term.parameters.value_or("") + '`';
     for (const std::string& other : term.otherNames) text += ", `" + other + "`";
     return text;
 }

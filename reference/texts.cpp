@@ -23,9 +23,9 @@ Term ReadTerm(const std::string& line) {
     const size_t colon = line.find(": ");
     Term term{.name = line.substr(0, colon),
               .about = line.substr(std::min(colon, line.size() - 2) + 2)};
-    if (const size_t brace = term.name.find('{'); brace != std::string::npos) {
-        term.parameters = term.name.substr(brace + 1, term.name.size() - brace - 2);
-        term.name.resize(brace);
+    if (const size_t bracket = term.name.find_first_of("{("); bracket != std::string::npos) {
+        term.parameters = term.name.substr(bracket);
+        term.name.resize(bracket);
     }
     return term;
 }
