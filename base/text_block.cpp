@@ -43,7 +43,7 @@ static TextBlock* HoldCharacter(char character) {
 TextBlock* TextBlock::New(std::string_view text) {
     if (text.size() == 1) return HoldCharacter(text[0]);
     TextBlock* block = New(text.size(), text.size());
-    if (!text.empty()) std::memcpy(block->Characters(), text.data(), text.size());
+    CopyText(text, block->Characters());
     return block;
 }
 
@@ -111,8 +111,7 @@ void TextBlock::Replace(uint32_t at, uint32_t removed, std::span<const std::stri
     char* place = text + at;
     const size_t rest = length - at - removed;
     if (rest && added != removed) std::memmove(place + added, place + removed, rest);
-    for (const std::string_view piece : pieces)
-        place = std::copy(piece.begin(), piece.end(), place);
+    for (const std::string_view piece : pieces) place = CopyText(piece, place);
     length = static_cast<uint32_t>(length - removed + added);
     text[length] = 0;
 

@@ -7,10 +7,37 @@
 // character can depend on the side that it is reached from.
 #pragma once
 
+#include <cstdint>
+#include <cstring>
 #include <span>
 #include <string_view>
 
 #include "base/link.h"
+
+// Puts the text there and answers where it ends. Most texts are short: the library's call would
+// take longer than copying them.
+inline char* CopyText(std::string_view text, char* to) {
+    const char* const from = text.data();
+    const size_t size = text.size();
+    // What two words have in common is written twice.
+    const auto copyWords = [&]<class Word>(Word first, Word last) {
+        std::memcpy(&first, from, sizeof first);
+        std::memcpy(&last, from + size - sizeof last, sizeof last);
+        std::memcpy(to, &first, sizeof first);
+        std::memcpy(to + size - sizeof last, &last, sizeof last);
+    };
+    if (size > 16)
+        std::memcpy(to, from, size);
+    else if (size >= 8)
+        copyWords(uint64_t{}, uint64_t{});
+    else if (size >= 4)
+        copyWords(uint32_t{}, uint32_t{});
+    else if (size >= 2)
+        copyWords(uint16_t{}, uint16_t{});
+    else if (size)
+        *to = *from;
+    return to + size;
+}
 
 struct TextBlock : SharedBlock {
     // With that length, its characters yet to be written. Throws std::bad_alloc, as everything that

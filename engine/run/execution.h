@@ -46,10 +46,19 @@ class Scoped {
 // Executes something else, and puts back what was being executed before.
 class ExecutionScope {
   public:
-    explicit ExecutionScope(const Execution& now = execution) : execution_(execution, now) {}
+    ExecutionScope() = default;
+    // Each call of a procedure comes here. What is written part by part can't be read as a whole
+    // at once, so the parts go straight to their places.
+    ExecutionScope(ZymScript* mainScript, ZymScript* script, THRSTR* run, ZymProc* procedure) {
+        execution.mainScript = mainScript;
+        execution.script = script;
+        execution.run = run;
+        execution.procedure = procedure;
+        execution.waitsForUser = false;
+    }
 
   private:
-    const Scoped<Execution> execution_;
+    const Scoped<Execution> execution_{execution};
 };
 
 // A procedure that runs, in whatever script. After one too many nothing more runs until the

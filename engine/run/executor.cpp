@@ -382,7 +382,7 @@ const ProcedureStep* ProcedureRun::EndLoop(const ProcedureStep& step) {
 
 int32_t ExecuteCommandList(THRSTR* run, ZymProc* procedure) {
     const RunningProcedure running;
-    const ExecutionScope executing({run->mainScript.Get(), run->currentScript, run, procedure});
+    const ExecutionScope executing(run->mainScript.Get(), run->currentScript, run, procedure);
     const Scoped currentProcedure(run->currentProcedure, procedure);
     ZymCommand* const first = procedure->commands.First();
     const Scoped currentStatement(run->currentStatement, first);
