@@ -5,7 +5,7 @@
 #include "base/encodings.h"
 
 // The list ends at its first empty text, or where the block does. One at the very start is skipped.
-std::vector<std::string> SplitMultiString(std::wstring_view block) {
+std::vector<std::string> SplitMultiStringW(std::wstring_view block) {
     std::vector<std::string> texts;
     if (!block.empty() && block.front() == 0) block.remove_prefix(1);
     while (!block.empty() && block.front() != 0) {
@@ -16,7 +16,7 @@ std::vector<std::string> SplitMultiString(std::wstring_view block) {
     return texts;
 }
 
-std::wstring JoinMultiString(const std::vector<std::string>& texts) {
+std::wstring JoinMultiStringW(const std::vector<std::string>& texts) {
     std::wstring block;
     for (const std::string& text : texts)
         if (!text.empty()) block.append(TextToWide(text.c_str())).push_back(L'\0');

@@ -7,6 +7,6 @@
 #include <vector>
 
 // Windows has UTF-16; the texts are as scripts have them (base/encodings.h).
-std::vector<std::string> SplitMultiString(std::wstring_view block);
+std::vector<std::string> SplitMultiStringW(std::wstring_view block);
 // A text without characters would end the list, and is left out.
-std::wstring JoinMultiString(const std::vector<std::string>& texts);
+std::wstring JoinMultiStringW(const std::vector<std::string>& texts);

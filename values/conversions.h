@@ -3,9 +3,8 @@
 
 #include <string>
 #include <vector>
-#include "base/utilities.h"
-
 #include "base/status.h"
+#include "base/utilities.h"
 #include "values/value.h"
 
 struct THRSTR;

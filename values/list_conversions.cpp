@@ -93,14 +93,15 @@ std::vector<HostAttributeEx> AttributesOf(const Value& value) {
                 attributes.push_back({.name = const_cast<char*>(value.Characters())});
             break;
         case DataType::Attribute:
-            attributes.push_back(ExtendedForm(value.As<DataType::Attribute>()));
+            attributes.push_back(AttributeExFromAttribute(value.As<DataType::Attribute>()));
             break;
         case DataType::AttributeEx:
             attributes.push_back(value.As<DataType::AttributeEx>());
             break;
         case DataType::Attributes:
             for (uint32_t i = 0; i < value.As<DataType::Attributes>().count; ++i)
-                attributes.push_back(ExtendedForm(value.As<DataType::Attributes>().items[i]));
+                attributes.push_back(
+                    AttributeExFromAttribute(value.As<DataType::Attributes>().items[i]));
             break;
         case DataType::AttributesEx:
             attributes.assign(value.As<DataType::AttributesEx>().items,
@@ -113,7 +114,7 @@ std::vector<HostAttributeEx> AttributesOf(const Value& value) {
 std::vector<HostAttribute> PlainAttributesOf(const Value& value) {
     const std::vector<HostAttributeEx> extended = AttributesOf(value);
     std::vector<HostAttribute> attributes(extended.size());
-    std::ranges::transform(extended, attributes.begin(), PlainForm);
+    std::ranges::transform(extended, attributes.begin(), AttributeFromAttributeEx);
     return attributes;
 }
 

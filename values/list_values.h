@@ -81,9 +81,9 @@ bool IsSameItem(const Named& a, const Named& b) {
 // ---- Attributes in their plain and in their extended form ----
 
 // These share the attribute's texts.
-inline HostAttribute PlainForm(const HostAttributeEx& attribute) {
+inline HostAttribute AttributeFromAttributeEx(const HostAttributeEx& attribute) {
     return {attribute.name, attribute.values, attribute.flags, attribute.allowed};
 }
-inline HostAttributeEx ExtendedForm(const HostAttribute& attribute) {
+inline HostAttributeEx AttributeExFromAttribute(const HostAttribute& attribute) {
     return {attribute.name, attribute.values, {}, attribute.flags, attribute.allowed, 0};
 }

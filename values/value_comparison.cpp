@@ -3,14 +3,13 @@
 
 #include "base/strings.h"
 #include "base/text.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/calls.h"
 #include "values/called_values.h"
 #include "values/conversions.h"
 #include "values/reference.h"
 #include "values/type_table.h"
 #include "values/zym_object.h"
-
-#include "host/symbols/numbers.h"
-#include "hostkit/calls.h"
 
 namespace {
 

@@ -188,7 +188,7 @@ void ShowAboutDialog(ZarOZWin& editor) {
     Run<AboutDialog>(editor, L"About");
 }
 
-std::string ZarOZWin::AskForAbbreviation() {
+std::string ZarOZWin::ShowInsertAbbreviationDialog() {
     AbbreviationDialog dialog(*this);
     dialog.RunModal(L"InsAbbrev");
     panes.editor.Send(SCI_GRABFOCUS);

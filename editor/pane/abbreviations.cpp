@@ -137,7 +137,7 @@ void ExpandAbbreviation(ZedOVOved& editor) {
 }
 
 void InsertAbbreviation(ZedOVOved& editor) {
-    const std::string written = FindAbbreviation(editor, editor.AskForAbbreviation());
+    const std::string written = FindAbbreviation(editor, editor.ShowInsertAbbreviationDialog());
     if (written.empty()) return;
     const Pane& pane = editor.panes.editor;
     TextRange selected = GetSelectionRange(pane);

@@ -104,7 +104,7 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     void CloseFindReplace() override;
     void ShowIncrementalSearch() override;
     void ShowFindMessage(const std::string& message, const std::string& text) override;
-    std::string AskForAbbreviation() override;
+    std::string ShowInsertAbbreviationDialog() override;
     void ApplyAllSettings() override;
 
     void StartExtensions() override;

@@ -156,7 +156,7 @@ class ZedOVOved : public ExtensionAPI, public PropertySets {
     virtual void ShowFindMessage(const std::string& /*message*/, const std::string& /*text*/ = "") {
     }
     // The abbreviation that the user chose, in UTF-8; empty when there is none.
-    virtual std::string AskForAbbreviation() { return ""; }
+    virtual std::string ShowInsertAbbreviationDialog() { return ""; }
 
     // ---- Texts on their way between dialogs, which speak UTF-8, and the document ----
     // Of texts that aren't in Unicode: that of the character set they are shown in, if the system

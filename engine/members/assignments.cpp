@@ -228,7 +228,8 @@ int32_t AssignInDataList(THRSTR* run, Value& whole, Keys keys, Value value) {
 
 int32_t AssignPart(THRSTR* run, Value& whole, Keys keys, Value value) {
     if (keys.empty()) {
-        if (whole.IsReference()) return AssignThrough(run, Value(whole), {}, std::move(value));
+        if (whole.IsReference())
+            return AssignThroughPointer(run, Value(whole), {}, std::move(value));
         whole = std::move(value);
         return 0;
     }
@@ -252,7 +253,7 @@ int32_t AssignPart(THRSTR* run, Value& whole, Keys keys, Value value) {
                 return AssignInObject(run, object, keys, std::move(value));
             return Status::InvalidObject;
     }
-    if (whole.IsReference()) return AssignThrough(run, Value(whole), keys, std::move(value));
+    if (whole.IsReference()) return AssignThroughPointer(run, Value(whole), keys, std::move(value));
     if (IsHostList(whole.Type())) return AssignInHostList(run, whole, keys, std::move(value));
     if (whole.IsPointer() && !keys[0].isIndex && !MeaningOf(whole, keys[0].value).row)
         return Status::InvalidProperty;
@@ -260,7 +261,7 @@ int32_t AssignPart(THRSTR* run, Value& whole, Keys keys, Value value) {
                                        : Status::InvalidObject;
 }
 
-int32_t AssignThrough(THRSTR* run, const Value& designator, Keys more, Value value) {
+int32_t AssignThroughPointer(THRSTR* run, const Value& designator, Keys more, Value value) {
     if (designator.Is(DataType::ZymObject)) {
         ObjectCall object{designator.AsObject()};
         if (!object) return Status::InternalError;
@@ -294,7 +295,7 @@ int32_t AssignThrough(THRSTR* run, const Value& designator, Keys more, Value val
     if (held.Is(DataType::ZymObjectReference)) {
         if (!reference.value.AsObject()) return Status::InternalError;
         return keys.empty()
-                   ? AssignThrough(run, Value(reference.value), {}, std::move(value))
+                   ? AssignThroughPointer(run, Value(reference.value), {}, std::move(value))
                    : AssignInObject(run, reference.value.AsObject(), keys, std::move(value));
     }
     EVarData* slot = reference.slot.Get();
@@ -337,7 +338,7 @@ int32_t AssignToSlot(THRSTR* run, EVarData& slot, Keys keys, Value value) {
     Value* whole = slot.ForChange(slot.GetData().Type());
     if (whole) return AssignPart(run, *whole, keys, std::move(value));
     if (slot.flags & EVarData::ByReference)
-        return AssignThrough(run, Value(slot.GetData()), keys, std::move(value));
+        return AssignThroughPointer(run, Value(slot.GetData()), keys, std::move(value));
     // What a constant refers to can change, the constant can't.
     Value constant = slot.GetData();
     return StandsForAnother(constant) ? AssignPart(run, constant, keys, std::move(value))

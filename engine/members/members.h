@@ -39,8 +39,8 @@ inline Result FollowReference(THRSTR* run, Value value, bool followObjects) {
 // stand or, where the engine can't reach that place, read, changed and put back.
 int32_t AssignPart(THRSTR* run, Value& whole, std::span<const PartKey> keys, Value value);
 // The same for what a reference, or a script object, designates.
-int32_t AssignThrough(THRSTR* run, const Value& designator, std::span<const PartKey> keys,
-                      Value value);
+int32_t AssignThroughPointer(THRSTR* run, const Value& designator, std::span<const PartKey> keys,
+                             Value value);
 int32_t AssignToSlot(THRSTR* run, EVarData& slot, std::span<const PartKey> keys, Value value);
 // Where the value stands that a reference designates, for a change without any call; null when it
 // has no place that the engine can reach.

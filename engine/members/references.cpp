@@ -41,7 +41,7 @@ Result GetPointedTo(THRSTR* run, const Value& pointer) {
     return FollowReference(run, Value(pointer).WithType(pointer.Type() + 1), false);
 }
 int32_t SetPointedTo(THRSTR* run, Value& pointer, const Value& value) {
-    return AssignThrough(run, Value(pointer).WithType(pointer.Type() + 1), {}, value);
+    return AssignThroughPointer(run, Value(pointer).WithType(pointer.Type() + 1), {}, value);
 }
 
 constexpr Member pointerRows[] = {

@@ -482,7 +482,7 @@ int32_t Evaluation::AssignHere(Value value) {
     EVar* variable = VariableOf(base);
     if (!variable) {
         const Result place = TakePlace();
-        return place ? AssignThrough(run_, *place, {}, std::move(value)) : place.Status();
+        return place ? AssignThroughPointer(run_, *place, {}, std::move(value)) : place.Status();
     }
     if (!part) return variable->SetData(run_, std::move(value));
     Value* member = value.Type() < DataType::ZymObject ? FindAssignedMember(*part) : nullptr;

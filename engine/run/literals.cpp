@@ -59,7 +59,7 @@ std::optional<Value> ReadBasedNumber(const std::string& text) {
 
 }  // namespace
 
-std::optional<Value> ReadLiteral(const ScriptToken& token) {
+std::optional<Value> MakeLiteral(const ScriptToken& token) {
     if (token.kind == TokenKind::String) return Value(token.text);
     if (std::isalpha(static_cast<unsigned char>(token.text[0]))) return {};
     std::optional<Value> literal = ReadNumber(token.text);

@@ -7,4 +7,4 @@
 #include "values/value.h"
 
 // None when the token is a name.
-std::optional<Value> ReadLiteral(const ScriptToken& token);
+std::optional<Value> MakeLiteral(const ScriptToken& token);

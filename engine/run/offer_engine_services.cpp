@@ -24,7 +24,7 @@ static ScriptProcedure FindProcedure(THRSTR* run, std::string_view name) {
 static int32_t AssignToReference(THRSTR* run, const Value& reference, Value value) {
     if (!reference.IsReference() && !reference.Is(DataType::ZymObject))
         return Status::InvalidDataType;
-    return AssignThrough(run, reference, {}, std::move(value));
+    return AssignThroughPointer(run, reference, {}, std::move(value));
 }
 
 static const char* FontName(FontPart part, uint32_t place) {

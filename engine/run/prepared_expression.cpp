@@ -171,7 +171,7 @@ class Preparation {
     }
 
     void TakeOperand(const ScriptToken& token) {
-        std::optional<Value> literal = ReadLiteral(token);
+        std::optional<Value> literal = MakeLiteral(token);
         if (Follow(literal ? kLiteral : kName) == kWrong) return;
         previous_ = literal ? kLiteral : kName;
         if (literal) return PushLiteral(std::move(*literal));

@@ -80,7 +80,7 @@ void Destroy(Cell* cell) {
 
 }  // namespace
 
-DPKTSTR* NewCell(Value value) {
+DPKTSTR* AcquireDataPacket(Value value) {
     auto* cell = new Cell{};
     cell->content = std::move(value);
     cell->number = ++made;
@@ -102,7 +102,7 @@ void SetCell(DPKTSTR* cell, Value value) {
     CellOf(cell)->Show();
 }
 
-int32_t FreeCell(DPKTSTR* packet) {
+int32_t ReleaseDataPacket(DPKTSTR* packet) {
     Cell* cell = CellOf(packet);
     if (!cell) return 4;
     if (cell->binding) return 3;
@@ -122,7 +122,7 @@ CellScope::~CellScope() {
     }
 }
 
-PassedCell::PassedCell(Value value) : cell_(NewCell(std::move(value))) {
+PassedCell::PassedCell(Value value) : cell_(AcquireDataPacket(std::move(value))) {
     ++CellOf(cell_)->holders;
 }
 

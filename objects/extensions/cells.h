@@ -11,13 +11,13 @@
 using extension::DPKTSTR;
 
 // A new cell that stands in no slot.
-DPKTSTR* NewCell(Value value = {});
+DPKTSTR* AcquireDataPacket(Value value = {});
 // Null for no cell.
 const Value& ValueIn(const DPKTSTR* cell);
 // The cell's slot keeps it.
 void SetCell(DPKTSTR* cell, Value value);
 // 4: no cell; 3: a slot's, which stays; 2: gone, at the latest with its last `PassedCell`.
-int32_t FreeCell(DPKTSTR* cell);
+int32_t ReleaseDataPacket(DPKTSTR* cell);
 
 // A call into a library. When it ends, the loose cells go that were made meanwhile.
 class CellScope {

@@ -50,7 +50,7 @@ class PassedArguments {
         names_.reserve(arguments.size());
         for (NamedArgument& argument : arguments) {
             names_.emplace_back(argument.name);
-            items_.push_back({names_.back().data(), NewCell(std::move(argument.value))});
+            items_.push_back({names_.back().data(), AcquireDataPacket(std::move(argument.value))});
         }
         list_ = {static_cast<int32_t>(items_.size()), items_.data()};
     }

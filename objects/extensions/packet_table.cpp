@@ -133,7 +133,8 @@ void AddSetters(extension::PacketCallbacks& table) {
 
 // The value stands in the cell that was offered or, when that may not be changed, in a new one.
 DPKTSTR* Answer(DPKTSTR* cell, Value value, int32_t mode) {
-    if (!cell || cell->binding || mode != extension::ZymReuseCell) return NewCell(std::move(value));
+    if (!cell || cell->binding || mode != extension::ZymReuseCell)
+        return AcquireDataPacket(std::move(value));
     SetCell(cell, std::move(value));
     return cell;
 }
@@ -175,7 +176,7 @@ DPKTSTR* EvaluateArgument(THRSTR* run, const char* expression, int32_t* error, i
     if (!run || !expression) return nullptr;
     Result value = EvalExprValue(run, expression);
     if (error) *error = value.Status();
-    return value ? NewCell(value.Take()) : nullptr;
+    return value ? AcquireDataPacket(value.Take()) : nullptr;
 }
 
 void AddResults(extension::PacketCallbacks& table) {
@@ -209,17 +210,17 @@ extension::PacketCallbacks MakeTable() {
     extension::PacketCallbacks table{1, 43};
     AddSetters(table);
     AddResults(table);
-    table.PacketApiNewPacket = Entry<[] { return NewCell(); }>;
+    table.PacketApiNewPacket = Entry<[] { return AcquireDataPacket(); }>;
     table.PacketApiGetBoolean =
         Entry<[](DPKTSTR* cell) { return static_cast<int32_t>(cell && IsTrue(ValueIn(cell))); }>;
     table.PacketApiNotSupported = Entry<[] { return Status::InternalError; }>;
     table.PacketApiNewValue = Entry<[](int32_t* error) {
         if (error) *error = 0;
-        return NewCell();
+        return AcquireDataPacket();
     }>;
-    table.PacketApiFreeValue = Entry<FreeCell>;
+    table.PacketApiFreeValue = Entry<ReleaseDataPacket>;
     table.PacketApiCopyValue =
-        Entry<[](DPKTSTR* cell) { return cell ? NewCell(ValueIn(cell)) : nullptr; }>;
+        Entry<[](DPKTSTR* cell) { return cell ? AcquireDataPacket(ValueIn(cell)) : nullptr; }>;
     table.GetArgValue = Entry<EvaluateArgument>;
     table.PacketApiMarkValue = Entry<[](DPKTSTR* cell) { ValueIn(cell).Mark(); }>;
     table.PacketApiMarkObject = Entry<[](ZymObjectInterface* object) {

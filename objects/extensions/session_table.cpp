@@ -39,7 +39,7 @@ class CallVariables {
         for (int32_t i = 0; list && i < list->count; ++i) {
             extension::NamedArg& item = list->items[i];
             variables_.push_back({View(item.name), ValueIn(item.value)});
-            FreeCell(std::exchange(item.value, nullptr));
+            ReleaseDataPacket(std::exchange(item.value, nullptr));
         }
     }
     operator Arguments() { return variables_; }
@@ -65,12 +65,12 @@ DPKTSTR* RunRoutine(THRSTR* run, ZymScript* script, const char* routine,
     CallVariables variables(list);
     int32_t returned = 0;
     run->RunProcWithArgs(script, routine, &returned, variables);
-    return NewCell(Value(returned));
+    return AcquireDataPacket(Value(returned));
 }
 
 // A library calls this before and after it shows a form, with what it was given before as the
 // second value: not 0 when the form opened from another one.
-int32_t SwapDebugSuppress(THRSTR* run, int32_t suppress) {
+int32_t SwapRunDebugSuppress(THRSTR* run, int32_t suppress) {
     execution.waitsForUser = suppress && !execution.waitsForUser;
     run = RunFromLibrary(run);
     return run && run->debugger ? std::exchange(run->debugger->suppressed, suppress) : 0;
@@ -162,7 +162,7 @@ extension::SessionCallbacks MakeTable() {
         const std::string path = engineState->FindFileOnSearchPath(name, extensions);
         return path.empty() ? nullptr : StrDup(path);
     }>;
-    table.SessionApiSwapDebugSuppress = Entry<SwapDebugSuppress>;
+    table.SessionApiSwapDebugSuppress = Entry<SwapRunDebugSuppress>;
     table.SessionApiEncodingMode = Entry<[] { return textSettings.EncodingMode; }>;
     table.SessionApiConversionEncoding = Entry<ConversionEncoding>;
     return table;

@@ -79,7 +79,7 @@ std::optional<RegistryValue> ValueFrom(DWORD type, std::wstring data, size_t byt
         case REG_DWORD_BIG_ENDIAN:
             return static_cast<int32_t>(__builtin_bswap32(number()));
         case REG_MULTI_SZ:
-            return SplitMultiString(data);
+            return SplitMultiStringW(data);
         default:
             return std::nullopt;
     }
@@ -126,7 +126,7 @@ WindowsError WriteRegistryValue(const RegistryPlace& place, const std::string& n
     if (const auto* number = std::get_if<int32_t>(&value))
         return write(REG_DWORD, number, sizeof *number);
     if (const auto* texts = std::get_if<std::vector<std::string>>(&value)) {
-        const std::wstring block = JoinMultiString(*texts);
+        const std::wstring block = JoinMultiStringW(*texts);
         return write(REG_MULTI_SZ, block.data(), block.size() * sizeof(wchar_t));
     }
     const std::wstring text = TextToWide(std::get<std::string>(value).c_str());

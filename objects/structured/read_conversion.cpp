@@ -88,10 +88,10 @@ int32_t Store(uint64_t object, const Record& record) {
     return store(object, &converted.Get());
 }
 int32_t SetCVAttr(uint64_t object, const Value& attribute) {
-    return Store<StructApiSetReadCVAttr>(object,
-                                         attribute.Is(DataType::Attribute)
-                                             ? ExtendedForm(attribute.As<DataType::Attribute>())
-                                             : attribute.As<DataType::AttributeEx>());
+    return Store<StructApiSetReadCVAttr>(
+        object, attribute.Is(DataType::Attribute)
+                    ? AttributeExFromAttribute(attribute.As<DataType::Attribute>())
+                    : attribute.As<DataType::AttributeEx>());
 }
 int32_t SetCVAttrList(uint64_t object, const Value& attributes) {
     if (attributes.Is(DataType::AttributesEx))
@@ -99,7 +99,8 @@ int32_t SetCVAttrList(uint64_t object, const Value& attributes) {
     // The texts stay those of the plain list.
     const HostAttributeList& plain = attributes.As<DataType::Attributes>();
     std::vector<HostAttributeEx> extended;
-    for (uint32_t i = 0; i < plain.count; ++i) extended.push_back(ExtendedForm(plain.items[i]));
+    for (uint32_t i = 0; i < plain.count; ++i)
+        extended.push_back(AttributeExFromAttribute(plain.items[i]));
     return Store<StructApiSetReadCVAttrList>(object,
                                              HostAttributeExList{plain.count, extended.data()});
 }

@@ -25,7 +25,7 @@ int32_t ChangeList(THRSTR* run, const Expression& target, std::initializer_list<
     Result copy = FollowReference(run, *place, false);
     if (!copy) return copy.Status();
     const int32_t status = change(*copy);
-    return status ? status : AssignThrough(run, *place, {}, copy.Take());
+    return status ? status : AssignThroughPointer(run, *place, {}, copy.Take());
 }
 
 // What the members of a list are called in reports; null for a type without members to add.

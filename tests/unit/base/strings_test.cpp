@@ -127,9 +127,9 @@ TEST(MultiStrings, AreReadNoFurtherThanTheirBlock) {
                                                                     {L"\0\0"sv, {}},
                                                                     {L""sv, {}},
                                                                     {L"ab\0cd"sv, {"ab", "cd"}}})
-        EXPECT_EQ(SplitMultiString(block), wanted);
-    EXPECT_EQ(JoinMultiString({"ab", "", "c"}), L"ab\0c\0\0"sv);
-    EXPECT_EQ(JoinMultiString({}), L"\0"sv);
+        EXPECT_EQ(SplitMultiStringW(block), wanted);
+    EXPECT_EQ(JoinMultiStringW({"ab", "", "c"}), L"ab\0c\0\0"sv);
+    EXPECT_EQ(JoinMultiStringW({}), L"\0"sv);
 }
 
 TEST(Utilities, Radix) {

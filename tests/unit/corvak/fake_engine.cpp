@@ -81,7 +81,7 @@ int32_t Store(DPKTSTR* packet, Thing thing) {
 }
 
 // Memory is short in the library only.
-DPKTSTR* NewCell(Thing thing = {}) {
+DPKTSTR* AcquireDataPacket(Thing thing = {}) {
     const PausedFailures pause;
     auto* cell = new Cell{};
     cells.insert(cell);
@@ -89,7 +89,7 @@ DPKTSTR* NewCell(Thing thing = {}) {
     return cell;
 }
 
-int32_t FreeCell(DPKTSTR* packet) {
+int32_t ReleaseDataPacket(DPKTSTR* packet) {
     if (!packet) return 4;
     if (packet->binding) return 3;
     auto* cell = static_cast<Cell*>(packet);
@@ -123,7 +123,7 @@ DPKTSTR* Convert(THRSTR*, uint32_t type, DPKTSTR* packet, int32_t* error, int32_
     Thing converted = Converted(ThingOf(packet), type);
     *error = converted == Thing(Nothing()) ? -2511 : 0;
     if (*error) return nullptr;
-    if (mode == ZymNewCell) return NewCell(std::move(converted));
+    if (mode == ZymNewCell) return AcquireDataPacket(std::move(converted));
     Store(packet, std::move(converted));
     return packet;
 }
@@ -131,7 +131,7 @@ DPKTSTR* Convert(THRSTR*, uint32_t type, DPKTSTR* packet, int32_t* error, int32_
 // The cell that was offered is used again, unless it is a slot's.
 DPKTSTR* Answer(DPKTSTR* packet, int32_t* error, Thing thing) {
     *error = 0;
-    if (!packet || packet->binding) return NewCell(std::move(thing));
+    if (!packet || packet->binding) return AcquireDataPacket(std::move(thing));
     Store(packet, std::move(thing));
     return packet;
 }
@@ -152,7 +152,7 @@ int32_t CallRoutine(THRSTR* run, DataPacket* routine, extension::NamedArgList* l
     for (int32_t i = 0; i < list->count; ++i)
         variables.emplace_back(list->items[i].name, ThingOf(list->items[i].value));
     // The first variable is the routine's from now on.
-    if (list->count) FreeCell(std::exchange(list->items[0].value, nullptr));
+    if (list->count) ReleaseDataPacket(std::exchange(list->items[0].value, nullptr));
     return fakeEngine.onCall ? fakeEngine.onCall(thing.As<Routine>(), variables) : 0;
 }
 
@@ -182,7 +182,7 @@ HostMemoryCallbacks MemoryTable() {
 
 PacketCallbacks PacketTable() {
     PacketCallbacks table{1, 43};
-    table.PacketApiNewPacket = [] { return NewCell(); };
+    table.PacketApiNewPacket = [] { return AcquireDataPacket(); };
     table.PacketApiClear = [](DPKTSTR* cell) { return Store(cell, {}); };
     table.PacketApiSetInteger = [](DPKTSTR* cell, int32_t number) { return Store(cell, number); };
     table.PacketApiSetReal = [](DPKTSTR* cell, double number) { return Store(cell, number); };
@@ -195,8 +195,8 @@ PacketCallbacks PacketTable() {
     };
     table.PacketApiSetHandle = [](DPKTSTR* cell, uint64_t handle) { return Store(cell, handle); };
     table.PacketApiConvert = Convert;
-    table.PacketApiFreeValue = FreeCell;
-    table.PacketApiCopyValue = [](DPKTSTR* cell) { return NewCell(ThingOf(cell)); };
+    table.PacketApiFreeValue = ReleaseDataPacket;
+    table.PacketApiCopyValue = [](DPKTSTR* cell) { return AcquireDataPacket(ThingOf(cell)); };
     table.PacketApiResultNull = [](THRSTR*, DPKTSTR* cell, int32_t* error, int32_t) {
         return Answer(cell, error, {});
     };
@@ -289,10 +289,10 @@ ZymScript* const script = reinterpret_cast<ZymScript*>(0x2000);
 class Holder : public DataPacket {
   public:
     Holder() : DataPacket{} {}
-    explicit Holder(const Thing& thing) : DataPacket{NewCell(thing)}, given_(packet) {}
+    explicit Holder(const Thing& thing) : DataPacket{AcquireDataPacket(thing)}, given_(packet) {}
     ~Holder() {
-        FreeCell(packet);
-        if (given_ && given_ != packet) FreeCell(given_);
+        ReleaseDataPacket(packet);
+        if (given_ && given_ != packet) ReleaseDataPacket(given_);
     }
     Holder(const Holder&) = delete;
     Thing Get() const { return ThingOf(packet); }
@@ -312,12 +312,12 @@ class ArgumentList : public extension::NamedArgList {
     explicit ArgumentList(const NamedThings& things) : NamedArgList{} {
         const PausedFailures pause;
         for (const auto& [name, thing] : things)
-            list_.push_back({const_cast<char*>(name.c_str()), NewCell(thing)});
+            list_.push_back({const_cast<char*>(name.c_str()), AcquireDataPacket(thing)});
         count = static_cast<int32_t>(list_.size());
         items = list_.data();
     }
     ~ArgumentList() {
-        for (const NamedArg& item : list_) FreeCell(item.value);
+        for (const NamedArg& item : list_) ReleaseDataPacket(item.value);
     }
 
   private:
@@ -457,5 +457,5 @@ void CorvakTest::CollectGarbage() {
 }
 
 void CorvakTest::DropLooseValues() {
-    for (Cell* cell : std::set(cells)) FreeCell(cell);
+    for (Cell* cell : std::set(cells)) ReleaseDataPacket(cell);
 }

@@ -130,7 +130,7 @@ class World {
     }
     bool StoreThroughReference() {
         if (reference_.IsNull() || b_.IsNull()) return false;
-        const int32_t status = AssignThrough(nullptr, reference_, {}, b_);
+        const int32_t status = AssignThroughPointer(nullptr, reference_, {}, b_);
         int* element = model_.Referred();
         EXPECT_EQ(status == 0, element != nullptr) << status;
         if (element) *element = model_.b;

@@ -17,7 +17,7 @@ class EditorOnPanes : public ZedOVOved {
         messages.push_back(message + "|" + text);
     }
     void ShowFindDialog() override { messages.push_back("find dialog"); }
-    std::string AskForAbbreviation() override { return abbreviation; }
+    std::string ShowInsertAbbreviationDialog() override { return abbreviation; }
     void ApplyAllSettings() override;
 
     // Empties them.
