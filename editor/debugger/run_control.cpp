@@ -8,6 +8,7 @@
 #include "engine/language/script.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
+#include "hostkit/memory.h"
 
 using namespace EditorEntryPoints;
 
@@ -44,6 +45,7 @@ int32_t EditorRunControl::AtMarker(ZymCommand* statement) {
              : marker.debugKind == ZymDebugCommand::EndOfScript ? DebugDisplayState::AtEndOfScript
                                                                 : DebugDisplayState::AtStatement;
     marker_ = &marker;
+    const Scoped memoryWasShort(hostMemoryWasShort);  // what the editor lacks is not the script's
     // The script may be gone when the pause is over.
     const std::string path = marker.sourceFile;
     const int32_t line = marker.line - 1;

@@ -18,6 +18,7 @@
 #include "engine/client/script_manager.h"
 #include "engine/editor_services.h"
 #include "engine/run/run_state.h"
+#include "hostkit/memory.h"
 #include "tests/unit/client/client_fixture.h"
 #include "tests/unit/support/cpu_time.h"
 
@@ -121,6 +122,14 @@ TEST_F(Debugger, StopsWhereItIsTold) {
     EXPECT_EQ(Debug({Go}), "4");
     EXPECT_EQ(Console(), "1\n2\ntwo\nend\n");
     EXPECT_EQ(MarkedLine(*CurrentEditor()), 0);
+}
+
+TEST_F(Debugger, DoesNotBlameTheScriptForItsOwnShortageOfMemory) {
+    Open("Write 1;");
+    Console();
+    person.acts.push_back([] { hostMemoryWasShort = true; });
+    EXPECT_EQ(Debug({Go}), "1 1");
+    EXPECT_EQ(Console(), "1\n");
 }
 
 TEST_F(Debugger, StepsOverWhatALineCalls) {
