@@ -60,6 +60,8 @@ EVar* LookUpInScopes(EDataSpace& space, NameId name, int32_t* scope) {
 
 EVar* CreateVarInScopes(EDataSpace& space, THRSTR* run, const Value& name) {
     if (engineServices.mustDeclareVariables(run)) return nullptr;
+    // Another run may have a variable of that name, and this one knows that there was none.
+    KnownNames::ForgetAll();
     const bool isGlobal = space.kind == EDataSpace::GlobalMaker;
     return SetOrCreateVar(isGlobal ? GlobalDataSpace : space.runVars, run, name, Value(0));
 }
@@ -81,16 +83,22 @@ static bool IsName(std::string_view text) {
 
 static int32_t SetVarIn(EVarList& list, THRSTR* run, std::string_view name, Value value) {
     if (!IsName(name) || engineServices.isReservedName(name)) return Status::InvalidVariableName;
-    const int32_t former = list.Count();
     SetOrCreateVar(list, run, name, std::move(value));
-    if (list.Count() != former) KnownNames::ForgetAll();  // it may hide another one
     return 0;
 }
+// A new variable may hide another one: a local variable does so in its call alone.
 int32_t SetLocalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value) {
-    return SetVarIn(space.call->localVars, run, name, std::move(value));
+    CallSpace& call = *space.call;
+    const int32_t former = call.localVars.Count();
+    const int32_t status = SetVarIn(call.localVars, run, name, std::move(value));
+    if (call.localVars.Count() != former) call.knownNames = KnownNames();
+    return status;
 }
 int32_t SetGlobalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value) {
-    return SetVarIn(space.runVars, run, name, std::move(value));
+    const int32_t former = space.runVars.Count();
+    const int32_t status = SetVarIn(space.runVars, run, name, std::move(value));
+    if (space.runVars.Count() != former) KnownNames::ForgetAll();
+    return status;
 }
 
 ZymObjectInterface* GetArgListObject(EDataSpace& space) {

@@ -133,6 +133,12 @@ class KnownNames {
     }
     // A variable has gone, or hides another one from now on.
     static void ForgetAll() { ++changes_; }
+    // Whoever keeps what a name stands for asks for this number: as long as it is the same, so are
+    // the variables.
+    uint64_t Edition() {
+        if (state_ != changes_) *this = KnownNames();
+        return edition_;
+    }
 
   private:
     struct Entry {
@@ -140,11 +146,13 @@ class KnownNames {
         EVar* variable;
     };
     static inline uint32_t changes_ = 0;
+    static inline uint64_t lastEdition_ = 0;
     Entry entries_[8];
     uint32_t state_ = changes_;
+    uint64_t edition_ = ++lastEdition_;
 };
 
-// The variables of a call. They stand on the stack of whoever calls.
+// The variables of a call.
 struct CallSpace {
     CallSpace() = default;
     // For a procedure that has its caller's parameters.

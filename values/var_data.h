@@ -54,6 +54,13 @@ class EVarData {
         const bool takesAll = !(flags & (Constant | ByReference));
         return takesAll && (!declaredType || declaredType == type) ? &value_ : nullptr;
     }
+    // It stays for another use, as new as if it had gone: who referred to it reads Null.
+    void Renew() {
+        links_.EmptyLinks();
+        value_ = Value();
+        declaredType = 0;
+        flags &= Named;
+    }
     std::string Describe();
     void MarkData() const { value_.Mark(); }
     LinkRecord* HoldLink() { return links_.HoldLink(this); }

@@ -14,6 +14,7 @@
 #include "engine/run/execution.h"
 #include "engine/run/executor.h"
 #include "engine/run/parameters.h"
+#include "engine/run/prepared_procedure.h"
 #include "engine/run/run_state.h"
 #include "values/called_values.h"
 
@@ -53,10 +54,9 @@ int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
     return status;
 }
 
-[[gnu::always_inline]] inline Result CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
-                                                  std::span<CallArgument> arguments) {
+Result RunFunction(THRSTR* run, ZymScript* script, ZymProc* function,
+                   std::span<CallArgument> arguments, CallSpace& space) {
     constexpr auto Topic = &TraceObject::TraceUserFunctions;
-    CallSpace space;
     if (const int32_t status =
             BindFunctionArguments(run, script, function, arguments, *space.parms))
         return Failure{status};
@@ -68,6 +68,15 @@ int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
     Value result = status ? Value() : TakeResultValue(run->dataSpace);
     if (run->traceObject) TraceResult(run, Topic, "EndUserFunction", function->Name(), result);
     if (status) return Failure{status};
+    return result;
+}
+
+Result CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
+                    std::span<CallArgument> arguments) {
+    const PreparedProcedure& prepared = PreparedProcedure::Of(*function);
+    std::unique_ptr<FunctionSpace> space = prepared.TakeSpace(run, arguments.size());
+    Result result = RunFunction(run, script, function, arguments, *space);
+    prepared.LeaveSpace(std::move(space));
     return result;
 }
 

@@ -19,10 +19,64 @@
 
 namespace {
 
+// The variable that the expression is and nothing else; null when there is none so far.
+inline EVar* FindNamedVariable(THRSTR* run, const PreparedExpression& expression) {
+    const NameId name = expression.variable;
+    return name ? FindVarInScopes(run->dataSpace, name) : nullptr;
+}
+
+// ---- Whole numbers ----
+
+void FindNumbers(THRSTR* run, const PreparedExpression& expression) {
+    const auto find = [run](const PreparedOperand& operand) {
+        if (!operand.variable) return;
+        EVar* const variable = FindVarInScopes(run->dataSpace, operand.variable);
+        operand.number = variable ? &variable->GetData() : &PreparedOperand::Elsewhere;
+    };
+    for (const PreparedStep& step : expression.steps) {
+        if (step.kind != PreparedStep::Infix) break;
+        find(step.left);
+        find(step.right);
+    }
+    find(expression.result);
+    expression.edition = run->dataSpace.call->knownNames.Edition();
+}
+
+// Most expressions need no more than whole numbers that are there already. Carries out the steps
+// that do, and answers the result when it is one, else null. The evaluation goes on at `next` then.
+[[gnu::always_inline]] inline const Value* CombineNumbers(THRSTR* run,
+                                                          const PreparedExpression& expression,
+                                                          const PreparedStep** next) {
+    if (expression.edition != run->dataSpace.call->knownNames.Edition())
+        FindNumbers(run, expression);
+    const PreparedStep* step = expression.Begin();
+    for (const PreparedStep* const end = expression.End(); step != end; ++step) {
+        const Value& left = *step->left.number;
+        const Value& right = *step->right.number;
+        int32_t number = 0;
+        if (step->kind != PreparedStep::Infix || !left.Is(DataType::Integer) ||
+            !right.Is(DataType::Integer) ||
+            !CombineIntegers(step->code, left.AsInteger(), right.AsInteger(), &number)) {
+            *next = step;
+            return nullptr;
+        }
+        expression.numbers.data()[step->result].SetInteger(number);
+    }
+    *next = step;
+    const Value* const result = expression.result.number;
+    return result->Is(DataType::Integer) ? result : nullptr;
+}
+
 class Evaluation {
   public:
     Evaluation(THRSTR* run, const PreparedExpression& expression)
-        : run_(run), expression_(expression), results_(expression.resultCount) {}
+        : Evaluation(run, expression, expression.Begin()) {}
+    // The steps before `next` have combined whole numbers.
+    Evaluation(THRSTR* run, const PreparedExpression& expression, const PreparedStep* next)
+        : run_(run), expression_(expression), next_(next), results_(expression.resultCount) {
+        for (const PreparedStep* step = expression.Begin(); step != next; ++step)
+            results_.Write(step->result, expression.numbers.data()[step->result].AsInteger());
+    }
 
     int32_t CarryOut();
     Result TakeValue(bool followObjects) { return Read(expression_.result, followObjects); }
@@ -35,6 +89,9 @@ class Evaluation {
     int32_t AssignHere(Value value);
 
   private:
+    // What a step answers when the target has its value already.
+    static constexpr int32_t Assigned = INT32_MAX;
+
     int32_t Apply(const PreparedStep& step);
     int32_t ApplyInfix(const PreparedStep& step);
     int32_t ApplyInfixTo(const PreparedStep& step, const Value* left, const Value* right);
@@ -46,9 +103,6 @@ class Evaluation {
     Result CallMember(const PreparedPart& part, const PreparedCall& call,
                       std::span<CallArgument> arguments);
 
-    const Value& NameOf(const PreparedOperand& operand) const {
-        return expression_.NameOf(operand);
-    }
     const PreparedPart& PartOf(const PreparedOperand& operand) const {
         return expression_.PartOf(operand);
     }
@@ -72,12 +126,13 @@ class Evaluation {
     Value LeadTo(Value reference, std::span<PartKey> keys);
     int32_t CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys);
 
-    bool AppendTo(const PreparedExpression& target);
+    bool AppendHere(const Value& text, const Value& piece);
     Value* FindForChange();
     int32_t LengthenTarget(const Value& addition);
 
     THRSTR* const run_;
     const PreparedExpression& expression_;
+    const PreparedStep* const next_;
     StepResults results_;
     // While `x = x + a + b` is evaluated: the target, and the text that x held when a was added.
     // The steps then give what is to stand behind it.
@@ -92,17 +147,13 @@ inline EVar* Evaluation::VariableOf(const PreparedOperand& operand) const {
 }
 
 inline const Value* Evaluation::Find(const PreparedOperand& operand) {
-    switch (operand.kind) {
-        case PreparedOperand::Literal:
-            return &expression_.LiteralOf(operand);
-        case PreparedOperand::Result:
-            return &results_[operand.place];
-        case PreparedOperand::Name:
-            if (EVar* variable = VariableOf(operand)) return &variable->GetData();
-            return nullptr;
-        default:
-            return nullptr;
+    // What is there most often comes first.
+    if (operand.kind == PreparedOperand::Literal) return operand.value;
+    if (operand.kind == PreparedOperand::Name) {
+        EVar* const variable = VariableOf(operand);
+        return variable ? &variable->GetData() : nullptr;
     }
+    return operand.kind == PreparedOperand::Result ? &results_[operand.place] : nullptr;
 }
 
 const Value* FollowToPlain(const Value& value) {
@@ -119,7 +170,7 @@ inline const Value* Evaluation::FindPlain(const PreparedOperand& operand) {
 }
 
 inline const Value* Evaluation::FindKey(const PreparedKey& key) {
-    return key.IsName() ? &NameOf(key.operand) : FindPlain(key.operand);
+    return key.IsName() ? key.operand.value : FindPlain(key.operand);
 }
 
 // What one of the engine's own containers holds there: `vList[key]`, `vList.Name` or
@@ -194,16 +245,16 @@ Result Evaluation::ReadElsewhere(const PreparedOperand& operand, bool followObje
     else if (const Value* found = Find(operand))
         value = *found;
     else
-        value = ResolveValue(run_, NameOf(operand));
+        value = ResolveValue(run_, *operand.value);
     return value ? FollowReference(run_, value.Take(), followObjects) : value;
 }
 
 // The value that so many of the part's keys lead to.
 Result Evaluation::ReadKeys(const PreparedPart& part, size_t count) {
     Result held = Value();
-    const Value* whole = part.isAboutName ? &NameOf(part.base) : Find(part.base);
+    const Value* whole = part.isAboutName ? part.base.value : Find(part.base);
     if (!whole) {
-        held = ResolveValue(run_, NameOf(part.base));
+        held = ResolveValue(run_, *part.base.value);
         if (!held) return held;
         whole = &*held;
     }
@@ -229,7 +280,7 @@ Result Evaluation::ReadKeys(const PreparedPart& part, size_t count) {
 
 int32_t Evaluation::CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys) {
     for (const PreparedKey& key : part.keys) {
-        Result value = key.IsName() ? Result(NameOf(key.operand)) : Read(key.operand, true);
+        Result value = key.IsName() ? Result(*key.operand.value) : Read(key.operand, true);
         if (!value) return value.Status();
         keys.push_back({value.Take(), key.isIndex});
     }
@@ -237,7 +288,7 @@ int32_t Evaluation::CollectKeys(const PreparedPart& part, std::vector<PartKey>& 
 }
 
 Result Evaluation::PlaceOf(const PreparedOperand& operand) {
-    if (operand.kind == PreparedOperand::Name) return ResolvePlace(run_, NameOf(operand));
+    if (operand.kind == PreparedOperand::Name) return ResolvePlace(run_, *operand.value);
     if (operand.kind != PreparedOperand::Part) return *Find(operand);
     const PreparedPart& part = PartOf(operand);
     Result place = PlaceOf(part.base);
@@ -308,15 +359,18 @@ int CompareTexts(std::string_view a, std::string_view b) {
 }
 
 [[gnu::always_inline]] inline int32_t Evaluation::CarryOut() {
-    for (const PreparedStep& step : expression_.steps)
+    for (const PreparedStep* step = next_; step != expression_.End(); ++step)
         if (const int32_t status =
-                step.kind == PreparedStep::Infix ? ApplyInfix(step) : Apply(step))
+                step->kind == PreparedStep::Infix ? ApplyInfix(*step) : Apply(*step))
             return status;
     return 0;
 }
 
 // The operands, as far as they were found. The right one is read first.
 int32_t Evaluation::ApplyInfixTo(const PreparedStep& step, const Value* left, const Value* right) {
+    const bool isAddedToTarget = &step == expression_.firstAddition && target_;
+    if (isAddedToTarget && left && expression_.steps.size() == 1 && AppendHere(*left, *right))
+        return Assigned;
     if (IsComparison(step.code)) {
         // Texts are compared where they stand. Nothing runs meanwhile that could move them.
         std::string_view a, b;
@@ -330,8 +384,7 @@ int32_t Evaluation::ApplyInfixTo(const PreparedStep& step, const Value* left, co
     if (!second) return second.Status();
     Result first = left ? Take(step.left, *left) : Read(step.left, true);
     if (!first) return first.Status();
-    if (&step == expression_.firstAddition && target_ && first->Is(DataType::String) &&
-        expression_.Lengthens(*target_)) {
+    if (isAddedToTarget && first->Is(DataType::String) && expression_.Lengthens(*target_)) {
         former_ = first.Take();
         if (!second->Is(DataType::String))
             second = ConvertValue(run_, DataType::String, second.Take());
@@ -426,7 +479,7 @@ int32_t Evaluation::TakeArguments(const PreparedCall& call, std::span<CallArgume
         } else if (operand.kind != PreparedOperand::Name) {
             arguments[i].value = *Find(operand);
         } else if (!(arguments[i].place = VariableOf(operand))) {
-            Result place = ResolvePlace(run_, NameOf(operand));
+            Result place = ResolvePlace(run_, *operand.value);
             if (!place) return place.Status();
             arguments[i].value = place.Take();
         }
@@ -454,7 +507,7 @@ Result Evaluation::CallMember(const PreparedPart& part, const PreparedCall& call
     if (!whole) return whole;
     const Result followed = FollowReference(run_, *whole, false);
     if (!followed) return followed;
-    const Value& name = NameOf(part.keys.back().operand);
+    const Value& name = *part.keys.back().operand.value;
     if (ZymObjectInterface* object = followed->AsObject()) {
         const ObjectMembers& members = object->Members();
         if (call.members != &members) {
@@ -468,12 +521,6 @@ Result Evaluation::CallMember(const PreparedPart& part, const PreparedCall& call
 }
 
 // ---- Assignments ----
-
-// The variable that the expression is and nothing else; null when there is none so far.
-inline EVar* FindNamedVariable(THRSTR* run, const PreparedExpression& expression) {
-    const NameId name = expression.steps.empty() ? expression.result.variable : NoName;
-    return name ? FindVarInScopes(run->dataSpace, name) : nullptr;
-}
 
 int32_t Evaluation::AssignHere(Value value) {
     const PreparedOperand& target = expression_.result;
@@ -497,28 +544,19 @@ int32_t Evaluation::AssignHere(Value value) {
 }
 
 // `x = x + a`, when both are texts that are there already.
-bool Evaluation::AppendTo(const PreparedExpression& target) {
-    const PreparedStep* addition = expression_.firstAddition;
-    if (!addition || expression_.steps.size() > 1 || !addition->left.variable) return false;
-    EVar* variable = FindNamedVariable(run_, target);
-    if (!variable || addition->left.variable != target.result.variable) return false;
-    Value* text = variable->ForChange(DataType::String);
-    if (!text || !text->Is(DataType::String)) return false;
-    const Value* piece = FindPlain(addition->right);
-    if (!piece || piece == text || !piece->Is(DataType::String)) return false;
-    text->AppendText(piece->AsText());
+bool Evaluation::AppendHere(const Value& text, const Value& piece) {
+    if (!text.Is(DataType::String) || !piece.Is(DataType::String) || &text == &piece) return false;
+    EVar* variable = FindNamedVariable(run_, *target_);
+    Value* place = variable ? variable->ForChange(DataType::String) : nullptr;
+    if (place != &text) return false;
+    place->AppendText(piece.AsText());
     return true;
 }
 
 int32_t Evaluation::AssignTo(const PreparedExpression& target) {
-    if (AppendTo(target)) return 0;
     target_ = &target;
-    if (const int32_t status = CarryOut()) return status;
+    if (const int32_t status = CarryOut()) return status == Assigned ? 0 : status;
     const Value* found = FindPlain(expression_.result);
-    if (found && found->Is(DataType::Integer)) {
-        EVar* variable = FindNamedVariable(run_, target);
-        if (variable && variable->ReplaceInteger(found->AsInteger())) return 0;
-    }
     Result value =
         found ? Take(expression_.result, *found) : ReadElsewhere(expression_.result, true);
     if (!value) return value.Status();
@@ -554,6 +592,32 @@ Value* Evaluation::FindForChange() {
     return whole ? FindPart(*whole, keys) : nullptr;
 }
 
+// The rest of an evaluation that needs more than whole numbers. These stay functions of their own,
+// so that the others cost no more than what they need.
+
+[[gnu::noinline]] int32_t AssignFrom(THRSTR* run, const PreparedExpression& target,
+                                     const PreparedExpression& source, const PreparedStep* next) {
+    return Evaluation(run, source, next).AssignTo(target);
+}
+
+[[gnu::noinline]] Result EvaluateFrom(THRSTR* run, const PreparedExpression& expression,
+                                      const PreparedStep* next, bool followObjects) {
+    Evaluation evaluation(run, expression, next);
+    const int32_t status = evaluation.CarryOut();
+    return status ? Result(Failure{status}) : evaluation.TakeValue(followObjects);
+}
+
+[[gnu::noinline]] bool EvaluateTruthFrom(THRSTR* run, const PreparedExpression& expression,
+                                         const PreparedStep* next, int32_t* status) {
+    Evaluation evaluation(run, expression, next);
+    *status = evaluation.CarryOut();
+    if (*status) return false;
+    if (const Value* found = evaluation.FindValue()) return IsTrue(*found);
+    const Result value = evaluation.TakeValue(true);
+    *status = value.Status();
+    return value && IsTrue(*value);
+}
+
 }  // namespace
 
 int32_t Assign(THRSTR* run, const PreparedExpression& target, Value value) {
@@ -564,15 +628,21 @@ int32_t Assign(THRSTR* run, const PreparedExpression& target, Value value) {
     return status ? status : evaluation.AssignHere(std::move(value));
 }
 int32_t Assign(THRSTR* run, const PreparedExpression& target, const PreparedExpression& source) {
-    return Evaluation(run, source).AssignTo(target);
+    const PreparedStep* next;
+    if (const Value* number = CombineNumbers(run, source, &next)) {
+        EVar* const variable = FindNamedVariable(run, target);
+        if (variable && variable->ReplaceInteger(number->AsInteger())) return 0;
+    }
+    return AssignFrom(run, target, source, next);
 }
 
 // ---- Values ----
 
 Result Evaluate(THRSTR* run, const PreparedExpression& expression, bool followObjects) {
-    Evaluation evaluation(run, expression);
-    const int32_t status = evaluation.CarryOut();
-    return status ? Result(Failure{status}) : evaluation.TakeValue(followObjects);
+    const PreparedStep* next;
+    const Value* const number = CombineNumbers(run, expression, &next);
+    return number ? Result(Value(number->AsInteger()))
+                  : EvaluateFrom(run, expression, next, followObjects);
 }
 
 Result EvaluatePlace(THRSTR* run, const PreparedExpression& expression) {
@@ -582,22 +652,17 @@ Result EvaluatePlace(THRSTR* run, const PreparedExpression& expression) {
 }
 
 bool EvaluateTruth(THRSTR* run, const PreparedExpression& expression, int32_t* status) {
-    Evaluation evaluation(run, expression);
-    *status = evaluation.CarryOut();
-    if (*status) return false;
-    if (const Value* found = evaluation.FindValue()) return IsTrue(*found);
-    const Result value = evaluation.TakeValue(true);
-    *status = value.Status();
-    return value && IsTrue(*value);
+    const PreparedStep* next;
+    const Value* const number = CombineNumbers(run, expression, &next);
+    *status = 0;
+    return number ? number->AsInteger() != 0 : EvaluateTruthFrom(run, expression, next, status);
 }
 
 int32_t EvaluateInteger(THRSTR* run, const PreparedExpression& expression, int32_t* status) {
-    Evaluation evaluation(run, expression);
-    *status = evaluation.CarryOut();
-    if (*status) return 0;
-    const Value* found = evaluation.FindValue();
-    if (found && found->Is(DataType::Integer)) return found->AsInteger();
-    Result value = evaluation.TakeValue(true);
+    const PreparedStep* next;
+    *status = 0;
+    if (const Value* number = CombineNumbers(run, expression, &next)) return number->AsInteger();
+    Result value = EvaluateFrom(run, expression, next, true);
     if (value) value = ConvertValue(run, DataType::Integer, value.Take());
     *status = value.Status();
     return value ? value->AsInteger() : 0;

@@ -67,6 +67,27 @@ int32_t BindDefaults(THRSTR* run, ZymScript* script, std::span<const DeclaredPar
     return status;
 }
 
+// An earlier call left the parameters, and all of them get values.
+int32_t BindAgain(THRSTR* run, std::span<const DeclaredParameter> declared,
+                  std::span<CallArgument> arguments, ZymParmDataSpace& space) {
+    int32_t status = 0;
+    EVar* const* next = space.begin();
+    for (size_t i = 0; i < declared.size(); ++i) {
+        const bool byReference = declared[i].byReference;
+        Result value =
+            byReference ? Result(ReferredTo(arguments[i])) : ValueOfArgument(run, arguments[i]);
+        status = value.Status();
+        if (!value) {
+            space.Delete(*next);  // the others move up
+            continue;
+        }
+        EVar* const parameter = *next++;
+        parameter->SetData(run, value.Take());
+        if (byReference) parameter->flags |= EVarData::ByReference;
+    }
+    return status;
+}
+
 // ---- Options of a Run statement ----
 
 // What an option's `cachedCode` says; any other number is the id of the parameter's name.
@@ -93,6 +114,7 @@ Result ValueOfArgument(THRSTR* run, CallArgument& argument) {
 int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* function,
                               std::span<CallArgument> arguments, ZymParmDataSpace& space) {
     const std::vector<DeclaredParameter>& declared = PreparedProcedure::Of(*function).parameters;
+    if (space.Count()) return BindAgain(run, declared, arguments, space);
     int32_t status = 0;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const DeclaredParameter* parameter = i < declared.size() ? &declared[i] : nullptr;

@@ -143,8 +143,8 @@ class Preparation {
     int32_t ResultsEnd() const { return stack_.empty() ? 0 : stack_.back().resultsEnd; }
     void Push(PreparedOperand operand) { stack_.push_back({operand, ResultsEnd(), ResultsEnd()}); }
     void PushLiteral(Value value) {
-        result_.literals.push_back(std::move(value));
-        Push({PreparedOperand::Literal, static_cast<int32_t>(result_.literals.size()) - 1});
+        result_.literals.push_front(std::move(value));
+        Push({PreparedOperand::Literal, NoName, &result_.literals.front()});
     }
     Waiting Pop() {
         const Waiting top = stack_.back();
@@ -158,7 +158,7 @@ class Preparation {
         result_.steps.push_back({kind, static_cast<uint8_t>(code), place, operands[0].operand,
                                  count > 1 ? operands[1].operand : PreparedOperand()});
         stack_.resize(stack_.size() - count);
-        stack_.push_back({{PreparedOperand::Result, place}, place, place + 1});
+        stack_.push_back({{.kind = PreparedOperand::Result, .place = place}, place, place + 1});
         result_.resultCount = std::max(result_.resultCount, place + 1);
         return result_.steps.back();
     }
@@ -176,9 +176,8 @@ class Preparation {
         previous_ = literal ? kLiteral : kName;
         if (literal) return PushLiteral(std::move(*literal));
         const NameId id = InternName(token.text);
-        result_.names.push_back(Value::Name(token.text, id));
-        Push({PreparedOperand::Name, static_cast<int32_t>(result_.names.size()) - 1,
-              IsPlainName(id) ? id : NoName});
+        result_.names.push_front(Value::Name(token.text, id));
+        Push({PreparedOperand::Name, IsPlainName(id) ? id : NoName, &result_.names.front()});
     }
 
     // ---- Operators ----
@@ -361,12 +360,12 @@ class Preparation {
         Waiting& whole = stack_.back();
         if (whole.operand.kind != PreparedOperand::Part) {
             // `vName.Exist` and the like ask about the name itself.
-            const bool isAboutName =
-                !isIndex && kind == PreparedOperand::Name &&
-                whole.operand.kind == PreparedOperand::Name &&
-                MeaningOf(result_.NameOf(whole.operand), result_.NameOf(key.operand)).row;
+            const bool isAboutName = !isIndex && kind == PreparedOperand::Name &&
+                                     whole.operand.kind == PreparedOperand::Name &&
+                                     MeaningOf(*whole.operand.value, *key.operand.value).row;
             result_.parts.push_back({whole.operand, {}, isAboutName});
-            whole.operand = {PreparedOperand::Part, static_cast<int32_t>(result_.parts.size()) - 1};
+            whole.operand = {.kind = PreparedOperand::Part,
+                             .place = static_cast<int32_t>(result_.parts.size()) - 1};
         }
         result_.parts[static_cast<size_t>(whole.operand.place)].keys.push_back(
             {key.operand, isIndex});
@@ -393,9 +392,8 @@ namespace {
 bool IsSameOperand(const PreparedExpression& a, const PreparedOperand& x,
                    const PreparedExpression& b, const PreparedOperand& y) {
     if (x.kind != y.kind) return false;
-    if (x.kind == PreparedOperand::Name) return a.NameOf(x).KnownName() == b.NameOf(y).KnownName();
-    if (x.kind == PreparedOperand::Literal)
-        return CompareValues(a.LiteralOf(x), b.LiteralOf(y), true) == 0;
+    if (x.kind == PreparedOperand::Name) return x.value->KnownName() == y.value->KnownName();
+    if (x.kind == PreparedOperand::Literal) return CompareValues(*x.value, *y.value, true) == 0;
     if (x.kind != PreparedOperand::Part) return false;
     const PreparedPart& part = a.PartOf(x);
     const PreparedPart& other = b.PartOf(y);
@@ -421,7 +419,7 @@ const PreparedStep* PreparedExpression::FindFirstAddition() const {
     }
     const PreparedOperand& base = sum.kind == PreparedOperand::Part ? PartOf(sum).base : sum;
     if (!addition || base.kind != PreparedOperand::Name) return nullptr;
-    const NameId name = NameOf(base).AsName();
+    const NameId name = base.value->AsName();
     const auto uses = std::ranges::count(names, name, &Value::AsName);
     return uses == 1 ? addition : nullptr;
 }
@@ -431,7 +429,22 @@ bool PreparedExpression::Lengthens(const PreparedExpression& target) const {
            IsSameOperand(*this, firstAddition->left, target, target.result);
 }
 
+void PreparedExpression::PlaceNumbers() {
+    numbers.assign(static_cast<size_t>(resultCount), Value(0));
+    const auto place = [&](PreparedOperand& operand) {
+        if (operand.kind == PreparedOperand::Literal) operand.number = operand.value;
+        if (operand.kind == PreparedOperand::Result) operand.number = &numbers[operand.place];
+    };
+    for (PreparedStep& step : steps) {
+        place(step.left);
+        place(step.right);
+    }
+    place(result);
+}
+
 PreparedExpression::PreparedExpression(const char* text) {
     Preparation(*this, TokenizeExpression(text && *text ? text : "NULL")).Run();
+    PlaceNumbers();
     firstAddition = FindFirstAddition();
+    if (steps.empty()) variable = result.variable;
 }

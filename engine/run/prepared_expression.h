@@ -7,6 +7,8 @@
 #pragma once
 
 #include <cstdint>
+#include <forward_list>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -60,9 +62,14 @@ inline bool IsPrefixOperator(int32_t code) {
 // and elements of lists of one type are read where they stand.
 struct PreparedOperand {
     enum Kind : uint8_t { Literal, Name, Result, Part };
+    static inline const Value Elsewhere;
+
     Kind kind = Literal;
-    int32_t place = 0;         // in the expression's literals, names, parts, or among the results
-    NameId variable = NoName;  // of a name that is never more than a variable or a procedure
+    NameId variable = NoName;      // of a name that is never more than a variable or a procedure
+    const Value* value = nullptr;  // of a literal, or the name
+    int32_t place = 0;             // in the expression's parts, or among the results
+    // Where a whole number stands: in a literal, in a variable, or among the expression's numbers.
+    mutable const Value* number = &Elsewhere;
 };
 
 struct PreparedStep {
@@ -115,30 +122,33 @@ class PreparedExpression : public PreparedForm {
     // Is the expression `x + a` or `x + a + b`, where the target is x?
     bool Lengthens(const PreparedExpression& target) const;
 
+    const PreparedStep* Begin() const { return std::to_address(steps.begin()); }
+    const PreparedStep* End() const { return std::to_address(steps.end()); }
     // The places are the preparation's own, so nobody checks them again.
-    const Value& LiteralOf(const PreparedOperand& operand) const {
-        return literals.data()[operand.place];
-    }
-    const Value& NameOf(const PreparedOperand& operand) const {
-        return names.data()[operand.place];
-    }
     const PreparedPart& PartOf(const PreparedOperand& operand) const {
         return parts.data()[operand.place];
     }
 
     std::vector<PreparedStep> steps;
     std::vector<PreparedCall> calls;
-    std::vector<Value> literals;
-    std::vector<Value> names;
+    std::forward_list<Value> literals;  // operands point to them
+    std::forward_list<Value> names;
     std::vector<PreparedPart> parts;
     PreparedOperand result;
+    NameId variable = NoName;  // of an expression that is a plain name and nothing else
     int32_t resultCount = 0;
+    // The results of steps that combine whole numbers before anything else. Nothing runs meanwhile
+    // that could come here, too. The operands know their variables as long as the call has this
+    // edition of its names.
+    mutable std::vector<Value> numbers;
+    mutable uint64_t edition = 0;
     // For `x + a + b` the step that adds a; null for any other expression.
     const PreparedStep* firstAddition = nullptr;
     std::string message;  // goes to the run's errors when the expression fails at its end
 
   private:
     const PreparedStep* FindFirstAddition() const;
+    void PlaceNumbers();
 };
 
 // What an option holds, prepared at its first use.

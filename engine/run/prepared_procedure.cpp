@@ -37,6 +37,42 @@ void PreparedProcedure::Declare(const ZymOptionList& options) {
     }
 }
 
+// ---- Calls ----
+
+std::unique_ptr<FunctionSpace> PreparedProcedure::TakeSpace(const THRSTR* run,
+                                                            size_t argumentCount) const {
+    constexpr size_t Most = 64;  // a deep recursion doesn't leave them all
+    std::unique_ptr<FunctionSpace> space;
+    if (spaces_.empty()) {
+        spaces_.reserve(Most);
+        space = std::make_unique<FunctionSpace>();
+    } else {
+        space = std::move(spaces_.back());
+        spaces_.pop_back();
+        const bool isComplete = argumentCount == parameters.size();
+        if (!isComplete) space->ownParms.DeleteAll();
+        if (!isComplete || space->run != run) space->knownNames = KnownNames();
+    }
+    space->run = run;
+    return space;
+}
+
+void PreparedProcedure::LeaveSpace(std::unique_ptr<FunctionSpace> space) const {
+    // With other parameters than the declared ones, or an object that shows them, it goes.
+    ZymParmDataSpace& own = space->ownParms;
+    const bool isAsDeclared = std::ranges::equal(
+        own, parameters, {}, [](const EVar* variable) { return NameId{variable->id}; },
+        [](const DeclaredParameter& parameter) { return parameter.name.KnownName(); });
+    if (!isAsDeclared || own.argListObject || spaces_.size() == spaces_.capacity()) return;
+    space->result = Value();
+    if (space->localVars.Count()) {
+        space->localVars.DeleteAll();
+        space->knownNames = KnownNames();
+    }
+    for (EVar* parameter : own) parameter->Renew();
+    spaces_.push_back(std::move(space));
+}
+
 // ---- Steps ----
 
 // Each of these answers the statement that comes next; null at the end of a block.

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/language/script.h"
+#include "values/data_space.h"
 #include "values/value.h"
 
 struct DeclaredParameter {
@@ -38,6 +39,11 @@ struct ProcedureStep {
     int32_t otherwise = 0;
 };
 
+// The variables for a call of a Function.
+struct FunctionSpace : CallSpace {
+    const THRSTR* run = nullptr;  // whose variables the known names are
+};
+
 class PreparedProcedure : public PreparedForm {
   public:
     explicit PreparedProcedure(const ZymProc& procedure);
@@ -58,6 +64,11 @@ class PreparedProcedure : public PreparedForm {
         return steps.data()[step.block];
     }
 
+    // Of a Function: what the next call may use, and what one that is over leaves. Its parameters
+    // stay in their places then, without their values.
+    std::unique_ptr<FunctionSpace> TakeSpace(const THRSTR* run, size_t argumentCount) const;
+    void LeaveSpace(std::unique_ptr<FunctionSpace> space) const;
+
     std::vector<DeclaredParameter> parameters;  // of a Function
     std::vector<ProcedureStep> steps;
 
@@ -71,4 +82,5 @@ class PreparedProcedure : public PreparedForm {
     ZymCommand* Close();
 
     int32_t block_ = 0;
+    mutable std::vector<std::unique_ptr<FunctionSpace>> spaces_;
 };
