@@ -234,7 +234,7 @@ void ApplyLanguage(ZedOVOved& editor) {
                   editor.EditorProperties.Lookup(key).c_str());
 }
 
-std::string ReadApiFiles(const std::string& list) {
+std::string LoadApiFiles(const std::string& list) {
     std::string text, file;
     for (const std::string& path : SplitText(list, ";"))
         if (!path.empty() && ReadWholeFile(path, file)) text += file + "\n";
@@ -245,7 +245,7 @@ void ApplyFilesOfLanguage(ZedOVOved& editor) {
     const std::string api = editor.ByFile("api.");
     if (api != editor.apiFiles) {
         editor.apiFiles = api;
-        editor.api.SetText(ReadApiFiles(api));
+        editor.api.SetText(LoadApiFiles(api));
     }
     const std::string abbreviations = editor.ByFile("abbreviations.");
     const FilePath file =

@@ -78,7 +78,7 @@ void EditorShow() {
     const auto editor = std::make_shared<ZarOZWin>(state.resources, state.home, state.user);
     state.editor = editor;
     InstallKeyboardHook(
-        [](MSG* message) { return state.editor && state.editor->RouteMessage(message); });
+        [](MSG* message) { return state.editor && state.editor->RouteModelessMessage(message); });
     if (!editor->Start("")) ForgetEditor();
 }
 

@@ -41,7 +41,7 @@ bool ZarOZWin::HandleKey(uint32_t virtualKey) {
     return false;
 }
 
-bool ZarOZWin::RouteMessage(MSG* message) {
+bool ZarOZWin::RouteModelessMessage(MSG* message) {
     const auto holds = shared_from_this();
     // A message box or another question comes first.
     if (!window || !IsWindowEnabled(window)) return false;

@@ -203,7 +203,8 @@ intptr_t ZarOZWin::HandleContentMessage(uint32_t message, uintptr_t first, intpt
             SetCapture(content);
             return 0;
         case WM_MOUSEMOVE:
-            if (GetCapture() == content && layout.Drag(GET_X_LPARAM(second), GET_Y_LPARAM(second)))
+            if (GetCapture() == content &&
+                layout.DragSplit(GET_X_LPARAM(second), GET_Y_LPARAM(second)))
                 LayoutPanes();
             return 0;
         case WM_LBUTTONUP:

@@ -67,7 +67,7 @@ void WindowLayout::StartDrag(int32_t x, int32_t y) {
     dragSize_ = outputSize_;
 }
 
-bool WindowLayout::Drag(int32_t x, int32_t y) {
+bool WindowLayout::DragSplit(int32_t x, int32_t y) {
     const int32_t size = ClampSplit(dragSize_ + (sideBySide_ ? dragX_ - x : dragY_ - y));
     const bool moved = size != outputSize_;
     outputSize_ = previousSize_ = size;

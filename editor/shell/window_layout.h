@@ -45,7 +45,7 @@ class WindowLayout {
 
     // ---- Dragging the bar ----
     void StartDrag(int32_t x, int32_t y);
-    bool Drag(int32_t x, int32_t y);  // true when the panes moved
+    bool DragSplit(int32_t x, int32_t y);  // true when the panes moved
 
   private:
     int32_t Extent() const { return sideBySide_ ? width_ : height_; }

@@ -46,7 +46,7 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     // Asks to save what was changed; false when the user cancels.
     bool CloseEditorWindow() override;
     // A queued message: true when a dialog or a shortcut took it.
-    bool RouteMessage(tagMSG* message);
+    bool RouteModelessMessage(tagMSG* message);
 
     // ---- The window and its parts ----
     HINSTANCE__* const resources;

@@ -257,7 +257,7 @@ TEST_F(EditorWindow, GivesKeysTheirMeaning) {
     editor->SetText("text");
     const auto press = [&](int key) {
         MSG message{editor->panes.editor.Window(), WM_KEYDOWN, static_cast<WPARAM>(key), 0};
-        return editor->RouteMessage(&message);
+        return editor->RouteModelessMessage(&message);
     };
     EXPECT_TRUE(press(VK_F9));
     EXPECT_EQ(GetSelectionRange(editor->panes.editor).end, 4);
@@ -353,11 +353,11 @@ TEST(WindowLayout, PlacesPanes) {
     EXPECT_EQ(layout.PlacePanes().editor, (Area{0, 0, 800, 493}));
     EXPECT_EQ(layout.PlacePanes().output, (Area{0, 500, 800, 100}));
     layout.StartDrag(0, 500);
-    EXPECT_TRUE(layout.Drag(0, 300));
+    EXPECT_TRUE(layout.DragSplit(0, 300));
     EXPECT_EQ(layout.OutputSize(), 300);
-    EXPECT_TRUE(layout.Drag(0, 10));
+    EXPECT_TRUE(layout.DragSplit(0, 10));
     EXPECT_EQ(layout.OutputSize(), 593);
-    EXPECT_TRUE(layout.Drag(0, 590));
+    EXPECT_TRUE(layout.DragSplit(0, 590));
     EXPECT_EQ(layout.OutputSize(), 0);
     layout.SetOutputSize(200, false);
     EXPECT_EQ(layout.OutputSize(), 0);
