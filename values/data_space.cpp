@@ -37,6 +37,10 @@ Value TakeResultValue(EDataSpace& space) {
 
 // ---- Scopes ----
 
+void KnownNames::Forget() {
+    *this = KnownNames();
+}
+
 EVar* LookUpInScopes(EDataSpace& space, NameId name, int32_t* scope) {
     if (scope) *scope = VariableScope::None;
     if (space.call->hasResult && name == resultName.KnownName()) MakeResultVar(*space.call);
@@ -91,7 +95,7 @@ int32_t SetLocalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value
     CallSpace& call = *space.call;
     const int32_t former = call.localVars.Count();
     const int32_t status = SetVarIn(call.localVars, run, name, std::move(value));
-    if (call.localVars.Count() != former) call.knownNames = KnownNames();
+    if (call.localVars.Count() != former) call.knownNames.Forget();
     return status;
 }
 int32_t SetGlobalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value) {

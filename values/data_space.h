@@ -128,7 +128,7 @@ class KnownNames {
         return entry.name == name && state_ == changes_ ? entry.variable : nullptr;
     }
     void Keep(NameId name, EVar* variable) {
-        if (state_ != changes_) *this = KnownNames();
+        if (state_ != changes_) Forget();
         entries_[name % std::size(entries_)] = {name, variable};
     }
     // A variable has gone, or hides another one from now on.
@@ -136,9 +136,11 @@ class KnownNames {
     // Whoever keeps what a name stands for asks for this number: as long as it is the same, so are
     // the variables.
     uint64_t Edition() {
-        if (state_ != changes_) *this = KnownNames();
+        if (state_ != changes_) [[unlikely]]
+            Forget();
         return edition_;
     }
+    void Forget();
 
   private:
     struct Entry {

@@ -54,8 +54,9 @@ int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
     return status;
 }
 
+// The arguments go on by reference. A copy would have to wait for what was written just before.
 Result RunFunction(THRSTR* run, ZymScript* script, ZymProc* function,
-                   std::span<CallArgument> arguments, CallSpace& space) {
+                   const std::span<CallArgument>& arguments, CallSpace& space) {
     constexpr auto Topic = &TraceObject::TraceUserFunctions;
     if (const int32_t status =
             BindFunctionArguments(run, script, function, arguments, *space.parms))
@@ -72,7 +73,7 @@ Result RunFunction(THRSTR* run, ZymScript* script, ZymProc* function,
 }
 
 Result CallFunction(THRSTR* run, ZymScript* script, ZymProc* function,
-                    std::span<CallArgument> arguments) {
+                    const std::span<CallArgument>& arguments) {
     const PreparedProcedure& prepared = PreparedProcedure::Of(*function);
     std::unique_ptr<FunctionSpace> space = prepared.TakeSpace(run, arguments.size());
     Result result = RunFunction(run, script, function, arguments, *space);

@@ -94,6 +94,10 @@ class RunningProcedure {
         const bool wereTooMany_;
     };
 
+    // Recursion ends at this depth. A level takes less than 2 KB of the stack, so that it is short
+    // before only where calls come by way of handlers and events.
+    static constexpr int32_t Most = 900;
+    static bool AreTooMany() { return depth_ > Most; }
     static void EndAllButFirst() { wereTooMany_ = depth_ > interrupted_ + 1; }
     static bool MustEnd() { return wereTooMany_; }
 

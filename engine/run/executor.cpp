@@ -193,9 +193,6 @@ class ProcedureRun {
     const ProcedureStep* EnterLoop(const ProcedureStep& step);
     const ProcedureStep* EndRound(const ProcedureStep& step);
     const ProcedureStep* EndLoop(const ProcedureStep& step);
-    const ProcedureStep* EndBlock(const ProcedureStep& step) const {
-        return procedure_.EndOf(procedure_.BlockOf(step));
-    }
     ForEach* ItemsOf(const ZymCommand* loop) const {
         return items_.empty() || items_.back().loop != loop ? nullptr : items_.back().walk.get();
     }
@@ -214,7 +211,7 @@ int32_t ProcedureRun::CarryOut() {
             case ProcedureStep::Statement:
                 step = Begin(*step)
                            ? Finish(*step, WithinMemory([&] { return Dispatch(step->statement); }))
-                           : EndBlock(*step);
+                           : step->wayOut;
                 break;
             case ProcedureStep::Marker:
                 step = PassMarker(*step);
@@ -228,7 +225,7 @@ int32_t ProcedureRun::CarryOut() {
             case ProcedureStep::EndBlock:
                 if (!MustEnd(run_)) IsUserCancelling(run_);
                 CollectWhenDue();
-                step = EndBlock(*step);
+                step = step->wayOut;
                 break;
             case ProcedureStep::EndRound:
                 step = EndRound(*step);
@@ -304,13 +301,13 @@ inline const ProcedureStep* ProcedureRun::Finish(const ProcedureStep& step, int3
     status_ = status < 0 ? run_->HandleCommandError(step.statement, status) : status;
     if (run_->debugger) run_->debugger->AfterStatement(step.statement);
     CollectWhenDue();
-    return way_ == WayOut::None ? &step + 1 : EndBlock(step);
+    return way_ == WayOut::None ? &step + 1 : step.wayOut;
 }
 
 // A marker stands between any two statements of a debug run, and must not slow it down.
 const ProcedureStep* ProcedureRun::PassMarker(const ProcedureStep& step) {
     const bool isTraced = IsTraced(run_, &TraceObject::TraceCommands);
-    if (isTraced ? !Begin(step) : MustEnd(run_)) return EndBlock(step);
+    if (isTraced ? !Begin(step) : MustEnd(run_)) return step.wayOut;
     run_->currentStatement = step.statement;
     if (run_->debugger && DebugStatementHook(run_->debugger.get(), step.statement) < 0)
         run_->Cancel();
@@ -320,7 +317,7 @@ const ProcedureStep* ProcedureRun::PassMarker(const ProcedureStep& step) {
 // ---- Blocks ----
 
 const ProcedureStep* ProcedureRun::EnterIf(const ProcedureStep& step) {
-    if (!Begin(step)) return EndBlock(step);
+    if (!Begin(step)) return step.wayOut;
     bool isTrue = false;
     const SteppedBlock stepped(run_->debugger.get());
     status_ = WithinMemory([&] {
@@ -331,7 +328,7 @@ const ProcedureStep* ProcedureRun::EnterIf(const ProcedureStep& step) {
 }
 
 const ProcedureStep* ProcedureRun::EnterLoop(const ProcedureStep& step) {
-    if (!Begin(step)) return EndBlock(step);
+    if (!Begin(step)) return step.wayOut;
     auto* loop = static_cast<ZymLoopCommand*>(step.statement);
     bool goesOn = false;
     const SteppedBlock stepped(run_->debugger.get());
@@ -386,7 +383,7 @@ int32_t ExecuteCommandList(THRSTR* run, ZymProc* procedure) {
     const Scoped currentProcedure(run->currentProcedure, procedure);
     ZymCommand* const first = procedure->commands.First();
     const Scoped currentStatement(run->currentStatement, first);
-    if (first && !HasStackLeft()) {
+    if (first && (RunningProcedure::AreTooMany() || !HasStackLeft())) {
         // People don't know of the markers in between.
         const bool isMarker = first->code == StatementCode::Debug && first->next;
         return EndNestedCalls(run, isMarker ? static_cast<ZymCommand*>(first->next) : first);

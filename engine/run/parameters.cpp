@@ -50,7 +50,8 @@ void AddReference(ZymParmDataSpace& space, const Value& name, CallArgument argum
 Result EvaluateDefault(THRSTR* run, const DeclaredParameter& parameter) {
     if (!parameter.defaultValue) return Value();
     if (RunningProcedure::MustEnd()) return Failure{Status::RunError};
-    if (!HasStackLeft()) return Failure{EndNestedCalls(run, run->currentStatement)};
+    if (RunningProcedure::AreTooMany() || !HasStackLeft())
+        return Failure{EndNestedCalls(run, run->currentStatement)};
     return EvalExprValue(run, parameter.defaultValue);
 }
 
@@ -69,7 +70,7 @@ int32_t BindDefaults(THRSTR* run, ZymScript* script, std::span<const DeclaredPar
 
 // An earlier call left the parameters, and all of them get values.
 int32_t BindAgain(THRSTR* run, std::span<const DeclaredParameter> declared,
-                  std::span<CallArgument> arguments, ZymParmDataSpace& space) {
+                  const std::span<CallArgument>& arguments, ZymParmDataSpace& space) {
     int32_t status = 0;
     EVar* const* next = space.begin();
     for (size_t i = 0; i < declared.size(); ++i) {
@@ -112,7 +113,7 @@ Result ValueOfArgument(THRSTR* run, CallArgument& argument) {
 }
 
 int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* function,
-                              std::span<CallArgument> arguments, ZymParmDataSpace& space) {
+                              const std::span<CallArgument>& arguments, ZymParmDataSpace& space) {
     const std::vector<DeclaredParameter>& declared = PreparedProcedure::Of(*function).parameters;
     if (space.Count()) return BindAgain(run, declared, arguments, space);
     int32_t status = 0;

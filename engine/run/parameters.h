@@ -9,7 +9,7 @@ using ParameterSpace = std::unique_ptr<ZymParmDataSpace>;
 //
 // Arguments of a Function go by their position; what is missing gets its default value.
 int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* function,
-                              std::span<CallArgument> arguments, ZymParmDataSpace& space);
+                              const std::span<CallArgument>& arguments, ZymParmDataSpace& space);
 // Arguments of a Run statement bring their names: the option's own, or PARM1, PARM2 ...
 int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSpace& space);
 // The values move into the variables.

@@ -62,7 +62,7 @@ inline bool IsPrefixOperator(int32_t code) {
 // and elements of lists of one type are read where they stand.
 struct PreparedOperand {
     enum Kind : uint8_t { Literal, Name, Result, Part };
-    static inline const Value Elsewhere;
+    static inline const Value Elsewhere;  // stands for no whole number
 
     Kind kind = Literal;
     NameId variable = NoName;      // of a name that is never more than a variable or a procedure

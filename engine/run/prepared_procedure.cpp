@@ -14,6 +14,7 @@ PreparedProcedure::PreparedProcedure(const ZymProc& procedure) {
     Add(ProcedureStep::EndBlock, nullptr);
     steps.front().end = static_cast<int32_t>(steps.size());
     Add(ProcedureStep::End, nullptr);
+    for (ProcedureStep& step : steps) step.wayOut = EndOf(BlockOf(step));
 }
 
 void PreparedProcedure::Declare(const ZymOptionList& options) {
@@ -51,7 +52,7 @@ std::unique_ptr<FunctionSpace> PreparedProcedure::TakeSpace(const THRSTR* run,
         spaces_.pop_back();
         const bool isComplete = argumentCount == parameters.size();
         if (!isComplete) space->ownParms.DeleteAll();
-        if (!isComplete || space->run != run) space->knownNames = KnownNames();
+        if (!isComplete || space->run != run) space->knownNames.Forget();
     }
     space->run = run;
     return space;
@@ -67,7 +68,7 @@ void PreparedProcedure::LeaveSpace(std::unique_ptr<FunctionSpace> space) const {
     space->result = Value();
     if (space->localVars.Count()) {
         space->localVars.DeleteAll();
-        space->knownNames = KnownNames();
+        space->knownNames.Forget();
     }
     for (EVar* parameter : own) parameter->Renew();
     spaces_.push_back(std::move(space));

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/language/script.h"
+#include "engine/run/calls.h"
 #include "values/data_space.h"
 #include "values/value.h"
 
@@ -37,6 +38,7 @@ struct ProcedureStep {
     // Of a step that opens a block: its end, where ways out of it lead.
     int32_t end = 0;
     int32_t otherwise = 0;
+    const ProcedureStep* wayOut = nullptr;  // the end of the block around this one
 };
 
 // The variables for a call of a Function.
