@@ -106,7 +106,9 @@ bool SafeFile::PutInPlace() {
         // The new text must have arrived before the old one goes.
         if (!FlushFileBuffers(OpenedFile(beside_, GENERIC_WRITE))) return false;
         TakeOverRights(target_, beside_);
-        SetFileAttributesW(beside_.c_str(), GetFileAttributesW(target_.c_str()));
+        // It may have gone meanwhile, and no attributes at all would read as every one of them.
+        const DWORD attributes = GetFileAttributesW(target_.c_str());
+        if (attributes != INVALID_FILE_ATTRIBUTES) SetFileAttributesW(beside_.c_str(), attributes);
     } else if (!IsMissing(GetLastError())) {
         return false;
     }
