@@ -75,8 +75,7 @@ TEST_F(ControlsTextTest, GivesLinesFast) {
             std::string text;
             for (int32_t line = 1; line <= 1000; ++line)
                 text += "\xC4\x80\xE2\x82\xAC " + std::to_string(line) + "\n";
-            for (int32_t line = 0; more && line < 400; ++line)
-                text += std::string(500, 'x') + "\n";
+            for (int32_t line = 0; more && line < 400; ++line) text += std::string(500, 'x') + "\n";
             const Object edit = Control(type, {{"Text", text}, {"Width", 400}});
             Show();
             const int64_t start = Milliseconds();
