@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "base/status.h"
+#include "hostkit/memory.h"
 #include "values/list_values.h"
 #include "values/type_table.h"
 
@@ -142,6 +144,15 @@ void InsertListItem(Value& list, uint32_t index, const Value& element) {
 void RemoveListItem(Value& list, uint32_t index) {
     lists[list.Type()].remove(list, index);
 }
+void AppendToListItem(Value& list, uint32_t index, std::string_view text) {
+    char*& item = list.Change<DataType::Strings>().items[index];
+    const size_t length = item ? std::strlen(item) : 0;
+    char* grown = static_cast<char*>(HostReallocate(item, length + text.size() + 1));
+    if (!grown) throw std::bad_alloc();
+    std::memcpy(grown + length, text.data(), text.size());
+    grown[length + text.size()] = 0;
+    item = grown;
+}
 int32_t FindListItem(const Value& list, const Value& element) {
     return lists[list.Type()].find(list, element);
 }
@@ -163,4 +174,12 @@ int32_t NormalizeListIndex(const Value& value, int32_t count, int32_t* index, bo
     *notAnElement = isBetween || place < 1 || place > count;
     *index = place < 1 ? 1 : place <= count ? static_cast<int32_t>(place) : count + 1;
     return 0;
+}
+
+int32_t FindListPosition(const Value& index, uint32_t count) {
+    int32_t position = 0;
+    bool notAnElement = false;
+    const int32_t error =
+        NormalizeListIndex(index, static_cast<int32_t>(count), &position, &notAnElement);
+    return error || notAnElement ? 0 : position;
 }

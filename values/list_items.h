@@ -13,9 +13,13 @@ uint32_t ElementTypeOf(uint32_t listType);
 void SetListItem(Value& list, uint32_t index, const Value& element);
 void InsertListItem(Value& list, uint32_t index, const Value& element);
 void RemoveListItem(Value& list, uint32_t index);
+// Of a list of texts. The text grows in its place.
+void AppendToListItem(Value& list, uint32_t index, std::string_view text);
 // The position of the first element that counts as the same (values/list_values.h), or -1.
 int32_t FindListItem(const Value& list, const Value& element);
 
 // Turns a script's index into a list position from 1 to count + 1. `notAnElement` tells that it
 // names no element but a place between or beside them. -2505 when the value is no number.
 int32_t NormalizeListIndex(const Value& value, int32_t count, int32_t* index, bool* notAnElement);
+// The position of the element that the index names; 0 for none.
+int32_t FindListPosition(const Value& index, uint32_t count);

@@ -17,13 +17,9 @@ Result GetTextElement(const Value& value, const Value& index) {
 }
 
 Result GetListItem(const Value& value, const Value& index) {
-    int32_t position = 0;
-    bool notAnElement = false;
-    if (NormalizeListIndex(index, static_cast<int32_t>(CountListItems(value)), &position,
-                           &notAnElement) ||
-        notAnElement)
-        return Failure{Status::OutOfRange};
-    return ListItem(value, static_cast<uint32_t>(position - 1));
+    const int32_t position = FindListPosition(index, CountListItems(value));
+    return position ? Result(ListItem(value, static_cast<uint32_t>(position - 1)))
+                    : Failure{Status::OutOfRange};
 }
 
 Result GetDataListItem(const Value& value, const Value& index) {
@@ -75,11 +71,10 @@ Result GetOfObject(THRSTR* run, ZymObjectInterface* target, const Value& index) 
 bool FindTextElement(const Value& value, const Value& index, std::string_view* element) {
     const bool isText = value.Is(DataType::String);
     if (!isText && !value.Is(DataType::Strings)) return false;
-    const int32_t count = isText ? value.TextOf().CountCharacters()
-                                 : static_cast<int32_t>(value.As<DataType::Strings>().count);
-    int32_t position = 0;
-    bool notAnElement = false;
-    if (NormalizeListIndex(index, count, &position, &notAnElement) || notAnElement) return false;
+    const uint32_t count = isText ? static_cast<uint32_t>(value.TextOf().CountCharacters())
+                                  : value.As<DataType::Strings>().count;
+    const int32_t position = FindListPosition(index, count);
+    if (!position) return false;
     if (!isText) {
         *element = View(value.As<DataType::Strings>().items[position - 1]);
         return true;

@@ -127,17 +127,21 @@ class Evaluation {
     int32_t CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys);
 
     bool AppendHere(const Value& text, const Value& piece);
+    Value* FindWholeForChange(const PreparedOperand& base);
     Value* FindForChange();
+    bool HoldFormerElement(const PreparedOperand& text);
     int32_t LengthenTarget(const Value& addition);
+    int32_t LengthenElement(std::string_view addition);
 
     THRSTR* const run_;
     const PreparedExpression& expression_;
     const PreparedStep* const next_;
     StepResults results_;
-    // While `x = x + a + b` is evaluated: the target, and the text that x held when a was added.
-    // The steps then give what is to stand behind it.
+    // While `x = x + a + b` is evaluated: the target, and the text that x held when a was added, or
+    // the list of texts in which it stands. The steps then give what is to stand behind it.
     const PreparedExpression* target_ = nullptr;
     std::optional<Value> former_;
+    uint32_t formerElement_ = 0;
 };
 
 // ---- Operands where they stand ----
@@ -382,10 +386,14 @@ int32_t Evaluation::ApplyInfixTo(const PreparedStep& step, const Value* left, co
     }
     Result second = right ? Take(step.right, *right) : ReadElsewhere(step.right, true);
     if (!second) return second.Status();
-    Result first = left ? Take(step.left, *left) : Read(step.left, true);
-    if (!first) return first.Status();
-    if (isAddedToTarget && first->Is(DataType::String) && expression_.Lengthens(*target_)) {
-        former_ = first.Take();
+    const bool lengthens = isAddedToTarget && expression_.Lengthens(*target_);
+    Result first = Value();
+    if (!lengthens || left || !HoldFormerElement(step.left)) {
+        first = left ? Take(step.left, *left) : Read(step.left, true);
+        if (!first) return first.Status();
+        if (lengthens && first->Is(DataType::String)) former_ = first.Take();
+    }
+    if (lengthens && former_) {
         if (!second->Is(DataType::String))
             second = ConvertValue(run_, DataType::String, second.Take());
         return Write(step, std::move(second));
@@ -566,6 +574,7 @@ int32_t Evaluation::AssignTo(const PreparedExpression& target) {
 // The text goes behind the former one, which isn't copied unless the target got another one
 // meanwhile.
 int32_t Evaluation::LengthenTarget(const Value& addition) {
+    if (former_->Is(DataType::Strings)) return LengthenElement(addition.AsText());
     Value* text = Evaluation(run_, *target_).FindForChange();
     if (!text || !text->Is(DataType::String) || &text->TextOf() != &former_->TextOf()) {
         former_->AppendText(addition.AsText());
@@ -576,6 +585,44 @@ int32_t Evaluation::LengthenTarget(const Value& addition) {
     return 0;
 }
 
+// `vList[i] = vList[i] + a`, where the list holds nothing but texts.
+bool Evaluation::HoldFormerElement(const PreparedOperand& text) {
+    const PreparedPart* part = text.kind == PreparedOperand::Part ? &PartOf(text) : nullptr;
+    if (!part || part->keys.size() > 1 || !part->keys.front().isIndex) return false;
+    const Value* list = Find(part->base);
+    if (list) list = FollowToPlain(*list);
+    const Value* index = FindKey(part->keys.front());
+    if (!list || !list->Is(DataType::Strings) || !index) return false;
+    const int32_t position = FindListPosition(*index, CountListItems(*list));
+    if (position) former_ = *list;
+    formerElement_ = static_cast<uint32_t>(position - 1);
+    return position;
+}
+
+int32_t Evaluation::LengthenElement(std::string_view addition) {
+    const PreparedPart& part = target_->PartOf(target_->result);
+    const Value* index = FindKey(part.keys.front());
+    Value* list = FindWholeForChange(part.base);
+    if (list && list->Is(DataType::Strings) && index &&
+        &list->As<DataType::Strings>() == &former_->As<DataType::Strings>() &&
+        FindListPosition(*index, CountListItems(*list)) == int32_t(formerElement_) + 1) {
+        former_.reset();  // nobody else holds the list then
+        AppendToListItem(*list, formerElement_, addition);
+        return 0;
+    }
+    Value text = ListItem(*former_, formerElement_);
+    text.AppendText(addition);
+    return Assign(run_, *target_, std::move(text));
+}
+
+Value* Evaluation::FindWholeForChange(const PreparedOperand& base) {
+    EVar* variable = VariableOf(base);
+    if (!variable) return nullptr;
+    return variable->flags & EVarData::ByReference
+               ? FindDesignated(variable->GetData())
+               : variable->ForChange(variable->GetData().Type());
+}
+
 // Where the value stands that the expression names; null when the engine can't reach that place.
 Value* Evaluation::FindForChange() {
     const PreparedOperand& target = expression_.result;
@@ -584,11 +631,7 @@ Value* Evaluation::FindForChange() {
         if (Value* member = FindMember(*part)) return member;
     std::vector<PartKey> keys;
     if (part && CollectKeys(*part, keys)) return nullptr;
-    EVar* variable = VariableOf(part ? part->base : target);
-    if (!variable) return nullptr;
-    Value* whole = variable->flags & EVarData::ByReference
-                       ? FindDesignated(variable->GetData())
-                       : variable->ForChange(variable->GetData().Type());
+    Value* whole = FindWholeForChange(part ? part->base : target);
     return whole ? FindPart(*whole, keys) : nullptr;
 }
 
