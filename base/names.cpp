@@ -1,19 +1,33 @@
 #include "base/names.h"
 
+#include <algorithm>
 #include <deque>
 #include <unordered_map>
 #include <vector>
 
 #include "base/strings.h"
+#include "base/text_block.h"
 
 static constinit NameUse noNames;
 constinit NameUse* nameUses = &noNames;
 
+// Eight characters at once. Both cases of a letter from A to Z differ in one bit, which is left
+// out.
 uint32_t HashOfName(std::string_view name) {
-    uint64_t hash = 0xcbf29ce484222325;
-    for (char character : name)
-        hash = (hash ^ static_cast<uint8_t>(FoldCase(character))) * 0x100000001b3;
-    return static_cast<uint32_t>(hash ^ (hash >> 32));
+    constexpr uint64_t everyByte = 0x0101010101010101;
+    constexpr uint64_t factor = 0x9e3779b97f4a7c15;
+    uint64_t hash = name.size();
+    while (!name.empty()) {
+        const std::string_view characters = name.substr(0, sizeof hash);
+        uint64_t word = 0;
+        char* const bytes = reinterpret_cast<char*>(&word);
+        CopyText(characters, bytes);
+        if (word & 0x80 * everyByte) std::transform(bytes, bytes + sizeof word, bytes, FoldCase);
+        hash = (hash ^ (word | 0x20 * everyByte)) * factor;
+        hash ^= hash >> 32;
+        name.remove_prefix(characters.size());
+    }
+    return static_cast<uint32_t>((hash * factor) >> 32);
 }
 
 namespace {
@@ -71,7 +85,6 @@ const std::string& FoldedName(NameId id) {
 
 NameKey::NameKey(NameId id) : text(FoldedName(id)), hash(nameUses[id].hash), id(id) {}
 
-bool NameKey::IsName(uint32_t otherHash, NameId otherId, std::string_view otherText) const {
-    if (hash != otherHash) return false;
+bool NameKey::IsSame(NameId otherId, std::string_view otherText) const {
     return (id && id == otherId) || EqualNoCase(text, otherText);
 }

@@ -47,9 +47,14 @@ class VariableNameId {
 struct NameKey {
     explicit NameKey(NameId id);
     explicit NameKey(std::string_view text) : text(text), hash(HashOfName(text)) {}
-    bool IsName(uint32_t otherHash, NameId otherId, std::string_view otherText) const;
+    bool IsName(uint32_t otherHash, NameId otherId, std::string_view otherText) const {
+        return hash == otherHash && IsSame(otherId, otherText);
+    }
 
     std::string_view text;
     uint32_t hash;
     NameId id = NoName;
+
+  private:
+    bool IsSame(NameId otherId, std::string_view otherText) const;
 };

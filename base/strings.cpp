@@ -115,6 +115,7 @@ char FoldCase(char character) {
 
 bool EqualNoCase(std::string_view a, std::string_view b) {
     if (a.size() != b.size()) return false;
+    if (a == b) return true;
     const bool hasPairs = textSettings.EncodingMode == EncodingModes::DoubleByte;
     for (size_t at = 0; at < a.size(); ++at) {
         bool isPair = hasPairs && IsPairAt(a, at);

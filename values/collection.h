@@ -51,7 +51,14 @@ class MemberIndex {
         int32_t count;
     };
 
-    std::unordered_map<Key, Entry> members_;
+    struct KeyHash {
+        size_t operator()(const Key& key) const {
+            const auto* text = std::get_if<std::string_view>(&key);
+            return text ? HashOfName(*text) : static_cast<size_t>(std::get<int32_t>(key));
+        }
+    };
+
+    std::unordered_map<Key, Entry, KeyHash> members_;
 };
 
 class CollectionZymObject : public ZymObjectInterface {

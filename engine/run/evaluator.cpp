@@ -67,6 +67,8 @@ void FindNumbers(THRSTR* run, const PreparedExpression& expression) {
     return result->Is(DataType::Integer) ? result : nullptr;
 }
 
+using PartKeys = ShortArray<PartKey, 3>;
+
 class Evaluation {
   public:
     Evaluation(THRSTR* run, const PreparedExpression& expression)
@@ -113,8 +115,12 @@ class Evaluation {
     // The same when there is nothing to follow, and members of containers, too.
     const Value* FindPlain(const PreparedOperand& operand);
     const Value* FindKey(const PreparedKey& key);
-    Value* FindMember(const PreparedPart& part);
+    const Value* FindWhole(const PreparedPart& part);
+    const Value* FindRead(const PreparedPart& part);
+    Value* FindMember(const PreparedPart& part, const Value* whole);
     Value* FindAssignedMember(const PreparedPart& part);
+    EVar* FindField(const PreparedPart& part, const ZymDataRecord& record);
+    Value* FindFieldForChange(const PreparedPart& part);
     bool FindText(const PreparedOperand& operand, const Value* found, std::string_view* text);
 
     Result Read(const PreparedOperand& operand, bool followObjects);
@@ -124,7 +130,7 @@ class Evaluation {
     Result ReadElement(const PreparedOperand& operand);
     Result PlaceOf(const PreparedOperand& operand);
     Value LeadTo(Value reference, std::span<PartKey> keys);
-    int32_t CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys);
+    int32_t CollectKeys(const PreparedPart& part, std::span<PartKey> keys);
 
     bool AppendHere(const Value& text, const Value& piece);
     Value* FindWholeForChange(const PreparedOperand& base);
@@ -169,7 +175,7 @@ const Value* FollowToPlain(const Value& value) {
 
 inline const Value* Evaluation::FindPlain(const PreparedOperand& operand) {
     const Value* value =
-        operand.kind == PreparedOperand::Part ? FindMember(PartOf(operand)) : Find(operand);
+        operand.kind == PreparedOperand::Part ? FindRead(PartOf(operand)) : Find(operand);
     return !value || value->Type() < DataType::ZymObject ? value : FollowToPlain(*value);
 }
 
@@ -177,11 +183,18 @@ inline const Value* Evaluation::FindKey(const PreparedKey& key) {
     return key.IsName() ? key.operand.value : FindPlain(key.operand);
 }
 
+// What the keys begin at, be it the caller's variable.
+inline const Value* Evaluation::FindWhole(const PreparedPart& part) {
+    const Value* whole = part.isAboutName ? nullptr : Find(part.base);
+    if (!whole || !whole->Is(DataType::VarDataReference)) return whole;
+    EVarData* slot = ReferenceOf(*whole).slot.Get();
+    return slot ? &slot->GetData() : nullptr;
+}
+
 // What one of the engine's own containers holds there: `vList[key]`, `vList.Name` or
 // `vList[key].Name`.
-Value* Evaluation::FindMember(const PreparedPart& part) {
-    const Value* whole = part.isAboutName || part.keys.size() > 2 ? nullptr : Find(part.base);
-    ZymObjectInterface* object = whole ? whole->AsObject() : nullptr;
+Value* Evaluation::FindMember(const PreparedPart& part, const Value* whole) {
+    ZymObjectInterface* object = whole && part.keys.size() <= 2 ? whole->AsObject() : nullptr;
     const PreparedKey& first = part.keys.front();
     const Value* key = object ? FindKey(first) : nullptr;
     if (!key) return nullptr;
@@ -198,18 +211,41 @@ Value* Evaluation::FindMember(const PreparedPart& part) {
     return member ? member->FindPlace(name, false) : nullptr;
 }
 
+// `vRecord[key]`
+EVar* Evaluation::FindField(const PreparedPart& part, const ZymDataRecord& record) {
+    const PreparedKey& key = part.keys.front();
+    const Value* index = part.keys.size() == 1 && key.isIndex ? FindKey(key) : nullptr;
+    if (!index) return nullptr;
+    if (index->Is(DataType::String)) return record.Find(NameKey(index->AsText()));
+    return index->Is(DataType::Integer) ? record.At(index->AsInteger() - 1) : nullptr;
+}
+Value* Evaluation::FindFieldForChange(const PreparedPart& part) {
+    Value* whole = FindWholeForChange(part.base);
+    EVar* field = whole ? FindField(part, whole->Change<DataType::DataRecord>()) : nullptr;
+    return field ? field->ForChange(field->GetData().Type()) : nullptr;
+}
+
+// The part where it stands, as long as nobody changes it.
+const Value* Evaluation::FindRead(const PreparedPart& part) {
+    const Value* whole = FindWhole(part);
+    if (!whole || !whole->Is(DataType::DataRecord)) return FindMember(part, whole);
+    EVar* field = FindField(part, whole->As<DataType::DataRecord>());
+    return field ? &field->GetData() : nullptr;
+}
+
 // Where a value goes that is assigned. A container that keeps its values in objects of their own
 // gives it to the one that stands there.
 Value* Evaluation::FindAssignedMember(const PreparedPart& part) {
     const PreparedKey& first = part.keys.front();
+    const Value* whole = FindWhole(part);
+    if (whole && whole->Is(DataType::DataRecord)) return FindFieldForChange(part);
     if (part.keys.size() == 1 && first.isIndex) {
-        const Value* whole = Find(part.base);
         ZymObjectInterface* object = whole ? whole->AsObject() : nullptr;
         const Value* key = object ? FindKey(first) : nullptr;
         ZymObjectInterface* member = key ? object->FindMemberObject(*key) : nullptr;
         if (member) return member->FindPlace(nullptr, false);
     }
-    return FindMember(part);
+    return FindMember(part, whole);
 }
 
 // A text where it stands, be it a part of another one. `found` is what FindPlain gave.
@@ -222,7 +258,7 @@ bool Evaluation::FindText(const PreparedOperand& operand, const Value* found,
     if (operand.kind != PreparedOperand::Part) return false;
     const PreparedPart& part = PartOf(operand);
     if (part.keys.size() > 1 || !part.keys.front().isIndex) return false;
-    const Value* whole = Find(part.base);
+    const Value* whole = FindWhole(part);
     const Value* key = whole ? FindKey(part.keys.front()) : nullptr;
     return key && FindTextElement(*whole, *key, text);
 }
@@ -282,11 +318,12 @@ Result Evaluation::ReadKeys(const PreparedPart& part, size_t count) {
 
 // ---- Places ----
 
-int32_t Evaluation::CollectKeys(const PreparedPart& part, std::vector<PartKey>& keys) {
-    for (const PreparedKey& key : part.keys) {
+int32_t Evaluation::CollectKeys(const PreparedPart& part, std::span<PartKey> keys) {
+    for (size_t i = 0; i < keys.size(); ++i) {
+        const PreparedKey& key = part.keys[i];
         Result value = key.IsName() ? Result(*key.operand.value) : Read(key.operand, true);
         if (!value) return value.Status();
-        keys.push_back({value.Take(), key.isIndex});
+        keys[i] = {value.Take(), key.isIndex};
     }
     return 0;
 }
@@ -302,7 +339,7 @@ Result Evaluation::PlaceOf(const PreparedOperand& operand) {
         reference = ReferenceTo(object);
     else if (!reference.IsReference())
         reference = ReferenceToValue(std::move(reference));
-    std::vector<PartKey> keys;
+    PartKeys keys(part.keys.size());
     if (const int32_t status = CollectKeys(part, keys)) return Failure{status};
     return LeadTo(std::move(reference), keys);
 }
@@ -545,7 +582,7 @@ int32_t Evaluation::AssignHere(Value value) {
         *member = std::move(value);
         return 0;
     }
-    std::vector<PartKey> keys;
+    PartKeys keys(part->keys.size());
     if (const int32_t status = CollectKeys(*part, keys)) return status;
     variable = VariableOf(base);  // a key may have called a function
     return variable ? AssignToSlot(run_, *variable, keys, std::move(value)) : Status::InternalError;
@@ -589,8 +626,7 @@ int32_t Evaluation::LengthenTarget(const Value& addition) {
 bool Evaluation::HoldFormerElement(const PreparedOperand& text) {
     const PreparedPart* part = text.kind == PreparedOperand::Part ? &PartOf(text) : nullptr;
     if (!part || part->keys.size() > 1 || !part->keys.front().isIndex) return false;
-    const Value* list = Find(part->base);
-    if (list) list = FollowToPlain(*list);
+    const Value* list = FindWhole(*part);
     const Value* index = FindKey(part->keys.front());
     if (!list || !list->Is(DataType::Strings) || !index) return false;
     const int32_t position = FindListPosition(*index, CountListItems(*list));
@@ -628,8 +664,8 @@ Value* Evaluation::FindForChange() {
     const PreparedOperand& target = expression_.result;
     const PreparedPart* part = target.kind == PreparedOperand::Part ? &PartOf(target) : nullptr;
     if (part)
-        if (Value* member = FindMember(*part)) return member;
-    std::vector<PartKey> keys;
+        if (Value* member = FindMember(*part, FindWhole(*part))) return member;
+    PartKeys keys(part ? part->keys.size() : 0);
     if (part && CollectKeys(*part, keys)) return nullptr;
     Value* whole = FindWholeForChange(part ? part->base : target);
     return whole ? FindPart(*whole, keys) : nullptr;
