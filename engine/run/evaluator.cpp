@@ -91,9 +91,6 @@ class Evaluation {
     int32_t AssignHere(Value value);
 
   private:
-    // What a step answers when the target has its value already.
-    static constexpr int32_t Assigned = INT32_MAX;
-
     int32_t Apply(const PreparedStep& step);
     int32_t ApplyInfix(const PreparedStep& step);
     int32_t ApplyInfixTo(const PreparedStep& step, const Value* left, const Value* right);
@@ -132,7 +129,8 @@ class Evaluation {
     Value LeadTo(Value reference, std::span<PartKey> keys);
     int32_t CollectKeys(const PreparedPart& part, std::span<PartKey> keys);
 
-    bool AppendHere(const Value& text, const Value& piece);
+    bool AddHere();
+    Value* FindSum(const PreparedOperand& sum);
     Value* FindWholeForChange(const PreparedOperand& base);
     Value* FindForChange();
     bool HoldFormerElement(const PreparedOperand& text);
@@ -410,8 +408,6 @@ int CompareTexts(std::string_view a, std::string_view b) {
 // The operands, as far as they were found. The right one is read first.
 int32_t Evaluation::ApplyInfixTo(const PreparedStep& step, const Value* left, const Value* right) {
     const bool isAddedToTarget = &step == expression_.firstAddition && target_;
-    if (isAddedToTarget && left && expression_.steps.size() == 1 && AppendHere(*left, *right))
-        return Assigned;
     if (IsComparison(step.code)) {
         // Texts are compared where they stand. Nothing runs meanwhile that could move them.
         std::string_view a, b;
@@ -588,19 +584,40 @@ int32_t Evaluation::AssignHere(Value value) {
     return variable ? AssignToSlot(run_, *variable, keys, std::move(value)) : Status::InternalError;
 }
 
-// `x = x + a`, when both are texts that are there already.
-bool Evaluation::AppendHere(const Value& text, const Value& piece) {
-    if (!text.Is(DataType::String) || !piece.Is(DataType::String) || &text == &piece) return false;
-    EVar* variable = FindNamedVariable(run_, *target_);
-    Value* place = variable ? variable->ForChange(DataType::String) : nullptr;
-    if (place != &text) return false;
-    place->AppendText(piece.AsText());
+// What is counted or lengthened, where it may be changed.
+Value* Evaluation::FindSum(const PreparedOperand& sum) {
+    if (sum.kind == PreparedOperand::Part) {
+        const PreparedPart& part = PartOf(sum);
+        const Value* whole = FindWhole(part);
+        const bool isRecord = whole && whole->Is(DataType::DataRecord);
+        return isRecord ? FindFieldForChange(part) : FindMember(part, whole);
+    }
+    EVar* variable = VariableOf(sum);
+    return variable ? variable->ForChange(variable->GetData().Type()) : nullptr;
+}
+
+// `x = x + a`, when both are texts or whole numbers that are there already.
+bool Evaluation::AddHere() {
+    const PreparedStep* addition = expression_.firstAddition;
+    if (!addition || next_ != addition || expression_.steps.size() > 1 ||
+        !expression_.Lengthens(*target_))
+        return false;
+    Value* sum = FindSum(addition->left);
+    const Value* added = sum ? FindPlain(addition->right) : nullptr;
+    if (!added || !added->Is(sum->Type()) || added == sum) return false;
+    if (sum->Is(DataType::Integer))
+        sum->SetInteger(Wrap(int64_t{sum->AsInteger()} + added->AsInteger()));
+    else if (sum->Is(DataType::String))
+        sum->AppendText(added->AsText());
+    else
+        return false;
     return true;
 }
 
 int32_t Evaluation::AssignTo(const PreparedExpression& target) {
     target_ = &target;
-    if (const int32_t status = CarryOut()) return status == Assigned ? 0 : status;
+    if (AddHere()) return 0;
+    if (const int32_t status = CarryOut()) return status;
     const Value* found = FindPlain(expression_.result);
     Result value =
         found ? Take(expression_.result, *found) : ReadElsewhere(expression_.result, true);
