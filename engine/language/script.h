@@ -83,72 +83,11 @@ class ZymOptionList : public CSListHeader<ZymCommandOption> {
 
 // ---- Statements ----
 
-// Codes of the statements, as they stand in compiled files.
 namespace StatementCode {
-inline constexpr int32_t Open = 1;
-inline constexpr int32_t Close = 2;
-inline constexpr int32_t MsgBox = 3;
-inline constexpr int32_t Set = 4;
-inline constexpr int32_t Display = 5;
-inline constexpr int32_t Quit = 6;
-inline constexpr int32_t Save = 7;
-inline constexpr int32_t Event = 8;
-inline constexpr int32_t Sub = 9;
-inline constexpr int32_t End = 10;
-inline constexpr int32_t New = 11;
-inline constexpr int32_t Delete = 12;
-inline constexpr int32_t Install = 13;
-inline constexpr int32_t Uninstall = 14;
-inline constexpr int32_t If = 15;
-inline constexpr int32_t EndIf = 16;
-inline constexpr int32_t Else = 17;
-inline constexpr int32_t Loop = 18;
-inline constexpr int32_t EndLoop = 19;
-inline constexpr int32_t Add = 20;
-inline constexpr int32_t DialogBox = 21;
-inline constexpr int32_t Clear = 22;
-inline constexpr int32_t Copy = 23;
-inline constexpr int32_t Cut = 24;
-inline constexpr int32_t Paste = 25;
-inline constexpr int32_t Print = 26;
-inline constexpr int32_t Update = 27;
-inline constexpr int32_t Find = 29;
-inline constexpr int32_t Import = 30;
-inline constexpr int32_t Get = 31;
-inline constexpr int32_t Generate = 32;
-inline constexpr int32_t EndSub = 34;
-inline constexpr int32_t Run = 35;
-inline constexpr int32_t LeaveLoop = 37;
-inline constexpr int32_t LeaveSub = 38;
-inline constexpr int32_t Read = 39;
-inline constexpr int32_t Write = 40;
-inline constexpr int32_t Apply = 42;
-inline constexpr int32_t Execute = 43;
-inline constexpr int32_t Return = 44;
-inline constexpr int32_t Select = 45;
-inline constexpr int32_t Straddle = 46;
-inline constexpr int32_t Remove = 47;
-inline constexpr int32_t Replace = 48;
-inline constexpr int32_t Local = 50;
-inline constexpr int32_t LoopNext = 51;
-inline constexpr int32_t ElseIf = 52;
-inline constexpr int32_t GlobalVar = 56;
-inline constexpr int32_t Demote = 60;
-inline constexpr int32_t Split = 61;
-inline constexpr int32_t Merge = 62;
-inline constexpr int32_t Wrap = 63;
-inline constexpr int32_t Unwrap = 64;
-inline constexpr int32_t Promote = 65;
-inline constexpr int32_t CallClient = 70;
-inline constexpr int32_t Sort = 71;
-inline constexpr int32_t DocCompare = 72;
-inline constexpr int32_t PopClipboard = 73;
-inline constexpr int32_t PushClipboard = 74;
-inline constexpr int32_t Export = 75;
-inline constexpr int32_t Function = 76;
-inline constexpr int32_t RunFunction = 77;
-inline constexpr int32_t LeaveScript = 78;
-inline constexpr int32_t Debug = 90;
+#define CONTROL(code, name) inline constexpr int32_t name = code;
+#define STATEMENT(code, name, handler) CONTROL(code, name)
+#include "engine/language/statement_rows.inc"
+inline constexpr int32_t Debug = 90;  // where a debugger may stop; no word makes one
 }  // namespace StatementCode
 
 class ZymCommandList;
