@@ -39,13 +39,13 @@ std::string FromHostCharset(std::string text) {
     return text;
 }
 
-char* DupToHostCharset(const char* text) {
+char* DupConvertedToHost(const char* text) {
     char* copy = StrDup(text);
     ConvertToHostCharset(copy);
     return copy;
 }
 
-char* DupFromHostCharset(const char* text) {
+char* DupConvertedFromHost(const char* text) {
     char* copy = StrDup(text);
     ConvertFromHostCharset(copy);
     return copy;

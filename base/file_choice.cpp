@@ -12,8 +12,8 @@ namespace {
 enum class Mode { Open = 1, Save = 2 };
 
 bool Choose(std::string* path, Mode mode, const char* title, const char* name, const char* filter) {
-    HeapText folder(DupToHostCharset(programInfo.scriptFolder.c_str()));
-    HeapText proposed(DupToHostCharset(name));
+    HeapText folder(DupConvertedToHost(programInfo.scriptFolder.c_str()));
+    HeapText proposed(DupConvertedToHost(name));
     char* chosen = nullptr;
     int32_t answer = HostChooseFile(&chosen, title, folder.get(), proposed.get(),
                                     static_cast<int32_t>(mode), nullptr, filter);

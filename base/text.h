@@ -96,8 +96,8 @@ void ConvertToHostCharset(char* text);
 void ConvertFromHostCharset(char* text);
 std::string ToHostCharset(std::string text);
 std::string FromHostCharset(std::string text);
-char* DupToHostCharset(const char* text);
-char* DupFromHostCharset(const char* text);
+char* DupConvertedToHost(const char* text);
+char* DupConvertedFromHost(const char* text);
 
 // The host kit's ids of encodings: `HostEncoding` in hostkit/encodings.h.
 uint32_t GetConversionEncoding(int32_t hostEncodingIndex);

@@ -6,3 +6,10 @@
 
 int32_t HostError();
 void HostSetError(int32_t code);
+// The error of a call whose answer doesn't matter.
+template <class Call, class... Arguments>
+int32_t HostErrorOf(const Call& call, const Arguments&... arguments) {
+    HostSetError(0);
+    call(arguments...);
+    return HostError();
+}

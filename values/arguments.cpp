@@ -29,15 +29,15 @@ static auto ReadArgument(THRSTR* run, const NamedArgument& argument, uint32_t ty
     if (error) *error = value.Status();
     return value ? read(*value) : decltype(read(*value))();
 }
-int32_t ArgumentAsInteger(THRSTR* run, const NamedArgument& argument, int32_t* error) {
+int32_t TakeArgAsInt(THRSTR* run, const NamedArgument& argument, int32_t* error) {
     return ReadArgument(run, argument, DataType::Integer, error,
                         [](const Value& value) { return value.AsInteger(); });
 }
-double ArgumentAsReal(THRSTR* run, const NamedArgument& argument, int32_t* error) {
+double TakeArgAsReal(THRSTR* run, const NamedArgument& argument, int32_t* error) {
     return ReadArgument(run, argument, DataType::Real, error,
                         [](const Value& value) { return value.AsReal(); });
 }
-std::string ArgumentAsText(THRSTR* run, const NamedArgument& argument, int32_t* error) {
+std::string TakeArgAsString(THRSTR* run, const NamedArgument& argument, int32_t* error) {
     return ReadArgument(run, argument, DataType::String, error,
                         [](const Value& value) { return std::string(value.AsText()); });
 }

@@ -27,6 +27,6 @@ bool IsNamed(const NamedArgument& argument, std::initializer_list<const char*> n
 
 // The argument's value, converted; 0 or an empty text with a negative code. An argument that was
 // not given leaves `error` alone.
-int32_t ArgumentAsInteger(THRSTR* run, const NamedArgument& argument, int32_t* error = nullptr);
-double ArgumentAsReal(THRSTR* run, const NamedArgument& argument, int32_t* error = nullptr);
-std::string ArgumentAsText(THRSTR* run, const NamedArgument& argument, int32_t* error = nullptr);
+int32_t TakeArgAsInt(THRSTR* run, const NamedArgument& argument, int32_t* error = nullptr);
+double TakeArgAsReal(THRSTR* run, const NamedArgument& argument, int32_t* error = nullptr);
+std::string TakeArgAsString(THRSTR* run, const NamedArgument& argument, int32_t* error = nullptr);

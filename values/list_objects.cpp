@@ -79,7 +79,7 @@ struct SortOptions {
 
     SortOptions(THRSTR* run, Arguments arguments) {
         for (const NamedArgument& argument : arguments) {
-            const std::string word = ArgumentAsText(run, argument, &error);
+            const std::string word = TakeArgAsString(run, argument, &error);
             if (!word.empty() && UpperCase(word[0]) == 'D') ascending = false;
             if (!word.empty() && UpperCase(word[0]) == 'N') withCase = false;
         }
@@ -123,9 +123,9 @@ int32_t ListObject::SetUpGrowing(THRSTR* run, Arguments arguments) {
     int32_t capacity = 0;
     for (const NamedArgument& argument : arguments) {
         if (IsNamed(argument, {"InitCount", "InitSize"}))
-            capacity = ArgumentAsInteger(run, argument);
+            capacity = TakeArgAsInt(run, argument);
         else if (IsNamed(argument, {"Incr", "SlotIncr"}))
-            increment = ArgumentAsInteger(run, argument);
+            increment = TakeArgAsInt(run, argument);
     }
     if (increment < 1) increment = 10;
     return elements.SetCapacity(capacity < 1 ? 10 : capacity);
@@ -159,7 +159,7 @@ const ObjectMembers& ZymFixedArrayObject::Members() const {
 int32_t ZymFixedArrayObject::SetUp(THRSTR* run, Arguments arguments) {
     int32_t size = 0;
     for (const NamedArgument& argument : arguments)
-        if (IsNamed(argument, {"Count", "Size"})) size = ArgumentAsInteger(run, argument);
+        if (IsNamed(argument, {"Count", "Size"})) size = TakeArgAsInt(run, argument);
     return SetUpCount(size, 0);
 }
 
@@ -217,7 +217,7 @@ Result ZymVectorObject::Insert(THRSTR* run, Arguments arguments) {
         else if (!IsNamed(argument, {"Before", "FuncArg2"}))
             status = Status::InvalidParameter;
         else if (!argument.value.IsNull())
-            before = ArgumentAsInteger(run, argument, &status);
+            before = TakeArgAsInt(run, argument, &status);
     }
     if (!status && value) status = elements.InsertAt(before, std::move(value->value), increment);
     return Value(status);
@@ -230,7 +230,7 @@ Result ZymVectorObject::Remove(THRSTR* run, Arguments arguments) {
         if (!IsNamed(argument, {"Number", "FuncArg1"}))
             status = Status::InvalidParameter;
         else if (!argument.value.IsNull())
-            position = std::min(ArgumentAsInteger(run, argument, &status), elements.count);
+            position = std::min(TakeArgAsInt(run, argument, &status), elements.count);
     }
     return status || position < 1 ? Result(Value()) : elements.RemoveAt(position);
 }

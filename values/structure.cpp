@@ -162,7 +162,7 @@ Result StructZymObject::AddMemberWithName(THRSTR* run, Arguments arguments) {
                 break;
             case PairPart::Name:
                 store();
-                pendingName = ArgumentAsText(run, argument, &status);
+                pendingName = TakeArgAsString(run, argument, &status);
                 break;
         }
     }
@@ -173,7 +173,7 @@ Result StructZymObject::AddMemberWithName(THRSTR* run, Arguments arguments) {
 Result StructZymObject::GetMemberWithName(THRSTR* run, Arguments arguments) {
     if (arguments.empty()) return Value();
     int32_t error = 0;
-    const std::string memberName = ArgumentAsText(run, arguments[0], &error);
+    const std::string memberName = TakeArgAsString(run, arguments[0], &error);
     return error ? Result(Failure{error}) : ValueOf(members.Find(NameKey(memberName)));
 }
 

@@ -11,7 +11,7 @@
 namespace {
 
 THRSTR* FindRun(const char* scriptName) {
-    return FindInstalledRun(HeapText(DupFromHostCharset(scriptName)).get());
+    return FindInstalledRun(HeapText(DupConvertedFromHost(scriptName)).get());
 }
 
 // Reading and writing differ in names alone.
@@ -88,7 +88,7 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
     const Value result = TakeResultValue(run->dataSpace);
     if (isTraced) TraceLine(run, "ETrace--End EntityHandler Event(StructEntityHandler)");
     if (status < 0 || !result.Is(DataType::String)) return nullptr;
-    return HeapText(run->GetPlatformEncodingMode() ? DupToHostCharset(result.Characters())
+    return HeapText(run->GetPlatformEncodingMode() ? DupConvertedToHost(result.Characters())
                                                    : StrDup(result.AsText()));
 }
 

@@ -83,7 +83,7 @@ int32_t AssignInHostObject(THRSTR* run, Value& whole, Keys keys, Value value) {
     if (keys.size() == 1)
         return property ? SetHostObjectProperty(run, id, property, value) : Status::ReadOnly;
     Result part = property ? Result(ReadHostProperty(id, property))
-                           : ComputeHostProperty(run, id, name.Characters());
+                           : GetComputedHostProperty(run, id, name.Characters());
     if (part.Status() == NoMember.status) return Status::InvalidProperty;
     return ChangePart(
         run, std::move(part), keys.subspan(1), std::move(value), [&](const Value& changed) {

@@ -222,7 +222,7 @@ Result GetDocComputedProperty(THRSTR*, uint32_t code, uint32_t document) {
     return member ? member->compute({document, document, code}) : NoMember;
 }
 
-Result ComputeHostProperty(THRSTR*, IdValue id, const char* name) {
+Result GetComputedHostProperty(THRSTR*, IdValue id, const char* name) {
     const ComputedMember* member = FindComputedByName(HostTypeOf(id.object), name);
     return member ? member->compute({DocumentOf(id), id.object, member->code}) : NoMember;
 }

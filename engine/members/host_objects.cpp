@@ -35,7 +35,7 @@ Result GetHostPropertyByName(THRSTR* run, const Value& value, const Value& name)
     const IdValue id = value.AsId();
     if (const HostPropertyRow* property = MeaningOf(value, name).property)
         return ReadHostProperty(id, property);
-    return ComputeHostProperty(run, id, name.Characters());
+    return GetComputedHostProperty(run, id, name.Characters());
 }
 
 // ---- Reading properties ----
@@ -91,9 +91,8 @@ Result GetAllProperties(THRSTR*, const Value& value) {
 }
 int32_t SetProperties(THRSTR*, Value& target, const Value& value) {
     const IdValue id = target.AsId();
-    HostSetError(0);
-    ConvSetProps(DocumentOf(id), id.object, value.As<DataType::PropertyList>().list);
-    return HostError();
+    return HostErrorOf(ConvSetProps, DocumentOf(id), id.object,
+                       value.As<DataType::PropertyList>().list);
 }
 
 Result GetObjectText(THRSTR*, const Value& value) {

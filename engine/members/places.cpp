@@ -42,9 +42,7 @@ Result GetInText(THRSTR* run, const Value& value) {
 }
 
 int32_t ApplyTextProperties(uint32_t document, const HostTextRange& range, const Value& value) {
-    HostSetError(0);
-    ConvSetTextProps(document, range, value.As<DataType::PropertyList>().list);
-    return HostError();
+    return HostErrorOf(ConvSetTextProps, document, range, value.As<DataType::PropertyList>().list);
 }
 int32_t ApplyTextProperties(uint32_t document, HostTextLocation location, const Value& value) {
     return ApplyTextProperties(document, HostTextRange{location, location}, value);
@@ -133,9 +131,8 @@ Result GetRangeText(THRSTR*, const Value& value) {
 }
 
 int32_t ReplaceRangeText(const TextRangeValue& range, const Value& value) {
-    HostSetError(0);
-    HostDeleteText(range.document, HostRange(range));
-    if (HostError()) return HostError();
+    if (const int32_t error = HostErrorOf(HostDeleteText, range.document, HostRange(range)))
+        return error;
     if (!value.AsText().empty())
         ConvAddText(range.document, HostTextLocation{range.beginObject, range.beginOffset},
                     value.Characters());

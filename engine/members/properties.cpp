@@ -22,7 +22,7 @@ int32_t IsValidObject(const Value& value) {
     return valid && answered;
 }
 
-Result GetGeneralMember(const Value& value, uint32_t code, const ValueMembers* members) {
+Result GetGenericValueProperty(const Value& value, uint32_t code, const ValueMembers* members) {
     switch (code) {
         case MemberCode::ObjectName:
             if (members && members->typeName) return Value(members->typeName);
@@ -106,5 +106,5 @@ Result GetValueProperty(THRSTR* run, const Value& value, const Value& name) {
              (code == MemberCode::None || (members->ownNamesFirst && code > MemberCode::Size)))
         result = members->other(run, value, name);
     if (result || (result.Status() < 0 && code == MemberCode::None)) return result;
-    return GetGeneralMember(value, code, members);
+    return GetGenericValueProperty(value, code, members);
 }

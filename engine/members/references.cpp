@@ -60,7 +60,7 @@ Result FollowToEnd(THRSTR* run, Value value, bool followObjects) {
         if (value.Is(DataType::ZymObject)) {
             if (!followObjects || !HasDefaultValue(run, value)) return value;
         } else if (value.Is(DataType::VarName)) {
-            Result named = ResolveValue(run, value);
+            Result named = ReadIdentifier(run, value);
             if (!named) return named;
             value = named.Take();
         } else if (value.IsReference()) {

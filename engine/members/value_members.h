@@ -39,4 +39,4 @@ Value ValueOfDocument(uint32_t document, const HostTypedValue& value);
 Result AnswerProperties(uint32_t document, HostPropValList properties);
 // A property of the host's object, or one that the engine computes.
 Result GetHostPropertyByName(THRSTR* run, const Value& value, const Value& name);
-Result ComputeHostProperty(THRSTR* run, IdValue id, const char* name);
+Result GetComputedHostProperty(THRSTR* run, IdValue id, const char* name);

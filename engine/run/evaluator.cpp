@@ -69,12 +69,12 @@ void FindNumbers(THRSTR* run, const PreparedExpression& expression) {
 
 using PartKeys = ShortArray<PartKey, 3>;
 
-class Evaluation {
+class ZymExpressionEval {
   public:
-    Evaluation(THRSTR* run, const PreparedExpression& expression)
-        : Evaluation(run, expression, expression.Begin()) {}
+    ZymExpressionEval(THRSTR* run, const PreparedExpression& expression)
+        : ZymExpressionEval(run, expression, expression.Begin()) {}
     // The steps before `next` have combined whole numbers.
-    Evaluation(THRSTR* run, const PreparedExpression& expression, const PreparedStep* next)
+    ZymExpressionEval(THRSTR* run, const PreparedExpression& expression, const PreparedStep* next)
         : run_(run), expression_(expression), next_(next), results_(expression.resultCount) {
         for (const PreparedStep* step = expression.Begin(); step != next; ++step)
             results_.Write(step->result, expression.numbers.data()[step->result].AsInteger());
@@ -150,11 +150,11 @@ class Evaluation {
 
 // ---- Operands where they stand ----
 
-inline EVar* Evaluation::VariableOf(const PreparedOperand& operand) const {
+inline EVar* ZymExpressionEval::VariableOf(const PreparedOperand& operand) const {
     return operand.variable ? FindVarInScopes(run_->dataSpace, operand.variable) : nullptr;
 }
 
-inline const Value* Evaluation::Find(const PreparedOperand& operand) {
+inline const Value* ZymExpressionEval::Find(const PreparedOperand& operand) {
     // What is there most often comes first.
     if (operand.kind == PreparedOperand::Literal) return operand.value;
     if (operand.kind == PreparedOperand::Name) {
@@ -171,18 +171,18 @@ const Value* FollowToPlain(const Value& value) {
     return slot && slot->GetData().StandsForItself() ? &slot->GetData() : nullptr;
 }
 
-inline const Value* Evaluation::FindPlain(const PreparedOperand& operand) {
+inline const Value* ZymExpressionEval::FindPlain(const PreparedOperand& operand) {
     const Value* value =
         operand.kind == PreparedOperand::Part ? FindRead(PartOf(operand)) : Find(operand);
     return !value || value->Type() < DataType::ZymObject ? value : FollowToPlain(*value);
 }
 
-inline const Value* Evaluation::FindKey(const PreparedKey& key) {
+inline const Value* ZymExpressionEval::FindKey(const PreparedKey& key) {
     return key.IsName() ? key.operand.value : FindPlain(key.operand);
 }
 
 // What the keys begin at, be it the caller's variable.
-inline const Value* Evaluation::FindWhole(const PreparedPart& part) {
+inline const Value* ZymExpressionEval::FindWhole(const PreparedPart& part) {
     const Value* whole = part.isAboutName ? nullptr : Find(part.base);
     if (!whole || !whole->Is(DataType::VarDataReference)) return whole;
     EVarData* slot = ReferenceOf(*whole).slot.Get();
@@ -191,7 +191,7 @@ inline const Value* Evaluation::FindWhole(const PreparedPart& part) {
 
 // What one of the engine's own containers holds there: `vList[key]`, `vList.Name` or
 // `vList[key].Name`.
-Value* Evaluation::FindMember(const PreparedPart& part, const Value* whole) {
+Value* ZymExpressionEval::FindMember(const PreparedPart& part, const Value* whole) {
     ZymObjectInterface* object = whole && part.keys.size() <= 2 ? whole->AsObject() : nullptr;
     const PreparedKey& first = part.keys.front();
     const Value* key = object ? FindKey(first) : nullptr;
@@ -210,21 +210,21 @@ Value* Evaluation::FindMember(const PreparedPart& part, const Value* whole) {
 }
 
 // `vRecord[key]`
-EVar* Evaluation::FindField(const PreparedPart& part, const ZymDataRecord& record) {
+EVar* ZymExpressionEval::FindField(const PreparedPart& part, const ZymDataRecord& record) {
     const PreparedKey& key = part.keys.front();
     const Value* index = part.keys.size() == 1 && key.isIndex ? FindKey(key) : nullptr;
     if (!index) return nullptr;
     if (index->Is(DataType::String)) return record.Find(NameKey(index->AsText()));
     return index->Is(DataType::Integer) ? record.At(index->AsInteger() - 1) : nullptr;
 }
-Value* Evaluation::FindFieldForChange(const PreparedPart& part) {
+Value* ZymExpressionEval::FindFieldForChange(const PreparedPart& part) {
     Value* whole = FindWholeForChange(part.base);
     EVar* field = whole ? FindField(part, whole->Change<DataType::DataRecord>()) : nullptr;
     return field ? field->ForChange(field->GetData().Type()) : nullptr;
 }
 
 // The part where it stands, as long as nobody changes it.
-const Value* Evaluation::FindRead(const PreparedPart& part) {
+const Value* ZymExpressionEval::FindRead(const PreparedPart& part) {
     const Value* whole = FindWhole(part);
     if (!whole || !whole->Is(DataType::DataRecord)) return FindMember(part, whole);
     EVar* field = FindField(part, whole->As<DataType::DataRecord>());
@@ -233,7 +233,7 @@ const Value* Evaluation::FindRead(const PreparedPart& part) {
 
 // Where a value goes that is assigned. A container that keeps its values in objects of their own
 // gives it to the one that stands there.
-Value* Evaluation::FindAssignedMember(const PreparedPart& part) {
+Value* ZymExpressionEval::FindAssignedMember(const PreparedPart& part) {
     const PreparedKey& first = part.keys.front();
     const Value* whole = FindWhole(part);
     if (whole && whole->Is(DataType::DataRecord)) return FindFieldForChange(part);
@@ -247,8 +247,8 @@ Value* Evaluation::FindAssignedMember(const PreparedPart& part) {
 }
 
 // A text where it stands, be it a part of another one. `found` is what FindPlain gave.
-bool Evaluation::FindText(const PreparedOperand& operand, const Value* found,
-                          std::string_view* text) {
+bool ZymExpressionEval::FindText(const PreparedOperand& operand, const Value* found,
+                                 std::string_view* text) {
     if (found) {
         if (found->Is(DataType::String)) *text = found->AsText();
         return found->Is(DataType::String);
@@ -263,18 +263,18 @@ bool Evaluation::FindText(const PreparedOperand& operand, const Value* found,
 
 // ---- Operands as values of their own ----
 
-Result Evaluation::Read(const PreparedOperand& operand, bool followObjects) {
+Result ZymExpressionEval::Read(const PreparedOperand& operand, bool followObjects) {
     const Value* found = FindPlain(operand);
     return found ? Take(operand, *found) : ReadElsewhere(operand, followObjects);
 }
 
 // Of a result nobody else needs the value.
-Result Evaluation::Take(const PreparedOperand& operand, const Value& found) {
+Result ZymExpressionEval::Take(const PreparedOperand& operand, const Value& found) {
     if (operand.kind == PreparedOperand::Result) return std::move(results_[operand.place]);
     return found.IsNull() ? Value() : found;
 }
 
-Result Evaluation::ReadElsewhere(const PreparedOperand& operand, bool followObjects) {
+Result ZymExpressionEval::ReadElsewhere(const PreparedOperand& operand, bool followObjects) {
     if (operand.kind == PreparedOperand::Result)
         return FollowReference(run_, std::move(results_[operand.place]), followObjects);
     Result value = Value();
@@ -283,16 +283,16 @@ Result Evaluation::ReadElsewhere(const PreparedOperand& operand, bool followObje
     else if (const Value* found = Find(operand))
         value = *found;
     else
-        value = ResolveValue(run_, *operand.value);
+        value = ReadIdentifier(run_, *operand.value);
     return value ? FollowReference(run_, value.Take(), followObjects) : value;
 }
 
 // The value that so many of the part's keys lead to.
-Result Evaluation::ReadKeys(const PreparedPart& part, size_t count) {
+Result ZymExpressionEval::ReadKeys(const PreparedPart& part, size_t count) {
     Result held = Value();
     const Value* whole = part.isAboutName ? part.base.value : Find(part.base);
     if (!whole) {
-        held = ResolveValue(run_, *part.base.value);
+        held = ReadIdentifier(run_, *part.base.value);
         if (!held) return held;
         whole = &*held;
     }
@@ -316,7 +316,7 @@ Result Evaluation::ReadKeys(const PreparedPart& part, size_t count) {
 
 // ---- Places ----
 
-int32_t Evaluation::CollectKeys(const PreparedPart& part, std::span<PartKey> keys) {
+int32_t ZymExpressionEval::CollectKeys(const PreparedPart& part, std::span<PartKey> keys) {
     for (size_t i = 0; i < keys.size(); ++i) {
         const PreparedKey& key = part.keys[i];
         Result value = key.IsName() ? Result(*key.operand.value) : Read(key.operand, true);
@@ -326,8 +326,8 @@ int32_t Evaluation::CollectKeys(const PreparedPart& part, std::span<PartKey> key
     return 0;
 }
 
-Result Evaluation::PlaceOf(const PreparedOperand& operand) {
-    if (operand.kind == PreparedOperand::Name) return ResolvePlace(run_, *operand.value);
+Result ZymExpressionEval::PlaceOf(const PreparedOperand& operand) {
+    if (operand.kind == PreparedOperand::Name) return ResolveIdentifier(run_, *operand.value);
     if (operand.kind != PreparedOperand::Part) return *Find(operand);
     const PreparedPart& part = PartOf(operand);
     Result place = PlaceOf(part.base);
@@ -344,7 +344,7 @@ Result Evaluation::PlaceOf(const PreparedOperand& operand) {
 
 // Where the way leads through an object, the reference begins there: it stays with that object,
 // whatever the variable before it holds later.
-Value Evaluation::LeadTo(Value reference, std::span<PartKey> keys) {
+Value ZymExpressionEval::LeadTo(Value reference, std::span<PartKey> keys) {
     Result whole = FollowReference(run_, reference, false);
     for (PartKey& key : keys) {
         const bool isLast = &key == &keys.back();
@@ -364,7 +364,7 @@ Value Evaluation::LeadTo(Value reference, std::span<PartKey> keys) {
     return reference;
 }
 
-Result Evaluation::ReadElement(const PreparedOperand& operand) {
+Result ZymExpressionEval::ReadElement(const PreparedOperand& operand) {
     Result place = PlaceOf(operand);
     if (!place || !place->IsReference() || ReferenceOf(*place).keys.empty()) return place;
     Value list = *place;
@@ -386,7 +386,7 @@ int CompareTexts(std::string_view a, std::string_view b) {
 }
 
 // Most steps need no more than whole numbers that are there already.
-[[gnu::always_inline]] inline int32_t Evaluation::ApplyInfix(const PreparedStep& step) {
+[[gnu::always_inline]] inline int32_t ZymExpressionEval::ApplyInfix(const PreparedStep& step) {
     const Value* right = FindPlain(step.right);
     const Value* left = right ? FindPlain(step.left) : nullptr;
     int32_t number = 0;
@@ -397,7 +397,7 @@ int CompareTexts(std::string_view a, std::string_view b) {
     return 0;
 }
 
-[[gnu::always_inline]] inline int32_t Evaluation::CarryOut() {
+[[gnu::always_inline]] inline int32_t ZymExpressionEval::CarryOut() {
     for (const PreparedStep* step = next_; step != expression_.End(); ++step)
         if (const int32_t status =
                 step->kind == PreparedStep::Infix ? ApplyInfix(*step) : Apply(*step))
@@ -406,7 +406,8 @@ int CompareTexts(std::string_view a, std::string_view b) {
 }
 
 // The operands, as far as they were found. The right one is read first.
-int32_t Evaluation::ApplyInfixTo(const PreparedStep& step, const Value* left, const Value* right) {
+int32_t ZymExpressionEval::ApplyInfixTo(const PreparedStep& step, const Value* left,
+                                        const Value* right) {
     const bool isAddedToTarget = &step == expression_.firstAddition && target_;
     if (IsComparison(step.code)) {
         // Texts are compared where they stand. Nothing runs meanwhile that could move them.
@@ -434,7 +435,7 @@ int32_t Evaluation::ApplyInfixTo(const PreparedStep& step, const Value* left, co
     return Write(step, ApplyInfixOperator(run_, step.code, first.Take(), *second));
 }
 
-int32_t Evaluation::Write(const PreparedStep& step, Result result) {
+int32_t ZymExpressionEval::Write(const PreparedStep& step, Result result) {
     if (result) results_.Write(step.result, result.Take());
     return result.Status();
 }
@@ -456,7 +457,7 @@ Result NewList(const Value& first, const Value& second) {
     return list.AsValue();
 }
 
-int32_t Evaluation::Apply(const PreparedStep& step) {
+int32_t ZymExpressionEval::Apply(const PreparedStep& step) {
     switch (step.kind) {
         case PreparedStep::Infix:
             break;  // has its own way
@@ -497,7 +498,7 @@ int32_t Evaluation::Apply(const PreparedStep& step) {
 
 // ---- Calls ----
 
-Result Evaluation::Call(const PreparedStep& step) {
+Result ZymExpressionEval::Call(const PreparedStep& step) {
     const PreparedCall& call = expression_.calls.data()[step.call];
     ShortArray<CallArgument, 6> arguments(call.arguments.size());
     if (const int32_t status = TakeArguments(call, arguments)) return Failure{status};
@@ -512,7 +513,8 @@ Result Evaluation::Call(const PreparedStep& step) {
     return callable ? run_->CallUserFunction(*callable, arguments) : callable;
 }
 
-int32_t Evaluation::TakeArguments(const PreparedCall& call, std::span<CallArgument> arguments) {
+int32_t ZymExpressionEval::TakeArguments(const PreparedCall& call,
+                                         std::span<CallArgument> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const PreparedOperand& operand = call.arguments[i];
         if (operand.kind == PreparedOperand::Result) {
@@ -520,7 +522,7 @@ int32_t Evaluation::TakeArguments(const PreparedCall& call, std::span<CallArgume
         } else if (operand.kind != PreparedOperand::Name) {
             arguments[i].value = *Find(operand);
         } else if (!(arguments[i].place = VariableOf(operand))) {
-            Result place = ResolvePlace(run_, *operand.value);
+            Result place = ResolveIdentifier(run_, *operand.value);
             if (!place) return place.Status();
             arguments[i].value = place.Take();
         }
@@ -530,7 +532,8 @@ int32_t Evaluation::TakeArguments(const PreparedCall& call, std::span<CallArgume
 
 // The Function of the current script that has the name; null for anything else that is called. It
 // stays the same until the script gets other procedures, or somebody makes a variable of that name.
-ZymProc* Evaluation::FindFunction(const PreparedOperand& called, const PreparedCall& call) const {
+ZymProc* ZymExpressionEval::FindFunction(const PreparedOperand& called,
+                                         const PreparedCall& call) const {
     const ZymScript* script = run_->currentScript;
     if (!called.variable || !script) return nullptr;
     if (call.edition == script->edition && !nameUses[called.variable].variables)
@@ -542,8 +545,8 @@ ZymProc* Evaluation::FindFunction(const PreparedOperand& called, const PreparedC
     return call.function;
 }
 
-Result Evaluation::CallMember(const PreparedPart& part, const PreparedCall& call,
-                              std::span<CallArgument> arguments) {
+Result ZymExpressionEval::CallMember(const PreparedPart& part, const PreparedCall& call,
+                                     std::span<CallArgument> arguments) {
     const Result whole = ReadKeys(part, part.keys.size() - 1);
     if (!whole) return whole;
     const Result followed = FollowReference(run_, *whole, false);
@@ -563,7 +566,7 @@ Result Evaluation::CallMember(const PreparedPart& part, const PreparedCall& call
 
 // ---- Assignments ----
 
-int32_t Evaluation::AssignHere(Value value) {
+int32_t ZymExpressionEval::AssignHere(Value value) {
     const PreparedOperand& target = expression_.result;
     const PreparedPart* part = target.kind == PreparedOperand::Part ? &PartOf(target) : nullptr;
     const PreparedOperand& base = part ? part->base : target;
@@ -585,7 +588,7 @@ int32_t Evaluation::AssignHere(Value value) {
 }
 
 // What is counted or lengthened, where it may be changed.
-Value* Evaluation::FindSum(const PreparedOperand& sum) {
+Value* ZymExpressionEval::FindSum(const PreparedOperand& sum) {
     if (sum.kind == PreparedOperand::Part) {
         const PreparedPart& part = PartOf(sum);
         const Value* whole = FindWhole(part);
@@ -597,7 +600,7 @@ Value* Evaluation::FindSum(const PreparedOperand& sum) {
 }
 
 // `x = x + a`, when both are texts or whole numbers that are there already.
-bool Evaluation::AddHere() {
+bool ZymExpressionEval::AddHere() {
     const PreparedStep* addition = expression_.firstAddition;
     if (!addition || next_ != addition || expression_.steps.size() > 1 ||
         !expression_.Lengthens(*target_))
@@ -614,7 +617,7 @@ bool Evaluation::AddHere() {
     return true;
 }
 
-int32_t Evaluation::AssignTo(const PreparedExpression& target) {
+int32_t ZymExpressionEval::AssignTo(const PreparedExpression& target) {
     target_ = &target;
     if (AddHere()) return 0;
     if (const int32_t status = CarryOut()) return status;
@@ -627,9 +630,9 @@ int32_t Evaluation::AssignTo(const PreparedExpression& target) {
 
 // The text goes behind the former one, which isn't copied unless the target got another one
 // meanwhile.
-int32_t Evaluation::LengthenTarget(const Value& addition) {
+int32_t ZymExpressionEval::LengthenTarget(const Value& addition) {
     if (former_->Is(DataType::Strings)) return LengthenElement(addition.AsText());
-    Value* text = Evaluation(run_, *target_).FindForChange();
+    Value* text = ZymExpressionEval(run_, *target_).FindForChange();
     if (!text || !text->Is(DataType::String) || &text->TextOf() != &former_->TextOf()) {
         former_->AppendText(addition.AsText());
         return Assign(run_, *target_, std::move(*former_));
@@ -640,7 +643,7 @@ int32_t Evaluation::LengthenTarget(const Value& addition) {
 }
 
 // `vList[i] = vList[i] + a`, where the list holds nothing but texts.
-bool Evaluation::HoldFormerElement(const PreparedOperand& text) {
+bool ZymExpressionEval::HoldFormerElement(const PreparedOperand& text) {
     const PreparedPart* part = text.kind == PreparedOperand::Part ? &PartOf(text) : nullptr;
     if (!part || part->keys.size() > 1 || !part->keys.front().isIndex) return false;
     const Value* list = FindWhole(*part);
@@ -652,7 +655,7 @@ bool Evaluation::HoldFormerElement(const PreparedOperand& text) {
     return position;
 }
 
-int32_t Evaluation::LengthenElement(std::string_view addition) {
+int32_t ZymExpressionEval::LengthenElement(std::string_view addition) {
     const PreparedPart& part = target_->PartOf(target_->result);
     const Value* index = FindKey(part.keys.front());
     Value* list = FindWholeForChange(part.base);
@@ -668,7 +671,7 @@ int32_t Evaluation::LengthenElement(std::string_view addition) {
     return Assign(run_, *target_, std::move(text));
 }
 
-Value* Evaluation::FindWholeForChange(const PreparedOperand& base) {
+Value* ZymExpressionEval::FindWholeForChange(const PreparedOperand& base) {
     EVar* variable = VariableOf(base);
     if (!variable) return nullptr;
     return variable->flags & EVarData::ByReference
@@ -677,7 +680,7 @@ Value* Evaluation::FindWholeForChange(const PreparedOperand& base) {
 }
 
 // Where the value stands that the expression names; null when the engine can't reach that place.
-Value* Evaluation::FindForChange() {
+Value* ZymExpressionEval::FindForChange() {
     const PreparedOperand& target = expression_.result;
     const PreparedPart* part = target.kind == PreparedOperand::Part ? &PartOf(target) : nullptr;
     if (part)
@@ -693,19 +696,19 @@ Value* Evaluation::FindForChange() {
 
 [[gnu::noinline]] int32_t AssignFrom(THRSTR* run, const PreparedExpression& target,
                                      const PreparedExpression& source, const PreparedStep* next) {
-    return Evaluation(run, source, next).AssignTo(target);
+    return ZymExpressionEval(run, source, next).AssignTo(target);
 }
 
 [[gnu::noinline]] Result EvaluateFrom(THRSTR* run, const PreparedExpression& expression,
                                       const PreparedStep* next, bool followObjects) {
-    Evaluation evaluation(run, expression, next);
+    ZymExpressionEval evaluation(run, expression, next);
     const int32_t status = evaluation.CarryOut();
     return status ? Result(Failure{status}) : evaluation.TakeValue(followObjects);
 }
 
 [[gnu::noinline]] bool EvaluateTruthFrom(THRSTR* run, const PreparedExpression& expression,
                                          const PreparedStep* next, int32_t* status) {
-    Evaluation evaluation(run, expression, next);
+    ZymExpressionEval evaluation(run, expression, next);
     *status = evaluation.CarryOut();
     if (*status) return false;
     if (const Value* found = evaluation.FindValue()) return IsTrue(*found);
@@ -719,7 +722,7 @@ Value* Evaluation::FindForChange() {
 int32_t Assign(THRSTR* run, const PreparedExpression& target, Value value) {
     if (EVar* variable = FindNamedVariable(run, target))
         return variable->SetData(run, std::move(value));
-    Evaluation evaluation(run, target);
+    ZymExpressionEval evaluation(run, target);
     const int32_t status = evaluation.CarryOut();
     return status ? status : evaluation.AssignHere(std::move(value));
 }
@@ -742,7 +745,7 @@ Result Evaluate(THRSTR* run, const PreparedExpression& expression, bool followOb
 }
 
 Result EvaluatePlace(THRSTR* run, const PreparedExpression& expression) {
-    Evaluation evaluation(run, expression);
+    ZymExpressionEval evaluation(run, expression);
     const int32_t status = evaluation.CarryOut();
     return status ? Result(Failure{status}) : evaluation.TakePlace();
 }

@@ -11,7 +11,7 @@ static constexpr int32_t HighestChannel = 999999;
 // ---- Texts and paths ----
 
 HostOwned<HostFilePath> HostPathOf(THRSTR* run, const char* path) {
-    const HeapText converted(run->GetPlatformEncodingMode() ? DupToHostCharset(path)
+    const HeapText converted(run->GetPlatformEncodingMode() ? DupConvertedToHost(path)
                                                             : StrDup(path));
     return HostPathFromText(converted.get());
 }
@@ -26,7 +26,7 @@ HeapText TextOfHostPath(THRSTR* run, const HostFilePath* path) {
 static int32_t OpenForReading(THRSTR* run, const char* path, uint32_t bufferSize,
                               FileInputTextStream& stream) {
     const HeapText converted(run->GetPlatformEncodingMode() ? StrDup(path)
-                                                            : DupFromHostCharset(path));
+                                                            : DupConvertedFromHost(path));
     return stream.Open(converted.get(), bufferSize);
 }
 

@@ -156,11 +156,11 @@ Result Resolve(THRSTR* run, Form form, const Value& name) {
 
 }  // namespace
 
-Result ResolveValue(THRSTR* run, const Value& name) {
+Result ReadIdentifier(THRSTR* run, const Value& name) {
     run = RunOrCurrent(run);
     return run ? Resolve(run, Form::Value, name) : Failure{Status::InternalError};
 }
-Result ResolvePlace(THRSTR* run, const Value& name) {
+Result ResolveIdentifier(THRSTR* run, const Value& name) {
     run = RunOrCurrent(run);
     return run ? Resolve(run, Form::Place, name) : Failure{Status::InternalError};
 }

@@ -21,8 +21,8 @@ inline constexpr int32_t ObjectType = 11;
 
 // The value of a name, or a reference that can be assigned. What can't be assigned is its value in
 // both. An unknown name becomes a new variable.
-Result ResolveValue(THRSTR* run, const Value& name);
-Result ResolvePlace(THRSTR* run, const Value& name);
+Result ReadIdentifier(THRSTR* run, const Value& name);
+Result ResolveIdentifier(THRSTR* run, const Value& name);
 
 // Is the name never more than a variable or a procedure?
 bool IsPlainName(NameId name);

@@ -6,7 +6,7 @@
 
 Value ValueOfStruct(const char* text) {
     if (!text) return Value();
-    return ConvertsTexts() ? Value::FromHeapText(DupFromHostCharset(text)) : Value(text);
+    return ConvertsTexts() ? Value::FromHeapText(DupConvertedFromHost(text)) : Value(text);
 }
 Value ValueOfStruct(char* text) {
     const StructOwned<char> owned(text);

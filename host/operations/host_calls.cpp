@@ -26,5 +26,5 @@ int32_t ConvCallClient(const char* client, std::string_view message) {
 
 bool ConvPathExists(const char* path) {
     if (programServices.usesPlatformEncoding()) return PathExists(path);
-    return PathExists(HeapText(DupFromHostCharset(path)).get());
+    return PathExists(HeapText(DupConvertedFromHost(path)).get());
 }

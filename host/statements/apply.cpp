@@ -72,9 +72,7 @@ int32_t SetConditions(const TextRangeValue& range, const std::vector<HeapText>& 
     property.identifier.number = PropertyCode::InCond;
     property.value.type = DataType::Ints;
     property.value.ints = {static_cast<uint32_t>(conditions.size()), conditions.data()};
-    HostSetError(0);
-    ConvSetTextVal(range.document, HostRange(range), property);
-    return HostError();
+    return HostErrorOf(ConvSetTextVal, range.document, HostRange(range), property);
 }
 
 int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
@@ -119,9 +117,7 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
     if (range.beginObject == range.endObject && range.beginOffset == range.endOffset) return 0;
     if (!conditions.empty() && (status = SetConditions(range, conditions))) return status;
     if (!list.count) return 0;
-    HostSetError(0);
-    ConvSetTextProps(range.document, HostRange(range), list);
-    return HostError();
+    return HostErrorOf(ConvSetTextProps, range.document, HostRange(range), list);
 }
 
 // ---- Attribute expressions ----
@@ -202,9 +198,7 @@ int32_t ApplyBookCondSettings(THRSTR* run, ZymCommand* command, const ZymCommand
         if ((status = AddParameter(run, list.record, *row, field->GetData()))) return status;
     }
     if (!record.Count()) return 0;
-    HostSetError(0);
-    ConvApplyBookConditionalSettings(book, list.record);
-    return HostError();
+    return HostErrorOf(ConvApplyBookConditionalSettings, book, list.record);
 }
 
 int32_t ApplyBookBuildExprs(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
@@ -230,9 +224,7 @@ int32_t ApplyBookBuildExprs(THRSTR* run, ZymCommand* command, const ZymCommandOp
         const Value value = Value::CopyOf<DataType::Strings>(tags[which].record);
         if ((status = AddParameter(run, list.record, *row, value))) return status;
     }
-    HostSetError(0);
-    ConvApplyBookBuildExpressions(book, list.record);
-    return HostError();
+    return HostErrorOf(ConvApplyBookBuildExpressions, book, list.record);
 }
 
 constexpr FormRow Forms[] = {

@@ -39,9 +39,8 @@ int32_t ParseClipboardKeyword(int32_t statement, const char* word, uint32_t* fla
 int32_t SelectRange(const TextRangeValue& range, HostId* document) {
     if (!range.document || !range.beginObject || !range.endObject) return Status::MissingObject;
     if (const int32_t status = JoinDocument(document, range.document)) return status;
-    HostSetError(0);
-    HostSetTextRange(*document, *document, PropertyCode::TextSelection, HostRange(range));
-    return HostError();
+    return HostErrorOf(HostSetTextRange, *document, *document, PropertyCode::TextSelection,
+                       HostRange(range));
 }
 
 int32_t ClipboardTextCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
@@ -110,12 +109,8 @@ int32_t ExecClipboardCommand(THRSTR* run, ZymCommand* command) {
     return RunForm(run, command, Forms, "");
 }
 int32_t ExecPopClipboardCommand(THRSTR*, ZymCommand*) {
-    HostSetError(0);
-    HostPopClipboard();
-    return HostError();
+    return HostErrorOf(HostPopClipboard);
 }
 int32_t ExecPushClipboardCommand(THRSTR*, ZymCommand*) {
-    HostSetError(0);
-    HostPushClipboard();
-    return HostError();
+    return HostErrorOf(HostPushClipboard);
 }

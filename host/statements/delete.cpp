@@ -71,9 +71,7 @@ int32_t DeleteTableRows(THRSTR* run, ZymCommand* command, const ZymCommandOption
     if (row.document != table.document)
         return ReportRunError(run, command, "Table and Row different documents",
                               Status::InvalidDataType);
-    HostSetError(0);
-    HostDeleteRows(table.document, table.object, row.object, count);
-    return HostError();
+    return HostErrorOf(HostDeleteRows, table.document, table.object, row.object, count);
 }
 
 int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
@@ -93,9 +91,7 @@ int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption
     };
     if (const int32_t status = WalkRest(run, command, word, Words, take)) return status;
     if (!table.object || start < 0) return MissingParameter(run, command, "Table Data");
-    HostSetError(0);
-    HostDeleteColumns(table.document, table.object, start, count);
-    return HostError();
+    return HostErrorOf(HostDeleteColumns, table.document, table.object, start, count);
 }
 
 // The places come one after the other: the first is the beginning, the next one the end.
@@ -241,9 +237,7 @@ int32_t DeleteObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option)
     if (!converted) return MissingParameter(run, command, "Object");
     const IdValue id = converted->AsId();
     if (!id.document || !id.object) return 0;
-    HostSetError(0);
-    HostDeleteObject(id.document, id.object);
-    return HostError();
+    return HostErrorOf(HostDeleteObject, id.document, id.object);
 }
 
 // An ACTION behind the tag tells what becomes of the text.
@@ -276,9 +270,7 @@ int32_t DeleteOne(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOpti
             TextRangeValue range{};
             if (TakeNamedRange(run, option, &range))
                 return MissingParameter(run, command, "Object");
-            HostSetError(0);
-            HostDeleteText(range.document, HostRange(range));
-            return HostError();
+            return HostErrorOf(HostDeleteText, range.document, HostRange(range));
         }
         case InsetContents: {
             IdValue inset{};

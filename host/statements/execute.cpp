@@ -31,9 +31,7 @@ int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
 }
 
 int32_t ExecuteFunctionCode(int32_t code) {
-    HostSetError(0);
-    HostExecuteFunctionCodes({1, &code});
-    return HostError();
+    return HostErrorOf(HostExecuteFunctionCodes, HostIntList{1, &code});
 }
 
 // The code of the menu command with that tag; 0 without one.
@@ -165,9 +163,8 @@ int32_t ExecStartUndoCheckPoint(THRSTR* run, ZymCommand* command, const ZymComma
     int32_t status = FillFromOptions(run, command, Options, step, word);
     if (!status) status = NeedDocument(&step.document);
     if (status) return status;
-    HostSetError(0);
-    ConvStartUndo(step.document, step.description ? step.description.get() : "");
-    return HostError();
+    return HostErrorOf(ConvStartUndo, step.document,
+                       step.description ? step.description.get() : "");
 }
 
 template <const auto& Call>

@@ -298,10 +298,8 @@ class ObjectExport {
 
     int32_t ExportIt() {
         OwnedRecord<HostPropValList> returned;
-        HostSetError(0);
-        ConvExport(object_.document, object_.object, fileName_.get(), list_.record,
-                   &returned.record);
-        int32_t status = HostError();
+        int32_t status = HostErrorOf(ConvExport, object_.document, object_.object, fileName_.get(),
+                                     list_.record, &returned.record);
         KeepFirstFailure(status,
                          AssignReturned(run_, returns_, &returned.record, ExportStatusNames));
         return status;

@@ -46,9 +46,7 @@ int32_t CloseDocOrFile(THRSTR* run, ZymCommand* command, const ZymCommandOption*
     if (closed.channel != NoChannel) return run->CloseChannel(closed.channel);
     if (!document) document = ActiveDocumentOrBook();
     if (!document) return ReportCommandParmError(run, command, nullptr, "Document");
-    HostSetError(0);
-    HostClose(document, ignoresChanges != 0);
-    return HostError();
+    return HostErrorOf(HostClose, document, ignoresChanges != 0);
 }
 
 // ---- Save ----

@@ -147,9 +147,7 @@ int32_t UpdateWholeBook(THRSTR* run, ZymCommand* command, const ZymCommandOption
     if (!book) return 0;
 
     OwnedRecord<HostPropValList> returned;
-    HostSetError(0);
-    ConvUpdateBook(book, list.record, &returned.record);
-    status = HostError();
+    status = HostErrorOf(ConvUpdateBook, book, list.record, &returned.record);
     if (!status) status = ApplyPropertyOptions(run, command, book, book);
     KeepFirstFailure(status, AssignReturned(run, returns, &returned.record, UpdateBookStatusNames));
     return status;

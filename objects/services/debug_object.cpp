@@ -64,7 +64,7 @@ static Result ResultOf(int32_t status) {
 Result EDebugZymObject::Message(THRSTR* run, Arguments arguments) {
     if (MessageStatus != On || arguments.empty()) return Value();
     int32_t error = 0;
-    const std::string text = ArgumentAsText(run, arguments[0], &error);
+    const std::string text = TakeArgAsString(run, arguments[0], &error);
     return ResultOf(error ? error : WriteMessage(run, text.c_str()));
 }
 Result EDebugZymObject::MessageLine(THRSTR* run, Arguments arguments) {

@@ -16,7 +16,7 @@ class Given {
     size_t Count() const { return arguments.size(); }
     bool Has(size_t index) const { return index < Count() && !arguments[index].value.IsNull(); }
     // Converted; empty or `otherwise` when it isn't given or can't be converted.
-    std::string Text(size_t index) { return Converted(index, ArgumentAsText, std::string()); }
+    std::string Text(size_t index) { return Converted(index, TakeArgAsString, std::string()); }
     // The same as a value of type String, which shares the text: it may be long.
     Value SharedText(size_t index) {
         Result text = Has(index) ? ConvertValue(run, DataType::String, arguments[index].value)
@@ -25,9 +25,9 @@ class Given {
         return text ? text.Take() : Value("");
     }
     int32_t Integer(size_t index, int32_t otherwise = 0) {
-        return Converted(index, ArgumentAsInteger, otherwise);
+        return Converted(index, TakeArgAsInt, otherwise);
     }
-    double Real(size_t index) { return Converted(index, ArgumentAsReal, 0.0); }
+    double Real(size_t index) { return Converted(index, TakeArgAsReal, 0.0); }
     Value Take(size_t index) {
         return index < Count() ? std::move(arguments[index].value) : Value();
     }

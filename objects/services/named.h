@@ -23,7 +23,7 @@ class Named {
         const NamedArgument* argument = Find(names);
         if (!argument) return std::nullopt;
         int32_t error = 0;
-        std::string text = ArgumentAsText(run_, *argument, &error);
+        std::string text = TakeArgAsString(run_, *argument, &error);
         KeepFirstFailure(status, error);
         return text;
     }
@@ -31,7 +31,7 @@ class Named {
         const NamedArgument* argument = Find(names);
         if (!argument) return otherwise;
         int32_t error = 0;
-        const int32_t number = ArgumentAsInteger(run_, *argument, &error);
+        const int32_t number = TakeArgAsInt(run_, *argument, &error);
         KeepFirstFailure(status, error);
         return number;
     }

@@ -135,7 +135,7 @@ Result ParserZymObject::GetNextToken(THRSTR*, Arguments) {
 Result ParserZymObject::GetNextTokenSkip(THRSTR* run, Arguments arguments) {
     uint32_t skipped = 0;  // a bit for each kind
     for (const NamedArgument& argument : arguments) {
-        const TokenKind named = KindByName(ArgumentAsText(run, argument));
+        const TokenKind named = KindByName(TakeArgAsString(run, argument));
         if (named > TokenKind::End) skipped |= 1 << static_cast<int32_t>(named);
     }
     int32_t answer;

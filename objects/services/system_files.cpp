@@ -94,7 +94,7 @@ FileRequest ReadRequest(THRSTR* run, Arguments arguments, bool hasTarget) {
             request.flags |= FileOperationFlag(std::string(argument.name));
             continue;
         }
-        std::string text = ArgumentAsText(run, argument, &request.status);
+        std::string text = TakeArgAsString(run, argument, &request.status);
         if (request.status) return request;
         if (isFrom && !request.from)
             request.from = std::move(text);

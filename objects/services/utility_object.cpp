@@ -118,13 +118,12 @@ UTILITY(GetPart) {
 
 UTILITY(StringList) {
     std::vector<std::string> texts;
-    for (const NamedArgument& argument : arguments) texts.push_back(ArgumentAsText(run, argument));
+    for (const NamedArgument& argument : arguments) texts.push_back(TakeArgAsString(run, argument));
     return StringsValue(texts);
 }
 UTILITY(IntList) {
     std::vector<int32_t> numbers;
-    for (const NamedArgument& argument : arguments)
-        numbers.push_back(ArgumentAsInteger(run, argument));
+    for (const NamedArgument& argument : arguments) numbers.push_back(TakeArgAsInt(run, argument));
     return IntsValue(numbers);
 }
 

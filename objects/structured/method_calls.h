@@ -74,7 +74,7 @@ struct HostText {
 };
 inline HostText TakeText(ArgumentReader& reader, const NamedArgument& argument) {
     int32_t error = 0;
-    std::string text = ArgumentAsText(reader.run, argument, &error);
+    std::string text = TakeArgAsString(reader.run, argument, &error);
     reader.Fail(error);
     return {ConvertsTexts() ? ToHostCharset(std::move(text)) : std::move(text)};
 }
@@ -110,7 +110,7 @@ struct OptionalInteger {
         const NamedArgument* argument = reader.Next();
         if (!argument) return {};
         int32_t error = 0;
-        const int32_t number = ArgumentAsInteger(reader.run, *argument, &error);
+        const int32_t number = TakeArgAsInt(reader.run, *argument, &error);
         reader.Fail(error);
         return number;
     }

@@ -102,9 +102,9 @@ Result ExPatZymObject::ParseBuffer(THRSTR* run, Arguments arguments) {
     int32_t isLast = 1, error = 0;
     for (const NamedArgument& argument : arguments) {
         if (IsNamed(argument, {"FuncArg1", "Buffer"}))
-            text = ArgumentAsText(run, argument, &error);
+            text = TakeArgAsString(run, argument, &error);
         else if (IsNamed(argument, {"FuncArg2", "Done"}))
-            isLast = ArgumentAsInteger(run, argument, &error);
+            isLast = TakeArgAsInt(run, argument, &error);
         else
             return Failure{Status::InvalidParameter};
     }
@@ -116,7 +116,7 @@ Result ExPatZymObject::ParseFile(THRSTR* run, Arguments arguments) {
     int32_t error = 0;
     for (const NamedArgument& argument : arguments) {
         if (!IsNamed(argument, {"FuncArg1", "FileName"})) return Failure{Status::InvalidParameter};
-        path = ArgumentAsText(run, argument, &error);
+        path = TakeArgAsString(run, argument, &error);
     }
     return Value(path ? parser_.ParseFile(path->c_str()) : "Success");
 }

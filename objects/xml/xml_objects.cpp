@@ -140,7 +140,7 @@ Result OnDocument(ZymObjectInterface& object, THRSTR* run, Arguments arguments) 
     std::optional<std::string> text;
     for (const NamedArgument& argument : arguments) {
         if (!IsNamed(argument, {"FuncArg1", takesText ? "Text" : "FileName"})) return Value(0);
-        text = ArgumentAsText(run, argument, &error);
+        text = TakeArgAsString(run, argument, &error);
     }
     if (error || !text) return Value(0);
     EXMLDocument* tree = Self(object).Tree();
@@ -263,7 +263,7 @@ Result EXmlNodeListObject::Item(THRSTR* run, Arguments arguments) {
     int32_t index = -1;
     for (const NamedArgument& argument : arguments) {
         if (!IsNamed(argument, {"FuncArg1", "Number"})) return Value();
-        index = ArgumentAsInteger(run, argument);
+        index = TakeArgAsInt(run, argument);
     }
     return ItemAt(index);
 }

@@ -40,7 +40,7 @@ int32_t ReadTexts(THRSTR* run, Arguments arguments, std::initializer_list<TextAr
         if (found == wanted.end())
             status = Status::InvalidParameter;
         else
-            *found->text = ArgumentAsText(run, argument, &status);
+            *found->text = TakeArgAsString(run, argument, &status);
     }
     return status;
 }

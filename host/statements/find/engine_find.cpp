@@ -222,9 +222,9 @@ int32_t FindInDocument(THRSTR* run, EngineSearch& search) {
     const TextRangeValue& shown = pattern.empty() ? search.shown : found;
     if (search.scrolls && shown.beginObject) {
         const HostId document = shown.document ? shown.document : where.object.document;
-        HostSetError(0);
-        HostScrollToText(document, HostRange(shown), search.centers);
-        if (HostError()) return HostError();
+        if (const int32_t error =
+                HostErrorOf(HostScrollToText, document, HostRange(shown), search.centers))
+            return error;
     }
     Results results(run);
     results.Give(search.returnRange, Value(found));

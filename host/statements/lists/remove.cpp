@@ -180,9 +180,8 @@ int32_t RemoveAttributeOfElement(IdValue owner, char* name) {
     }
     HostAttribute empty{};
     empty.name = name;
-    HostSetError(0);
-    ConvSetAttributes(document, element, {1, &empty});
-    const int32_t status = HostError();
+    const int32_t status =
+        HostErrorOf(ConvSetAttributes, document, element, HostAttributeList{1, &empty});
     ConvAttributeCall(document, name, Scope::OneElement, element);
     return status;
 }

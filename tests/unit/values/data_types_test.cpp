@@ -152,10 +152,10 @@ TEST(DataTypes, AnOwnedScriptGoesWithItsLastValue) {
 TEST(DataTypes, ArgumentsAreConverted) {
     const NamedArgument text{"a", Value("42")}, handle{"b", Value::Handle(1)}, missing{};
     int32_t error = 0;
-    EXPECT_EQ(ArgumentAsInteger(nullptr, text, &error), 42);
-    EXPECT_EQ(ArgumentAsInteger(nullptr, missing, &error), 0);
+    EXPECT_EQ(TakeArgAsInt(nullptr, text, &error), 42);
+    EXPECT_EQ(TakeArgAsInt(nullptr, missing, &error), 0);
     EXPECT_EQ(error, 0);
-    EXPECT_EQ(ArgumentAsInteger(nullptr, handle, &error), 0);
+    EXPECT_EQ(TakeArgAsInt(nullptr, handle, &error), 0);
     EXPECT_EQ(error, -2511);
 }
 

@@ -173,11 +173,11 @@ TEST_F(Text, FindsTexts) {
 }
 
 TEST_F(Text, HostCharsetIsOnlyMappedForFrameRoman) {
-    EXPECT_EQ(Take(DupToHostCharset("caf\xE9")), "caf\xE9");
+    EXPECT_EQ(Take(DupConvertedToHost("caf\xE9")), "caf\xE9");
     textSettings = FrameRoman;
-    EXPECT_EQ(Take(DupToHostCharset("caf\xE9")), "caf\x8E");
-    EXPECT_EQ(Take(DupFromHostCharset("caf\x8E")), "caf\xE9");
-    EXPECT_EQ(Take(DupFromHostCharset(nullptr)), "-");
+    EXPECT_EQ(Take(DupConvertedToHost("caf\xE9")), "caf\x8E");
+    EXPECT_EQ(Take(DupConvertedFromHost("caf\x8E")), "caf\xE9");
+    EXPECT_EQ(Take(DupConvertedFromHost(nullptr)), "-");
     EXPECT_EQ(GetRunConversionEncoding(true), HostEncoding::Ansi);
     EXPECT_EQ(GetRunConversionEncoding(false), HostEncoding::FrameRoman);
     textSettings = Utf8;
