@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "base/strings.h"
+#include "base/utf8.h"
 #include "hostkit/characters.h"
 #include "hostkit/encodings.h"
 
@@ -39,11 +40,9 @@ std::string_view CharAt(const char* p) {
 std::string Encode(uint32_t code) {
     if (IsDoubleByte() && code > 0xFF)
         return {static_cast<char>(code >> 8), static_cast<char>(code)};
-    if (!IsUtf8() || code < 0x80) return {static_cast<char>(code)};
+    if (!IsUtf8()) return {static_cast<char>(code)};
     std::string bytes;
-    int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-    bytes += static_cast<char>((0xFF00 >> (more + 1)) | (code >> (6 * more)));
-    while (more-- > 0) bytes += static_cast<char>(0x80 | ((code >> (6 * more)) & 0x3F));
+    AppendUtf8(bytes, code);
     return bytes;
 }
 

@@ -4,8 +4,8 @@
 #include <fstream>
 #include <functional>
 
+#include "base/ascii_case.h"
 #include "base/data_types.h"
-#include "editor/files/ascii_case.h"
 #include "editor/lexers/host_names.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/options_file.h"

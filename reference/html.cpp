@@ -1,9 +1,9 @@
 // The same pages for people who press F1 in the editor: Windows opens them in a browser.
 #include <fstream>
 
+#include "base/ascii_case.h"
 #include "base/format.h"
 #include "base/numbers.h"
-#include "editor/files/ascii_case.h"
 #include "reference/language.h"
 
 namespace {

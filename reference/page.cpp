@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <fstream>
 
+#include "base/ascii_case.h"
 #include "base/numbers.h"
-#include "editor/files/ascii_case.h"
 
 std::string Joined(const std::vector<std::string>& names, const char* separator) {
     std::string text;

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "editor/files/ascii_case.h"
+#include "base/ascii_case.h"
 #include "reference/page.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <fstream>
 
+#include "base/ascii_case.h"
 #include "base/numbers.h"
 #include "base/strings.h"
-#include "editor/files/ascii_case.h"
 #include "reference/language.h"
 
 namespace {

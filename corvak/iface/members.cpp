@@ -3,13 +3,10 @@
 #include <algorithm>
 #include <charconv>
 
+#include "base/ascii_case.h"
 #include "base/status.h"
 
 namespace corvak {
-
-static char Lower(char character) {
-    return character >= 'A' && character <= 'Z' ? static_cast<char>(character + 32) : character;
-}
 
 // Every call of a member comes through here, some twenty times.
 bool IsOneOf(std::string_view names, std::string_view name) {
@@ -17,7 +14,8 @@ bool IsOneOf(std::string_view names, std::string_view name) {
     const char* const end = at + names.size();
     for (;;) {
         size_t same = 0;
-        while (same < name.size() && at + same < end && Lower(at[same]) == Lower(name[same]))
+        while (same < name.size() && at + same < end &&
+               AsciiLower(at[same]) == AsciiLower(name[same]))
             ++same;
         at += same;
         if (same == name.size() && (at == end || *at == '|')) return true;

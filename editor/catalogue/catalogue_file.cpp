@@ -2,9 +2,9 @@
 
 #include <array>
 
+#include "base/ascii_case.h"
 #include "base/expat.h"
-#include "editor/files/ascii_case.h"
-#include "editor/files/safe_file.h"
+#include "base/whole_files.h"
 #include "editor/lexers/host_names.h"
 
 CatalogueNode* CatalogueNode::Add(std::string childLabel, bool childIsGroup,

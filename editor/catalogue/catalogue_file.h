@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 
 struct CatalogueNode {
     std::string label;

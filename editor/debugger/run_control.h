@@ -6,8 +6,8 @@
 #include <memory>
 #include <string>
 
+#include "base/file_path.h"
 #include "editor/debugger/examine_window.h"
-#include "editor/files/file_path.h"
 #include "editor/shell/paused_run.h"
 #include "engine/run/debugger.h"
 

@@ -4,9 +4,9 @@
 
 #include "base/encodings.h"
 #include "base/format.h"
+#include "base/utf8.h"
 #include "base/windows_api.h"
 #include "editor/dialogs/editor_dialog.h"
-#include "editor/files/utf8.h"
 #include "editor/pane/indentation.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/entry_points.h"

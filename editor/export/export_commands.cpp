@@ -1,9 +1,9 @@
 #include "editor/export/export_commands.h"
 
 #include "base/utilities.h"
+#include "base/whole_files.h"
 #include "base/windows_api.h"
 #include "editor/export/exporters.h"
-#include "editor/files/safe_file.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/zed_ovoved.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/encodings.h"
+#include "base/utf8.h"
 #include "base/windows_api.h"
-#include "editor/files/utf8.h"
 #include "editor/settings/property_file.h"
 
 namespace {

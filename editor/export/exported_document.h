@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 #include "editor/settings/style_spec.h"
 
 class EditorPropertyFile;

@@ -1,8 +1,8 @@
 #include <utility>
 
 #include "base/format.h"
+#include "base/utf8.h"
 #include "editor/export/exporters.h"
-#include "editor/files/utf8.h"
 #include "editor/settings/property_file.h"
 
 namespace {

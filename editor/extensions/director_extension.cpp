@@ -4,11 +4,11 @@
 #include <cstdlib>
 #include <utility>
 
+#include "base/escapes.h"
+#include "base/file_path.h"
 #include "base/strings.h"
 #include "base/windows_api.h"
 #include "editor/extensions/extension_api.h"
-#include "editor/files/file_path.h"
-#include "editor/pane/escapes.h"
 
 namespace {
 

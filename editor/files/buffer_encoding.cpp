@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <string_view>
 
+#include "base/encoded_text.h"
 #include "base/encodings.h"
+#include "base/utf8.h"
 #include "base/windows_api.h"
 #include "editor/files/buffers.h"
-#include "editor/files/encoded_text.h"
-#include "editor/files/utf8.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"

@@ -4,15 +4,15 @@
 #include <cctype>
 #include <cstring>
 
+#include "base/ascii_case.h"
+#include "base/encoded_text.h"
 #include "base/encodings.h"
 #include "base/strings.h"
+#include "base/whole_files.h"
 #include "base/windows_api.h"
-#include "editor/files/ascii_case.h"
 #include "editor/files/buffer_encoding.h"
 #include "editor/files/buffers.h"
-#include "editor/files/encoded_text.h"
 #include "editor/files/recent_files.h"
-#include "editor/files/safe_file.h"
 #include "editor/files/saving.h"
 #include "editor/pane/folding.h"
 #include "editor/pane/markers.h"

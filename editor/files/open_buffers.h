@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-#include "editor/files/encoded_text.h"
-#include "editor/files/file_path.h"
+#include "base/encoded_text.h"
+#include "base/file_path.h"
 
 // Which blocks of a document were folded: a line for each block's first line.
 struct FoldState {

@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "base/ascii_case.h"
 #include "base/encodings.h"
 #include "base/strings.h"
-#include "editor/files/ascii_case.h"
 #include "editor/files/documents.h"
 #include "editor/pane/find.h"
 #include "editor/pane/pane_text.h"

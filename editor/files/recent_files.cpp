@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/format.h"
+#include "base/whole_files.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
-#include "editor/files/safe_file.h"
 #include "editor/shell/zed_ovoved.h"
 
 namespace {

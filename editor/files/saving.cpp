@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <vector>
 
+#include "base/encoded_text.h"
 #include "base/encodings.h"
+#include "base/whole_files.h"
 #include "base/windows_api.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
-#include "editor/files/encoded_text.h"
 #include "editor/files/recent_files.h"
-#include "editor/files/safe_file.h"
 #include "editor/files/sessions.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/zed_ovoved.h"

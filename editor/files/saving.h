@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 
 class ZedOVOved;
 

@@ -1,9 +1,9 @@
 // Text and names of files that another program writes to the editor.
+#include "base/encoded_text.h"
 #include "base/strings.h"
 #include "base/windows_api.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
-#include "editor/files/encoded_text.h"
 #include "editor/shell/zed_ovoved.h"
 
 namespace {

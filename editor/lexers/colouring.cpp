@@ -2,7 +2,7 @@
 // the style of the run that it is in, and what may end it.
 #include <algorithm>
 
-#include "editor/files/ascii_case.h"
+#include "base/ascii_case.h"
 #include "editor/lexers/characters.h"
 #include "editor/lexers/host_names.h"
 #include "editor/lexers/lexer.h"

@@ -2,7 +2,7 @@
 // and so do comments, when they shall.
 #include <algorithm>
 
-#include "editor/files/ascii_case.h"
+#include "base/ascii_case.h"
 #include "editor/lexers/characters.h"
 #include "editor/lexers/lexer.h"
 

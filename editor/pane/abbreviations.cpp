@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "base/encodings.h"
-#include "editor/files/utf8.h"
-#include "editor/pane/escapes.h"
+#include "base/escapes.h"
+#include "base/utf8.h"
 #include "editor/pane/indentation.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/zed_ovoved.h"

@@ -1,6 +1,6 @@
 #include "editor/pane/find.h"
 
-#include "editor/pane/escapes.h"
+#include "base/escapes.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/search.h"
 #include "editor/shell/zed_ovoved.h"

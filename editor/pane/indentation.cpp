@@ -4,7 +4,7 @@
 #include <cctype>
 #include <vector>
 
-#include "editor/files/ascii_case.h"
+#include "base/ascii_case.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/zed_ovoved.h"
 

@@ -1,6 +1,6 @@
 #include "editor/pane/search.h"
 
-#include "editor/pane/escapes.h"
+#include "base/escapes.h"
 #include "editor/shell/zed_ovoved.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "editor/settings/localisation.h"
 
+#include "base/ascii_case.h"
 #include "base/utilities.h"
-#include "editor/files/ascii_case.h"
 #include "editor/settings/property_sets.h"
 
 namespace {

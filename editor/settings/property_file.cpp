@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "editor/files/ascii_case.h"
+#include "base/ascii_case.h"
 
 namespace {
 

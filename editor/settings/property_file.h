@@ -18,7 +18,7 @@
 #include <string>
 #include <string_view>
 
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 
 class EditorPropertyFile {
   public:

@@ -11,7 +11,7 @@
 
 #include <string>
 
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 #include "editor/settings/property_file.h"
 
 class PropertySets {

@@ -5,8 +5,8 @@
 
 #include "base/format.h"
 #include "base/strings.h"
+#include "base/whole_files.h"
 #include "editor/files/buffer_encoding.h"
-#include "editor/files/safe_file.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/pane_styles.h"

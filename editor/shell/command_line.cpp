@@ -5,12 +5,12 @@
 #include <cstdio>
 
 #include "base/encodings.h"
+#include "base/escapes.h"
 #include "editor/dialogs/printing.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/sessions.h"
-#include "editor/pane/escapes.h"
 #include "editor/shell/zaroz_win.h"
 #include "editor/tools/file_search.h"
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "base/escapes.h"
 #include "base/windows_api.h"
 #include "editor/export/export_commands.h"
 #include "editor/extensions/extension_services.h"
@@ -9,7 +10,6 @@
 #include "editor/files/documents.h"
 #include "editor/files/saving.h"
 #include "editor/files/sessions.h"
-#include "editor/pane/escapes.h"
 #include "editor/pane/find.h"
 #include "editor/pane/macros.h"
 #include "editor/pane/pane_text.h"

@@ -1,8 +1,8 @@
 #include "editor/shell/file_properties.h"
 
 #include "base/encodings.h"
+#include "base/file_path.h"
 #include "base/windows_api.h"
-#include "editor/files/file_path.h"
 #include "editor/settings/property_file.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 
 enum class DebugDisplayState { AtStatement = 4, AtEndOfProcedure = 5, AtEndOfScript = 6 };
 

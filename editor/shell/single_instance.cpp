@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "base/file_path.h"
 #include "base/windows_api.h"
-#include "editor/files/file_path.h"
 
 namespace {
 

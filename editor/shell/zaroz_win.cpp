@@ -10,11 +10,11 @@
 
 #include <commctrl.h>
 
+#include "base/whole_files.h"
 #include "editor/extensions/director_extension.h"
 #include "editor/extensions/multiplex_extension.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
-#include "editor/files/safe_file.h"
 #include "editor/files/saving.h"
 #include "editor/pane/markers.h"
 #include "editor/settings/localisation.h"

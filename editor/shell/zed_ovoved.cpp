@@ -1,6 +1,6 @@
 #include "editor/shell/zed_ovoved.h"
 
-#include "editor/files/ascii_case.h"
+#include "base/ascii_case.h"
 
 std::string ZedOVOved::FileNameForPatterns() const {
     const std::string& override = buffers.ShownBuffer().languageOverride;

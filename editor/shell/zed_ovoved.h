@@ -14,9 +14,9 @@
 #include <type_traits>
 #include <vector>
 
+#include "base/file_path.h"
 #include "editor/extensions/extension.h"
 #include "editor/extensions/extension_api.h"
-#include "editor/files/file_path.h"
 #include "editor/files/open_buffers.h"
 #include "editor/files/recent_files.h"
 #include "editor/lexers/pane_lexer.h"

@@ -13,7 +13,7 @@
 #include <string_view>
 #include <vector>
 
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 #include "editor/tools/tool_command.h"
 #include "editor/tools/tool_process.h"
 

@@ -4,10 +4,10 @@
 #include <memory>
 #include <utility>
 
+#include "base/ascii_case.h"
 #include "base/encodings.h"
 #include "base/numbers.h"
-#include "editor/files/ascii_case.h"
-#include "editor/files/utf8.h"
+#include "base/utf8.h"
 
 namespace {
 

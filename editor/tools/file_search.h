@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 
 namespace SearchFlag {
 inline constexpr uint32_t WholeWord = 1;

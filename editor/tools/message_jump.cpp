@@ -1,8 +1,8 @@
 #include "editor/tools/message_jump.h"
 
+#include "base/ascii_case.h"
 #include "base/numbers.h"
 #include "base/utilities.h"
-#include "editor/files/ascii_case.h"
 #include "editor/files/documents.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"

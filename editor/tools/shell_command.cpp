@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "base/ascii_case.h"
 #include "base/code_names.h"
 #include "base/encodings.h"
+#include "base/file_path.h"
 #include "base/format.h"
 #include "base/libraries.h"
 #include "base/windows_api.h"
-#include "editor/files/ascii_case.h"
-#include "editor/files/file_path.h"
 
 #include <shellapi.h>
 

@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 
 // The writing end of a program's standard input. Two threads write to it, and either may close it.
 class ToolInput {

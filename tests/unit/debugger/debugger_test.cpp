@@ -4,12 +4,12 @@
 #include <deque>
 #include <functional>
 
+#include "base/whole_files.h"
 #include "base/windows_api.h"
 #include "editor/debugger/connection.h"
 #include "editor/debugger/examine_items.h"
 #include "editor/debugger/run_control.h"
 #include "editor/files/documents.h"
-#include "editor/files/safe_file.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/entry_points.h"

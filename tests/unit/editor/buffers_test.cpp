@@ -6,7 +6,7 @@
 
 #include "editor/files/open_buffers.h"
 #include "editor/files/recent_files.h"
-#include "editor/files/safe_file.h"
+#include "editor/files/text_layout.h"
 
 namespace {
 
@@ -86,30 +86,24 @@ TEST(RecentFiles, KeepTheLatestTen) {
     EXPECT_EQ(files.Count(), 9);
 }
 
-TEST(SafeFile, LeavesTheOldTextWhenTheNewOneIsNotComplete) {
-    const FilePath path = "safe_file.txt", neighbour = "safe_file.txt.1~";
-    ASSERT_TRUE(WriteWholeFile(path, "old"));
-    ASSERT_TRUE(WriteWholeFile(neighbour, "the user's"));
-    {
-        SafeFile safe(L"safe_file.txt");
-        FILE* file = OpenStream(safe);
-        ASSERT_TRUE(file);
-        fputs("ne", file);
-        fclose(file);
+TEST(TextLayout, IsGuessed) {
+    struct Case {
+        const char* text;
+        std::optional<int32_t> eolMode, indentation;
+    };
+    for (const Case& each :
+         std::initializer_list<Case>{{"", {}, {}},
+                                     {"a\r\nb\nc\n", EolMode::Lf, {}},
+                                     {"a\r\nb\r\nc\r", EolMode::CrLf, {}},
+                                     {"a\r\n\rb\r", EolMode::Cr, {}},
+                                     {"a\r\nb\rc\n", {}, {}},
+                                     {"a\n    b\n        c\n            d", EolMode::Lf, 4},
+                                     {"a\n\tb\n\t\tc\n  d\n", EolMode::Lf, 0},
+                                     {"a\n                    b\n", EolMode::Lf, {}},
+                                     {"a\n  b\n  c\n   \n  d\ne", EolMode::Lf, 2}}) {
+        EXPECT_EQ(MostFrequentEolMode(CountLineEndKinds(each.text)), each.eolMode) << each.text;
+        EXPECT_EQ(MostFrequentIndentation(each.text), each.indentation) << each.text;
     }
-    std::string text;
-    EXPECT_TRUE(ReadWholeFile(path, text));
-    EXPECT_EQ(text, "old");
-    EXPECT_TRUE(WriteWholeFile(path, "new\r\n\r\nline"));
-    EXPECT_EQ(ReadLines(path, 10), (std::vector<std::string>{"new", "line"}));
-    EXPECT_TRUE(ReadWholeFile(neighbour, text));
-    EXPECT_EQ(text, "the user's");
-    EXPECT_TRUE(neighbour.Delete());
-    FilePathList folders, files;
-    FilePath(".").ListDirectory(folders, files);
-    for (const FilePath& file : files) EXPECT_FALSE(file.Text().ends_with("~")) << file.Text();
-    EXPECT_TRUE(path.Delete());
-    EXPECT_FALSE(WriteWholeFile("no folder\\a.txt", ""));
 }
 
 }  // namespace

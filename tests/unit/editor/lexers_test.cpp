@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "editor/files/ascii_case.h"
+#include "base/ascii_case.h"
 #include "editor/lexers/host_names.h"
 #include "editor/lexers/lexer.h"
 

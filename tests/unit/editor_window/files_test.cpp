@@ -5,10 +5,10 @@
 #include <map>
 #include <random>
 
+#include "base/whole_files.h"
 #include "editor/files/buffer_text.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
-#include "editor/files/safe_file.h"
 #include "editor/files/saving.h"
 #include "editor/files/sessions.h"
 #include "editor/pane/markers.h"

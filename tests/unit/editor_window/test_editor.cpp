@@ -2,7 +2,7 @@
 
 #include "base/encodings.h"
 #include "base/text_settings.h"
-#include "editor/files/safe_file.h"
+#include "base/whole_files.h"
 #include "editor/files/saving.h"
 #include "editor/pane/pane_text.h"
 

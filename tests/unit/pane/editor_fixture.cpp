@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "editor/files/safe_file.h"
+#include "base/whole_files.h"
 #include "editor/pane/braces.h"
 #include "editor/pane/folding.h"
 #include "editor/pane/pane_text.h"

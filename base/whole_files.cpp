@@ -1,4 +1,4 @@
-#include "editor/files/safe_file.h"
+#include "base/whole_files.h"
 
 #include <algorithm>
 

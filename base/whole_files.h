@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/file_path.h"
 #include "base/safe_file.h"
-#include "editor/files/file_path.h"
 
 // Null when nothing can be written there. The caller closes it.
 FILE* OpenStream(SafeFile& file);

@@ -1,9 +1,9 @@
-#include "editor/files/encoded_text.h"
+#include "base/encoded_text.h"
 
 #include <utility>
 
-#include "editor/files/safe_file.h"
-#include "editor/files/utf8.h"
+#include "base/utf8.h"
+#include "base/whole_files.h"
 
 namespace {
 

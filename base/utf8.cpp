@@ -1,4 +1,4 @@
-#include "editor/files/utf8.h"
+#include "base/utf8.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "editor/pane/escapes.h"
+#include "base/escapes.h"
 
 #include <cstdint>
 

@@ -1,14 +1,14 @@
-#include "editor/files/file_path.h"
+#include "base/file_path.h"
 
 #include <io.h>
 
 #include <algorithm>
 #include <cstring>
 
+#include "base/ascii_case.h"
 #include "base/encodings.h"
 #include "base/text.h"
 #include "base/windows_api.h"
-#include "editor/files/ascii_case.h"
 #include "hostkit/files.h"
 
 namespace {

@@ -1,15 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "base/encoded_text.h"
+#include "base/file_path.h"
+#include "base/whole_files.h"
 #include "base/windows_api.h"
-#include "editor/files/encoded_text.h"
-#include "editor/files/file_path.h"
-#include "editor/files/safe_file.h"
-#include "editor/files/text_layout.h"
 #include "tests/unit/support/test_folder.h"
 
 namespace {
 
-class Files : public TestFolder {
+class WholeFiles : public TestFolder {
   protected:
     std::string Written(int32_t encoding, const std::vector<std::string>& blocks) {
         FilePath path = Path("written");
@@ -32,19 +31,19 @@ class Files : public TestFolder {
     }
 };
 
-TEST_F(Files, TellOfAFullDisk) {
+TEST_F(WholeFiles, TellOfAFullDisk) {
     BomTextWriter writer;
     writer.SetFile(FilePath("Z:\\dev\\full").OpenStream("wb"));
     EXPECT_TRUE(writer.Write("text"));
     EXPECT_FALSE(writer.Close());
 }
 
-TEST_F(Files, AreNoDevices) {
+TEST_F(WholeFiles, AreNoDevices) {
     EXPECT_FALSE(FilePath("NUL").Exists());
     EXPECT_FALSE(WriteWholeFile("CON.txt", "text"));
 }
 
-TEST_F(Files, KeepTheirEncoding) {
+TEST_F(WholeFiles, KeepTheirEncoding) {
     struct Case {
         std::string_view bytes, text;
         int32_t encoding;
@@ -78,7 +77,7 @@ TEST_F(Files, KeepTheirEncoding) {
     EXPECT_FALSE(BomTextWriter().Write("x"));
 }
 
-TEST_F(Files, PathsHaveParts) {
+TEST_F(WholeFiles, PathsHaveParts) {
     struct Case {
         const char *path, *name, *stem, *extension, *directory;
         bool untitled;
@@ -110,7 +109,7 @@ TEST_F(Files, PathsHaveParts) {
     EXPECT_FALSE(path.MatchesPatterns(""));
 }
 
-TEST_F(Files, PathsAskTheSystem) {
+TEST_F(WholeFiles, PathsAskTheSystem) {
     FilePath file = Path("Long Name.dvq"), folder = Path("Folder");
     Store("Long Name.dvq", "12345");
     std::filesystem::create_directory(folder.Text());
@@ -139,24 +138,30 @@ TEST_F(Files, PathsAskTheSystem) {
     EXPECT_FALSE(file.Exists());
 }
 
-TEST(TextLayout, IsGuessed) {
-    struct Case {
-        const char* text;
-        std::optional<int32_t> eolMode, indentation;
-    };
-    for (const Case& each :
-         std::initializer_list<Case>{{"", {}, {}},
-                                     {"a\r\nb\nc\n", EolMode::Lf, {}},
-                                     {"a\r\nb\r\nc\r", EolMode::CrLf, {}},
-                                     {"a\r\n\rb\r", EolMode::Cr, {}},
-                                     {"a\r\nb\rc\n", {}, {}},
-                                     {"a\n    b\n        c\n            d", EolMode::Lf, 4},
-                                     {"a\n\tb\n\t\tc\n  d\n", EolMode::Lf, 0},
-                                     {"a\n                    b\n", EolMode::Lf, {}},
-                                     {"a\n  b\n  c\n   \n  d\ne", EolMode::Lf, 2}}) {
-        EXPECT_EQ(MostFrequentEolMode(CountLineEndKinds(each.text)), each.eolMode) << each.text;
-        EXPECT_EQ(MostFrequentIndentation(each.text), each.indentation) << each.text;
+TEST(SafeFile, LeavesTheOldTextWhenTheNewOneIsNotComplete) {
+    const FilePath path = "safe_file.txt", neighbour = "safe_file.txt.1~";
+    ASSERT_TRUE(WriteWholeFile(path, "old"));
+    ASSERT_TRUE(WriteWholeFile(neighbour, "the user's"));
+    {
+        SafeFile safe(L"safe_file.txt");
+        FILE* file = OpenStream(safe);
+        ASSERT_TRUE(file);
+        fputs("ne", file);
+        fclose(file);
     }
+    std::string text;
+    EXPECT_TRUE(ReadWholeFile(path, text));
+    EXPECT_EQ(text, "old");
+    EXPECT_TRUE(WriteWholeFile(path, "new\r\n\r\nline"));
+    EXPECT_EQ(ReadLines(path, 10), (std::vector<std::string>{"new", "line"}));
+    EXPECT_TRUE(ReadWholeFile(neighbour, text));
+    EXPECT_EQ(text, "the user's");
+    EXPECT_TRUE(neighbour.Delete());
+    FilePathList folders, files;
+    FilePath(".").ListDirectory(folders, files);
+    for (const FilePath& file : files) EXPECT_FALSE(file.Text().ends_with("~")) << file.Text();
+    EXPECT_TRUE(path.Delete());
+    EXPECT_FALSE(WriteWholeFile("no folder\\a.txt", ""));
 }
 
 }  // namespace
