@@ -3,8 +3,8 @@
 #include "base/encodings.h"
 #include "base/windows_api.h"
 #include "editor/catalogue/caret_command.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "base/encodings.h"
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/buffer_text.h"
-#include "editor/shell/zed_ovoved.h"
 
 #include <commctrl.h>
 

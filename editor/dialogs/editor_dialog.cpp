@@ -4,8 +4,8 @@
 
 #include "base/encodings.h"
 #include "base/windows_api.h"
+#include "editor/dialogs/dialog_owner.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zaroz_win.h"
 
 namespace {
 
@@ -56,7 +56,7 @@ intptr_t EditorDialog::Procedure(HWND window, uint32_t message, uintptr_t first,
 
 // A command may show a message, and the user close the editor before the answer.
 void EditorDialog::CarryOut(int32_t command, int32_t notification) {
-    const auto editor = editor_.shared_from_this();
+    const auto editor = editor_.Hold();
     ++commands_;
     Command(command, notification);
     if (--commands_ == 0 && !window_ && handle_) delete this;

@@ -9,14 +9,14 @@
 #include <vector>
 
 struct HWND__;
-class ZarOZWin;
+class DialogOwner;
 
 // In the encoding of names and paths.
 std::string DialogItemText(HWND__* dialog, int32_t id);
 
 class EditorDialog {
   public:
-    explicit EditorDialog(ZarOZWin& editor) : editor_(editor) {}
+    explicit EditorDialog(DialogOwner& editor) : editor_(editor) {}
     EditorDialog(const EditorDialog&) = delete;
     EditorDialog& operator=(const EditorDialog&) = delete;
     virtual ~EditorDialog() = default;
@@ -48,7 +48,7 @@ class EditorDialog {
     void Enable(int32_t id, bool enabled) const;
     void FillCombo(int32_t id, const std::vector<std::string>& texts, bool selectFirst) const;
 
-    ZarOZWin& editor_;
+    DialogOwner& editor_;
     HWND__* window_ = nullptr;
 
   private:

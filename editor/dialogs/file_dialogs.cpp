@@ -11,11 +11,11 @@
 
 #include "base/encodings.h"
 #include "base/strings.h"
+#include "editor/dialogs/dialog_owner.h"
 #include "editor/files/documents.h"
 #include "editor/files/saving.h"
 #include "editor/files/sessions.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zaroz_win.h"
 
 namespace {
 
@@ -33,7 +33,7 @@ struct FileRequest {
 
 // Where the system keeps the pattern that the user typed last. Without one to begin with, some show
 // no filters at all.
-std::span<wchar_t> TypedFilter(const ZarOZWin& editor) {
+std::span<wchar_t> TypedFilter(const DialogOwner& editor) {
     static wchar_t filter[200];
     if (!*filter) {
         const std::wstring name = TextToWide(Translate(editor, "Custom Filter").c_str());
@@ -43,7 +43,7 @@ std::span<wchar_t> TypedFilter(const ZarOZWin& editor) {
 }
 
 // The names as the system has them: a path, or a folder and names in it. Empty when cancelled.
-std::vector<std::wstring> AskFile(ZarOZWin& editor, FileRequest& request, bool saves) {
+std::vector<std::wstring> AskFile(DialogOwner& editor, FileRequest& request, bool saves) {
     const std::span<wchar_t> typedFilter = TypedFilter(editor);
     const std::wstring title = TextToWide(Translate(editor, request.title).c_str());
     const std::wstring directory = TextToWide(request.directory.AsText());
@@ -79,7 +79,7 @@ std::vector<std::wstring> AskFile(ZarOZWin& editor, FileRequest& request, bool s
     return parts;
 }
 
-FilePathList AskPaths(ZarOZWin& editor, FileRequest& request, bool saves) {
+FilePathList AskPaths(DialogOwner& editor, FileRequest& request, bool saves) {
     const std::vector<std::wstring> parts = AskFile(editor, request, saves);
     const std::wstring folder = parts.size() > 1 ? parts[0] + L'\\' : L"";
     FilePathList paths;
@@ -89,13 +89,13 @@ FilePathList AskPaths(ZarOZWin& editor, FileRequest& request, bool saves) {
     return paths;
 }
 
-FilePath AskPath(ZarOZWin& editor, FileRequest request, bool saves) {
+FilePath AskPath(DialogOwner& editor, FileRequest request, bool saves) {
     const FilePathList paths = AskPaths(editor, request, saves);
     return paths.empty() ? FilePath() : paths[0];
 }
 
 // For the current file, or what is made of it. Nothing while another question waits for its answer.
-FilePath AskSaveName(ZarOZWin& editor, FileRequest request, const std::string& extension = "") {
+FilePath AskSaveName(DialogOwner& editor, FileRequest request, const std::string& extension = "") {
     if (editor.IsDialogOpen()) return {};
     if (!editor.currentPath.IsUntitled()) request.name = ExportFileName(editor, extension).Text();
     request.directory = editor.currentPath.DirectoryPart();
@@ -107,7 +107,7 @@ FilePath AskSaveName(ZarOZWin& editor, FileRequest request, const std::string& e
 }
 
 // A file that has a name already may do without an ending.
-FilePath AskScriptName(ZarOZWin& editor, const char* title) {
+FilePath AskScriptName(DialogOwner& editor, const char* title) {
     const EditorPropertyFile& properties = editor.EditorProperties;
     FileRequest request{.title = title,
                         .filter = FileFilter(editor, properties.LookupExpanded("open.filter"))};
@@ -120,7 +120,7 @@ FilePath AskScriptName(ZarOZWin& editor, const char* title) {
 
 constexpr char CouldNotSave[] = "Could not save file '^0'.";
 
-void Tell(ZarOZWin& editor, const char* message, const FilePath& path) {
+void Tell(DialogOwner& editor, const char* message, const FilePath& path) {
     editor.ShowMessageBox(FormatTranslatedMessage(editor, message, path.AsText()),
                           MB_OK | MB_ICONWARNING);
 }
@@ -129,7 +129,7 @@ constexpr wchar_t SessionFilter[] = L"Session (.ses)\0*.ses\0";
 
 }  // namespace
 
-std::wstring FileFilter(const ZarOZWin& editor, const std::string& filter) {
+std::wstring FileFilter(const DialogOwner& editor, const std::string& filter) {
     std::wstring list;
     const std::vector<std::string> parts = SplitText(filter, "|");
     for (size_t i = 0; i + 1 < parts.size(); i += 2) {
@@ -142,7 +142,7 @@ std::wstring FileFilter(const ZarOZWin& editor, const std::string& filter) {
 
 // ---- Open and save ----
 
-bool ZarOZWin::ShowOpenDialog(const FilePath& directory) {
+bool DialogOwner::ShowOpenDialog(const FilePath& directory) {
     FileRequest request{.title = "Open File",
                         .filter = FileFilter(*this, EditorProperties.LookupExpanded("open.filter")),
                         .flags = buffers.IsSingle() ? 0u : OFN_ALLOWMULTISELECT | OFN_PATHMUSTEXIST,
@@ -156,19 +156,19 @@ bool ZarOZWin::ShowOpenDialog(const FilePath& directory) {
     return true;
 }
 
-bool ZarOZWin::ShowSaveAsDialog() {
+bool DialogOwner::ShowSaveAsDialog() {
     const FilePath path = AskScriptName(*this, "Save File");
     return path.HasPath() && SaveCurrentAs(*this, path);
 }
 
-void ShowSaveCopyDialog(ZarOZWin& editor) {
+void ShowSaveCopyDialog(DialogOwner& editor) {
     const FilePath path = AskScriptName(editor, "Save a Copy");
     if (path.HasPath() && !WriteBufferToFile(editor, path)) Tell(editor, CouldNotSave, path);
 }
 
 // ---- Exports ----
 
-void ShowExportDialog(ZarOZWin& editor, ExportFormat format) {
+void ShowExportDialog(DialogOwner& editor, ExportFormat format) {
     struct Row {
         ExportFormat format;
         const char *title, *filter, *extension;
@@ -188,7 +188,7 @@ void ShowExportDialog(ZarOZWin& editor, ExportFormat format) {
     if (path.HasPath()) ExportDocument(editor, format, path);
 }
 
-void CopyAsRichText(ZarOZWin& editor) {
+void CopyAsRichText(DialogOwner& editor) {
     const std::string text = SelectionAsRtf(editor);
     if (text.empty() || !OpenClipboard(editor.window)) return;
     EmptyClipboard();
@@ -204,7 +204,7 @@ void CopyAsRichText(ZarOZWin& editor) {
 
 // ---- Sessions ----
 
-void ShowLoadSessionDialog(ZarOZWin& editor) {
+void ShowLoadSessionDialog(DialogOwner& editor) {
     const FilePath path = AskPath(
         editor, {.title = "Load Session", .filter = {SessionFilter, std::size(SessionFilter)}},
         false);
@@ -212,7 +212,7 @@ void ShowLoadSessionDialog(ZarOZWin& editor) {
         Tell(editor, "Could not open file '^0'.", path);
 }
 
-void ShowSaveSessionDialog(ZarOZWin& editor) {
+void ShowSaveSessionDialog(DialogOwner& editor) {
     const FilePath path = AskPath(editor,
                                   {.title = "Save Current Session",
                                    .filter = {SessionFilter, std::size(SessionFilter)},

@@ -3,15 +3,15 @@
 
 #include "editor/export/export_commands.h"
 
-class ZarOZWin;
+class DialogOwner;
 
-void ShowSaveCopyDialog(ZarOZWin& editor);
-void ShowExportDialog(ZarOZWin& editor, ExportFormat format);
-void ShowLoadSessionDialog(ZarOZWin& editor);
-void ShowSaveSessionDialog(ZarOZWin& editor);
+void ShowSaveCopyDialog(DialogOwner& editor);
+void ShowExportDialog(DialogOwner& editor, ExportFormat format);
+void ShowLoadSessionDialog(DialogOwner& editor);
+void ShowSaveSessionDialog(DialogOwner& editor);
 // The selection, for programs that know formatted text.
-void CopyAsRichText(ZarOZWin& editor);
+void CopyAsRichText(DialogOwner& editor);
 
 // "Scripts|*.dvq|#Old|*.old|All|*.*|" as the dialogs want it: translated, without the pairs that
 // begin with "#".
-std::wstring FileFilter(const ZarOZWin& editor, const std::string& filter);
+std::wstring FileFilter(const DialogOwner& editor, const std::string& filter);

@@ -2,10 +2,10 @@
 
 #include "base/encodings.h"
 #include "base/windows_api.h"
+#include "editor/dialogs/dialog_owner.h"
+#include "editor/files/file_properties.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/style_spec.h"
-#include "editor/shell/file_properties.h"
-#include "editor/shell/zaroz_win.h"
 
 namespace {
 
@@ -82,7 +82,8 @@ class RunningLine {
 
 }  // namespace
 
-int32_t PrintPages(ZarOZWin& editor, HDC device, const RECT& margins, const PrintedPages& pages) {
+int32_t PrintPages(DialogOwner& editor, HDC device, const RECT& margins,
+                   const PrintedPages& pages) {
     const auto size = [&](int index) { return GetDeviceCaps(device, index); };
     const RunningLine header(editor.EditorProperties, device, "header");
     const RunningLine footer(editor.EditorProperties, device, "footer");

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-class ZarOZWin;
+class DialogOwner;
 struct HDC__;
 struct tagRECT;
 
@@ -15,5 +15,5 @@ struct PrintedPages {
 };
 
 // The margins are told in the device's pixels. Answers the number of pages that were printed.
-int32_t PrintPages(ZarOZWin& editor, HDC__* device, const tagRECT& margins,
+int32_t PrintPages(DialogOwner& editor, HDC__* device, const tagRECT& margins,
                    const PrintedPages& pages);

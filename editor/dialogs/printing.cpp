@@ -6,12 +6,12 @@
 
 #include <algorithm>
 
+#include "editor/dialogs/dialog_owner.h"
 #include "editor/dialogs/page_printer.h"
 #include "editor/dialogs/page_setup.h"
 #include "editor/pane/find.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zaroz_win.h"
 
 namespace {
 
@@ -50,7 +50,7 @@ PageSetup::~PageSetup() {
     GlobalFree(printerNames);
 }
 
-void PrintDocument(ZarOZWin& editor, bool showDialog) {
+void PrintDocument(DialogOwner& editor, bool showDialog) {
     ClearFindMarks(editor);
     PageSetup& setup = editor.pageSetup;
     const Pane& pane = editor.panes.editor;
@@ -87,7 +87,7 @@ void PrintDocument(ZarOZWin& editor, bool showDialog) {
     DeleteDC(dialog.hDC);
 }
 
-void ShowPageSetup(ZarOZWin& editor) {
+void ShowPageSetup(DialogOwner& editor) {
     PageSetup& setup = editor.pageSetup;
     PAGESETUPDLGW dialog{.lStructSize = sizeof dialog, .hwndOwner = editor.window};
     dialog.hInstance = editor.resources;

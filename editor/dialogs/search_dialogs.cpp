@@ -9,11 +9,14 @@
 #include <utility>
 
 #include "base/encodings.h"
+#include "editor/dialogs/dialog_owner.h"
 #include "editor/dialogs/editor_dialog.h"
+#include "editor/files/buffers.h"
 #include "editor/pane/find.h"
+#include "editor/pane/find_state.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zaroz_win.h"
+#include "editor/tools/command_queue.h"
 
 namespace {
 
@@ -58,7 +61,7 @@ class SearchDialog : public EditorDialog {
     using EditorDialog::EditorDialog;
 
     void Initialise() override {
-        FindState& find = editor_.find;
+        FindState& find = *editor_.find;
         FillCombo(FindText, editor_.dialogs.findTexts.Entries(), false);
         WriteItemTextUtf8(FindText, find.what);
         for (const FlagControl& control : FlagControls) Check(control.id, find.*control.flag);
@@ -72,11 +75,11 @@ class SearchDialog : public EditorDialog {
     }
     void Command(int32_t id, int32_t) override {
         if (id != InStyle) return;
-        editor_.find.inStyle = IsChecked(InStyle);
-        Enable(Style, editor_.find.inStyle);
+        editor_.find->inStyle = IsChecked(InStyle);
+        Enable(Style, editor_.find->inStyle);
     }
     void TakeWhatToFind() const {
-        FindState& find = editor_.find;
+        FindState& find = *editor_.find;
         find.what = ReadItemTextUtf8(FindText);
         editor_.EditorProperties.Define("find.what", ReadItemText(FindText));
         editor_.dialogs.findTexts.PushFront(find.what);
@@ -94,31 +97,31 @@ class FindDialog : public SearchDialog {
   private:
     void Initialise() override {
         SearchDialog::Initialise();
-        Check(editor_.find.reverse ? Up : Down, true);
+        Check(editor_.find->reverse ? Up : Down, true);
     }
     void Command(int32_t id, int32_t notification) override {
         if (id == IDCANCEL) return Close(id);
         if (id != IDOK && id != MarkAllButton) return SearchDialog::Command(id, notification);
         TakeWhatToFind();
-        editor_.find.reverse = IsChecked(Up);
-        ZarOZWin& editor = editor_;
+        editor_.find->reverse = IsChecked(Up);
+        DialogOwner& editor = editor_;
         Close(id);
         if (id == MarkAllButton) MarkAll(editor);
-        FindNext(editor, editor.find.reverse, true);
+        FindNext(editor, editor.find->reverse, true);
     }
 };
 
 class ReplaceDialog : public SearchDialog {
   public:
     using SearchDialog::SearchDialog;
-    ~ReplaceDialog() override { editor_.find.replacing = false; }
+    ~ReplaceDialog() override { editor_.find->replacing = false; }
 
   private:
     void Initialise() override {
         SearchDialog::Initialise();
         FillCombo(ReplaceText, editor_.dialogs.replaceTexts.Entries(), false);
-        WriteItemTextUtf8(ReplaceText, editor_.find.replacement);
-        if (!editor_.find.what.empty() &&
+        WriteItemTextUtf8(ReplaceText, editor_.find->replacement);
+        if (!editor_.find->what.empty() &&
             editor_.EditorProperties.LookupNumber("find.replacewith.focus", 1))
             SetFocus(Item(ReplaceText));
     }
@@ -141,8 +144,8 @@ class ReplaceDialog : public SearchDialog {
     void HandleReplaceButton(int32_t id) const {
         TakeWhatToFind();
         if (id != IDOK) {
-            editor_.find.replacement = ReadItemTextUtf8(ReplaceText);
-            editor_.dialogs.replaceTexts.PushFront(editor_.find.replacement);
+            editor_.find->replacement = ReadItemTextUtf8(ReplaceText);
+            editor_.dialogs.replaceTexts.PushFront(editor_.find->replacement);
         }
         int32_t count = 0;
         switch (id) {
@@ -166,17 +169,17 @@ class ReplaceDialog : public SearchDialog {
     }
     // What the last search found, or what the next one finds.
     void ReplaceOrFind() const {
-        if (!editor_.find.found) {
+        if (!editor_.find->found) {
             const Pane& pane = editor_.panes.editor;
             const int32_t start = GetSelectionRange(pane).start;
             SetSelectionRange(pane, start, start);
             FindNext(editor_, false, true);
         }
-        if (editor_.find.found) ReplaceOnce(editor_);
+        if (editor_.find->found) ReplaceOnce(editor_);
     }
 };
 
-const wchar_t* Template(const ZarOZWin& editor, int32_t plain, int32_t advanced) {
+const wchar_t* Template(const DialogOwner& editor, int32_t plain, int32_t advanced) {
     const bool isAdvanced = editor.EditorProperties.LookupNumber("find.replace.advanced");
     return MAKEINTRESOURCEW(isAdvanced ? advanced : plain);
 }
@@ -213,7 +216,7 @@ class SearchStrip : public EditorDialog {
 
     // While the text changes, the search stays where the last match began.
     void Search(bool typed) {
-        FindState& find = editor_.find;
+        FindState& find = *editor_.find;
         const std::string before = std::exchange(find.what, ReadItemTextUtf8(Text));
         if (typed && !before.empty()) {
             const Pane& pane = editor_.panes.editor;
@@ -236,7 +239,7 @@ class SearchStrip : public EditorDialog {
 
 // ---- Find in files ----
 
-void StartFindInFiles(ZarOZWin& editor) {
+void StartFindInFiles(DialogOwner& editor) {
     const EditorPropertyFile& properties = editor.EditorProperties;
     PublishSelectionProperties(editor);
     CommandJob job{.command = properties.LookupByFileExpanded("find.command", ""),
@@ -248,13 +251,13 @@ void StartFindInFiles(ZarOZWin& editor) {
     if (job.command.empty()) {
         const auto letter = [](bool on, char name) { return on ? name : '~'; };
         job.subsystem = Subsystem::FindInFiles;
-        job.command = {letter(editor.find.wholeWord, 'w'), letter(editor.find.matchCase, 'c'),
+        job.command = {letter(editor.find->wholeWord, 'w'), letter(editor.find->matchCase, 'c'),
                        letter(properties.LookupNumber("find.in.dot"), 'd'),
                        letter(properties.LookupNumber("find.in.binary"), 'b'), '\0'};
-        job.command += properties.Lookup("find.files") + '\0' + editor.find.what;
+        job.command += properties.Lookup("find.files") + '\0' + editor.find->what;
     }
-    editor.commands.QueueCommand(std::move(job));
-    editor.commands.PrepareExecution();
+    editor.commands->QueueCommand(std::move(job));
+    editor.commands->PrepareExecution();
 }
 
 class FindInFilesDialog : public EditorDialog {
@@ -277,13 +280,13 @@ class FindInFilesDialog : public EditorDialog {
         const EditorPropertyFile& properties = editor_.EditorProperties;
         for (const Field& field : Fields)
             FillCombo(field.id, (editor_.dialogs.*field.history).Entries(), true);
-        WriteItemTextUtf8(FindText, editor_.find.what);
+        WriteItemTextUtf8(FindText, editor_.find->what);
         WriteItemText(Directory, properties.Lookup("find.directory"));
         // A command of the user's own knows nothing of these.
         const bool isBuiltIn = properties.LookupByFileExpanded("find.command", "").empty();
         for (const int32_t id : {WholeWord, MatchCase}) Enable(id, isBuiltIn);
-        Check(WholeWord, isBuiltIn && editor_.find.wholeWord);
-        Check(MatchCase, isBuiltIn && editor_.find.matchCase);
+        Check(WholeWord, isBuiltIn && editor_.find->wholeWord);
+        Check(MatchCase, isBuiltIn && editor_.find->matchCase);
     }
     void Command(int32_t id, int32_t) override {
         switch (id) {
@@ -299,15 +302,15 @@ class FindInFilesDialog : public EditorDialog {
         }
     }
     void Find() {
-        editor_.find.what = ReadItemTextUtf8(FindText);
+        editor_.find->what = ReadItemTextUtf8(FindText);
         for (const Field& field : Fields) {
             editor_.EditorProperties.Define(field.property, ReadItemText(field.id));
             HistoryList& history = editor_.dialogs.*field.history;
             history.PushFront(ReadItemTextUtf8(field.id));
             FillCombo(field.id, history.Entries(), true);
         }
-        editor_.find.wholeWord = IsChecked(WholeWord);
-        editor_.find.matchCase = IsChecked(MatchCase);
+        editor_.find->wholeWord = IsChecked(WholeWord);
+        editor_.find->matchCase = IsChecked(MatchCase);
         StartFindInFiles(editor_);
         if (editor_.EditorProperties.LookupNumber("find.in.files.close.on.find", 1)) Close(IDOK);
     }
@@ -337,44 +340,44 @@ void FindInFilesDialog::Browse() const {
 
 // ---- Opening and closing ----
 
-void ZarOZWin::ShowFindDialog() {
+void DialogOwner::ShowFindDialog() {
     if (dialogs.findReplace || dialogs.searchStrip) return;
     TakeSelectionAsFindText(*this, true);
     EditorDialog::Open(std::make_unique<FindDialog>(*this), Template(*this, 400, 403),
                        dialogs.findReplace);
 }
 
-void ShowReplaceDialog(ZarOZWin& editor) {
+void ShowReplaceDialog(DialogOwner& editor) {
     if (editor.dialogs.findReplace) return;
     TakeSelectionAsFindText(editor, false);
     const bool opened = EditorDialog::Open(std::make_unique<ReplaceDialog>(editor),
                                            Template(editor, 401, 404), editor.dialogs.findReplace);
-    editor.find.replacing = opened;
-    editor.find.found = false;
+    editor.find->replacing = opened;
+    editor.find->found = false;
 }
 
-void ZarOZWin::CloseFindReplace() {
+void DialogOwner::CloseFindReplace() {
     if (dialogs.findReplace) DestroyWindow(dialogs.findReplace);
 }
 
-void ZarOZWin::ShowIncrementalSearch() {
+void DialogOwner::ShowIncrementalSearch() {
     if (dialogs.searchStrip) return;
-    find.what.clear();
-    find.replacing = false;
+    find->what.clear();
+    find->replacing = false;
     SearchStrip(*this).RunModal(MAKEINTRESOURCEW(255));
     if (window) panes.editor.Send(SCI_GRABFOCUS);
 }
 
-void ShowFindInFilesDialog(ZarOZWin& editor) {
+void ShowFindInFilesDialog(DialogOwner& editor) {
     if (editor.dialogs.findInFiles) return;
     TakeSelectionAsFindText(editor, true);
-    editor.EditorProperties.Define("find.what", WideToText(Utf8ToWide(editor.find.what)));
+    editor.EditorProperties.Define("find.what", WideToText(Utf8ToWide(editor.find->what)));
     editor.EditorProperties.Define("find.directory", editor.currentPath.DirectoryPart().Text());
     EditorDialog::Open(std::make_unique<FindInFilesDialog>(editor), L"Grep",
                        editor.dialogs.findInFiles);
 }
 
-void ZarOZWin::ShowFindMessage(const std::string& message, const std::string& text) {
+void DialogOwner::ShowFindMessage(const std::string& message, const std::string& text) {
     const HWND owner = dialogs.findReplace ? dialogs.findReplace : window;
     std::wstring shown = TextToWide(FormatTranslatedMessage(*this, message, nullptr).c_str());
     const size_t place = shown.find(L"^0");

@@ -2,7 +2,7 @@
 // the one is closed by its search, the other stays.
 #pragma once
 
-class ZarOZWin;
+class DialogOwner;
 
-void ShowReplaceDialog(ZarOZWin& editor);
-void ShowFindInFilesDialog(ZarOZWin& editor);
+void ShowReplaceDialog(DialogOwner& editor);
+void ShowFindInFilesDialog(DialogOwner& editor);

@@ -3,14 +3,12 @@
 #include <algorithm>
 
 #include "base/encodings.h"
-#include "base/format.h"
 #include "base/utf8.h"
 #include "base/windows_api.h"
+#include "editor/dialogs/dialog_owner.h"
 #include "editor/dialogs/editor_dialog.h"
 #include "editor/pane/indentation.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/entry_points.h"
-#include "editor/shell/zaroz_win.h"
 
 namespace {
 
@@ -124,7 +122,11 @@ class ParametersDialog : public EditorDialog {
 class AboutDialog : public EditorDialog {
     enum { TextPane = 221 };
 
-    using EditorDialog::EditorDialog;
+  public:
+    AboutDialog(DialogOwner& editor, const std::string& version)
+        : EditorDialog(editor), version_(version) {}
+
+  private:
     void Initialise() override {
         Pane pane;
         pane.Attach(Item(TextPane));
@@ -134,7 +136,7 @@ class AboutDialog : public EditorDialog {
         if (id == IDOK || id == IDCANCEL) Close(id);
     }
 
-    static void WriteAboutText(const Pane& pane) {
+    void WriteAboutText(const Pane& pane) const {
         struct Look {
             int style, size;
             bool bold, italic;
@@ -161,34 +163,34 @@ class AboutDialog : public EditorDialog {
             pane.Send(SCI_STARTSTYLING, start, intptr_t{31});
             pane.Send(SCI_SETSTYLING, text.size(), intptr_t{style});
         };
-        const EditorEntryPoints::EditorVersion version = EditorEntryPoints::GetEditorVersion();
-        append(FormatText("%s Version %d.%d\n", "NorvStudio", version.major, version.minor), 1);
+        append("NorvStudio Version " + version_ + "\n", 1);
         append("Norvane\n", 2);
         append("Texts are edited with the component Scintilla.\n", 3);
         pane.Send(SCI_SETHSCROLLBAR, false);
         pane.Send(SCI_SETREADONLY, true);
     }
+
+    const std::string version_;
 };
 
-template <class Type>
-void Run(ZarOZWin& editor, const wchar_t* name) {
-    Type(editor).RunModal(name);
+void Run(EditorDialog&& dialog, const wchar_t* name, const DialogOwner& editor) {
+    dialog.RunModal(name);
     if (editor.window) editor.panes.editor.Send(SCI_GRABFOCUS);
 }
 
 }  // namespace
 
-void ShowGoToLineDialog(ZarOZWin& editor) {
-    Run<GoToLineDialog>(editor, L"GoLine");
+void ShowGoToLineDialog(DialogOwner& editor) {
+    Run(GoToLineDialog(editor), L"GoLine", editor);
 }
-void ShowTabSizeDialog(ZarOZWin& editor) {
-    Run<TabSizeDialog>(editor, L"TabSize");
+void ShowTabSizeDialog(DialogOwner& editor) {
+    Run(TabSizeDialog(editor), L"TabSize", editor);
 }
-void ShowAboutDialog(ZarOZWin& editor) {
-    Run<AboutDialog>(editor, L"About");
+void ShowAboutDialog(DialogOwner& editor, const std::string& version) {
+    Run(AboutDialog(editor, version), L"About", editor);
 }
 
-std::string ZarOZWin::ShowInsertAbbreviationDialog() {
+std::string DialogOwner::ShowInsertAbbreviationDialog() {
     AbbreviationDialog dialog(*this);
     dialog.RunModal(L"InsAbbrev");
     panes.editor.Send(SCI_GRABFOCUS);
@@ -197,7 +199,7 @@ std::string ZarOZWin::ShowInsertAbbreviationDialog() {
 
 // ---- Parameters ----
 
-void ZarOZWin::StoreParameters() {
+void DialogOwner::StoreParameters() {
     if (!dialogs.parameters) return;
     for (int32_t i = 0; i < 4; ++i)
         EditorProperties.Define(ParameterKeys[i],
@@ -205,7 +207,7 @@ void ZarOZWin::StoreParameters() {
     UpdateStatusBar(false);
 }
 
-void ToggleParametersDialog(ZarOZWin& editor) {
+void ToggleParametersDialog(DialogOwner& editor) {
     if (editor.dialogs.parameters) {
         editor.StoreParameters();
         DestroyWindow(editor.dialogs.parameters);
@@ -215,7 +217,7 @@ void ToggleParametersDialog(ZarOZWin& editor) {
                        editor.dialogs.parameters);
 }
 
-bool ZarOZWin::AskForParameters(const std::string& command) {
+bool DialogOwner::AskForParameters(const std::string& command) {
     if (dialogs.parameters) {
         StoreParameters();
         return true;

@@ -1,10 +1,12 @@
 // Short questions: where to go, how to indent, what a script gets to work with.
 #pragma once
 
-class ZarOZWin;
+#include <string>
 
-void ShowGoToLineDialog(ZarOZWin& editor);
-void ShowTabSizeDialog(ZarOZWin& editor);
-void ShowAboutDialog(ZarOZWin& editor);
+class DialogOwner;
+
+void ShowGoToLineDialog(DialogOwner& editor);
+void ShowTabSizeDialog(DialogOwner& editor);
+void ShowAboutDialog(DialogOwner& editor, const std::string& version);
 // Stays open; the next call takes its fields over and closes it.
-void ToggleParametersDialog(ZarOZWin& editor);
+void ToggleParametersDialog(DialogOwner& editor);

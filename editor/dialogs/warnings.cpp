@@ -6,7 +6,7 @@
 #include "base/libraries.h"
 #include "base/strings.h"
 #include "base/windows_api.h"
-#include "editor/shell/zaroz_win.h"
+#include "editor/dialogs/dialog_owner.h"
 
 namespace {
 
@@ -63,7 +63,7 @@ void PlayWarningSound(const std::string& sound, int32_t duration) {
 }  // namespace
 
 // "flash,sound,duration", each of which may be missing.
-void ZarOZWin::SignalWarning(Warning warning) {
+void DialogOwner::SignalWarning(Warning warning) {
     const std::string value = EditorProperties.Lookup(PropertyOf(warning));
     std::vector<std::string> items = SplitText(value, ",");
     items.resize(3);
@@ -72,11 +72,11 @@ void ZarOZWin::SignalWarning(Warning warning) {
     PlayWarningSound(items[1], atoi(items[2].c_str()));
 }
 
-int32_t ZarOZWin::ShowMessageBox(const std::string& text, uint32_t style) {
+int32_t DialogOwner::ShowMessageBox(const std::string& text, uint32_t style) {
     return ShowMessageOver(window, TextToWide(text.c_str()), style);
 }
 
-int32_t ZarOZWin::ShowMessageOver(HWND owner, const std::wstring& text, uint32_t style) {
+int32_t DialogOwner::ShowMessageOver(HWND owner, const std::wstring& text, uint32_t style) {
     ++dialogs.onScreen;
     const int32_t answer =
         MessageBoxW(owner, text.c_str(), L"NorvStudio", style | MB_SETFOREGROUND);

@@ -3,9 +3,9 @@
 #include "base/utilities.h"
 #include "base/whole_files.h"
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/export/exporters.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

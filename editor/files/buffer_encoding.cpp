@@ -7,11 +7,11 @@
 #include "base/encodings.h"
 #include "base/utf8.h"
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/buffers.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include <cstring>
 #include <string>
 
+#include "editor/core/zed_ovoved.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

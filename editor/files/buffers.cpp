@@ -2,14 +2,18 @@
 
 #include "base/format.h"
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/extensions/extension.h"
 #include "editor/files/documents.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/saving.h"
+#include "editor/files/text_layout_settings.h"
+#include "editor/pane/find.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
+#include "editor/settings/command_names.h"
 #include "editor/settings/localisation.h"
-#include "editor/settings/text_layout_settings.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/tools/command_queue.h"
 
 namespace {
 
@@ -21,7 +25,7 @@ void ShowDocument(ZedOVOved& editor, int32_t index) {
     OpenBuffer& buffer = editor.buffers[index];
     const bool isNew = !buffer.document;
     if (isNew) buffer.document = pane.Send(SCI_CREATEDOCUMENT);
-    editor.commands.EndUndoGroup();
+    editor.commands->EndUndoGroup();
     pane.Send(SCI_SETDOCPOINTER, 0, buffer.document);
     if (isNew) pane.Send(SCI_SETEOLMODE, SC_EOL_CRLF);
     pane.Send(SCI_SETCODEPAGE, editor.options.codePage);
@@ -181,7 +185,7 @@ void ApplyNewFileSettings(ZedOVOved& editor) {
 void CloseBuffer(ZedOVOved& editor, ClosingBuffer how) {
     OpenBufferTable& buffers = editor.buffers;
     const bool closingLast =
-        buffers.IsSingle() ? editor.recentFiles.IsEmpty() : buffers.Length() == 1;
+        buffers.IsSingle() ? editor.recentFiles->IsEmpty() : buffers.Length() == 1;
     editor.Tell(&Extension::BufferRemoved, buffers.CurrentIndex());
     if (buffers.IsSingle()) {
         buffers[0].Reset();
@@ -278,4 +282,20 @@ void RebuildBuffersMenu(ZedOVOved& editor) {
     editor.ShowTabs(tabs);
     editor.UpdateCommandStates();
     editor.LayoutMainWindow();
+}
+
+// ---- All of them ----
+
+int32_t ReplaceInAllBuffers(ZedOVOved& editor) {
+    const int32_t shown = editor.buffers.CurrentIndex();
+    int32_t total = 0;
+    for (int32_t i = 0; i < editor.buffers.Length() && total >= 0; ++i) {
+        SwitchToBuffer(editor, i, false);
+        total += ReplaceAllInRange(editor, false);
+    }
+    SwitchToBuffer(editor, shown, false);
+    editor.EditorProperties.DefineNumber("Replacements", total);
+    editor.UpdateStatusBar(false);
+    TellNothingReplaced(editor, total, "Replace in Buffers");
+    return total;
 }

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "editor/files/open_buffers.h"
+#include "editor/core/open_buffers.h"
 
 class ZedOVOved;
 
@@ -40,6 +40,9 @@ void ShowNeighbour(ZedOVOved& editor, int32_t step);
 void ShowNextInUseOrder(ZedOVOved& editor, int32_t step);
 
 void RebuildBuffersMenu(ZedOVOved& editor);
+
+// As `ReplaceAll` (pane/find.h), in each of them.
+int32_t ReplaceInAllBuffers(ZedOVOved& editor);
 
 void EmptyDocument(ZedOVOved& editor);
 ViewPosition SaveViewPosition(ZedOVOved& editor);

@@ -10,17 +10,19 @@
 #include "base/strings.h"
 #include "base/whole_files.h"
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/extensions/extension.h"
 #include "editor/files/buffer_encoding.h"
 #include "editor/files/buffers.h"
+#include "editor/files/property_commands.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/saving.h"
+#include "editor/files/text_layout_settings.h"
 #include "editor/pane/folding.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
-#include "editor/settings/property_commands.h"
-#include "editor/settings/text_layout_settings.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/tools/command_queue.h"
 
 namespace {
 
@@ -122,7 +124,7 @@ void MakeRoom(ZedOVOved& editor) {
 bool LoadCurrentFile(ZedOVOved& editor, uint32_t flags) {
     Pane& pane = editor.panes.editor;
     const bool preservesUndo = flags & OpenPreserveUndo;
-    editor.commands.EndUndoGroup();
+    editor.commands->EndUndoGroup();
     pane.Send(SCI_SETREADONLY, false);
     pane.Send(SCI_CANCEL);
     if (!preservesUndo) pane.Send(SCI_SETUNDOCOLLECTION, false);

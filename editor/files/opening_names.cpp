@@ -7,10 +7,12 @@
 #include "base/ascii_case.h"
 #include "base/encodings.h"
 #include "base/strings.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/documents.h"
 #include "editor/pane/find.h"
+#include "editor/pane/find_state.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/tools/command_queue.h"
 
 namespace {
 
@@ -44,7 +46,7 @@ void GoToAddress(ZedOVOved& editor, int32_t line, const std::string& tag) {
     if (!line) line = atoi(tag.c_str());
     if (line > 0) return GoToLineRevealed(editor, line - 1);
     if (tag.empty()) return;
-    editor.find.what = tag;
+    editor.find->what = tag;
     FindNext(editor, false, false);
 }
 
@@ -69,7 +71,7 @@ bool OpenSelectedName(ZedOVOved& editor) {
     } else {
         line = TakeLineNumber(name);
         if (IsAddressOfNet(name)) {
-            editor.commands.QueueCommand({.command = name, .subsystem = Subsystem::ShellExecute});
+            editor.commands->QueueCommand({.command = name, .subsystem = Subsystem::ShellExecute});
             return false;
         }
         if (!line) tag = ReadTagAddressAfterSelection(editor);

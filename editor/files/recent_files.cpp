@@ -4,9 +4,10 @@
 
 #include "base/format.h"
 #include "base/whole_files.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/settings/command_names.h"
 
 namespace {
 
@@ -52,7 +53,7 @@ void RebuildRecentMenu(ZedOVOved& editor) {
     editor.DeleteMenuEntry(FileMenu, IDM_MRU_SEP);
     for (int32_t i = 0; i < RecentFiles::MostEntries; ++i)
         editor.DeleteMenuEntry(FileMenu, IDM_MRUFILE + i);
-    const RecentFiles& files = editor.recentFiles;
+    const RecentFiles& files = *editor.recentFiles;
     if (files.IsEmpty()) return;
     editor.SetMenuEntry(FileMenu, SeparatorPosition, IDM_MRU_SEP, "");
     for (int32_t i = 0; i < files.Count(); ++i)
@@ -61,19 +62,19 @@ void RebuildRecentMenu(ZedOVOved& editor) {
 }
 
 void PushRecentFile(ZedOVOved& editor, const FilePath& path, const ViewPosition& view) {
-    editor.recentFiles.Push(path, view);
+    editor.recentFiles->Push(path, view);
     RebuildRecentMenu(editor);
 }
 
 void DropRecentFile(ZedOVOved& editor, const FilePath& path) {
-    editor.recentFiles.Drop(path);
+    editor.recentFiles->Drop(path);
     RebuildRecentMenu(editor);
 }
 
 void OpenRecentEntry(ZedOVOved& editor, int32_t index) {
     if (index < 0 || index >= RecentFiles::MostEntries || !EnsureRoomForBuffer(editor, true))
         return;
-    const RecentFileEntry entry = editor.recentFiles[index];
+    const RecentFileEntry entry = (*editor.recentFiles)[index];
     if (entry.path.HasPath()) {
         editor.OpenDocument(entry.path, OpenNoSaveIfDirty);
         RestoreViewPosition(editor, entry.view);
@@ -85,11 +86,11 @@ void OpenRecentEntry(ZedOVOved& editor, int32_t index) {
 }
 
 void CycleRecentForward(ZedOVOved& editor) {
-    OpenRecentEntry(editor, editor.recentFiles.Count() - 1);
+    OpenRecentEntry(editor, editor.recentFiles->Count() - 1);
 }
 
 void CycleRecentBackward(ZedOVOved& editor) {
-    RecentFiles& files = editor.recentFiles;
+    RecentFiles& files = *editor.recentFiles;
     if (files.IsEmpty()) return;
     RecentFileEntry last = files[RecentFiles::MostEntries - 1];
     // It puts the file that was shown to the front, and may push the last one out.
@@ -108,14 +109,14 @@ void CycleRecentBackward(ZedOVOved& editor) {
 
 void ReadRecentFile(ZedOVOved& editor) {
     const auto lines = ReadLines(File(editor), RecentFiles::MostEntries);
-    for (const std::string& line : lines) editor.recentFiles.Push(line, {0, 0});
+    for (const std::string& line : lines) editor.recentFiles->Push(line, {0, 0});
     RebuildRecentMenu(editor);
 }
 
 void WriteRecentFile(const ZedOVOved& editor) {
     std::string text;
-    for (int32_t i = editor.recentFiles.Count(); i-- > 0;)
-        text += editor.recentFiles[i].path.Text() + "\n";
+    const RecentFiles& files = *editor.recentFiles;
+    for (int32_t i = files.Count(); i-- > 0;) text += files[i].path.Text() + "\n";
     for (int32_t i = editor.buffers.Length(); i-- > 0;)
         if (const FilePath& path = editor.buffers[i].path; path.HasPath())
             text += path.Text() + "\n";

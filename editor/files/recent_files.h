@@ -4,7 +4,7 @@
 #include <array>
 #include <cstdint>
 
-#include "editor/files/open_buffers.h"
+#include "editor/core/open_buffers.h"
 
 class ZedOVOved;
 

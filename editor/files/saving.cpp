@@ -7,12 +7,13 @@
 #include "base/encodings.h"
 #include "base/whole_files.h"
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/extensions/extension.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/sessions.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 
@@ -246,7 +247,7 @@ int32_t AskSaveAllOnExit(ZedOVOved& editor, bool forceQuestion) {
     const EditorPropertyFile& properties = editor.EditorProperties;
     if (properties.LookupNumber("save.recent")) {
         for (int32_t i = 0; i < editor.buffers.Length(); ++i)
-            editor.recentFiles.Push(editor.buffers[i].path, editor.buffers[i].view);
+            editor.recentFiles->Push(editor.buffers[i].path, editor.buffers[i].view);
         WriteRecentFile(editor);
     }
     if (properties.LookupNumber("buffers") && properties.LookupNumber("save.session"))

@@ -4,9 +4,9 @@
 
 #include "base/format.h"
 #include "base/whole_files.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

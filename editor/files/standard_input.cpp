@@ -2,9 +2,9 @@
 #include "base/encoded_text.h"
 #include "base/strings.h"
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

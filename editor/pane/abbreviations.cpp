@@ -7,9 +7,9 @@
 #include "base/encodings.h"
 #include "base/escapes.h"
 #include "base/utf8.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/pane/indentation.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

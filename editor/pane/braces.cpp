@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "editor/core/zed_ovoved.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <string_view>
 
+#include "editor/core/zed_ovoved.h"
+#include "editor/pane/api_word_list.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/pane/typing_state.h"
 
 namespace {
 
@@ -58,12 +60,12 @@ void AddArrows(std::string& definition, const std::string& end, bool hasOthers) 
 
 void ShowCallTipDefinition(ZedOVOved& editor) {
     const EditorOptions& options = editor.options;
-    CallTip& tip = editor.typing.tip;
+    CallTip& tip = editor.typing->tip;
     const ApiWordList::Query query{tip.word, options.callTipIgnoreCase};
-    const std::string names = editor.api.NearestWords(query, Separator(options), true);
+    const std::string names = editor.api->NearestWords(query, Separator(options), true);
     if (names.empty()) return;
     tip.entries = static_cast<int32_t>(std::ranges::count(names, ' ')) + 1;
-    tip.definition = editor.api.NearestWord(query, options.callTipWordCharacters, tip.entry);
+    tip.definition = editor.api->NearestWord(query, options.callTipWordCharacters, tip.entry);
     if (tip.definition.empty()) return;
     AddArrows(tip.definition, options.callTipEndDefinition, tip.entries > 1);
     const int32_t start = tip.position - static_cast<int32_t>(tip.word.size());
@@ -78,7 +80,7 @@ void OpenCallTip(ZedOVOved& editor) {
     const Pane& pane = editor.panes.editor;
     const std::string line = GetPaneLine(pane, CaretLine(pane));
     const size_t caret = std::min<size_t>(CaretOffsetInLine(pane), line.size());
-    CallTip& tip = editor.typing.tip;
+    CallTip& tip = editor.typing->tip;
     tip.entry = 0;
     tip.word.clear();
     const size_t end = FindNameEnd(options, line, caret);
@@ -95,7 +97,7 @@ void OpenCallTip(ZedOVOved& editor) {
 void UpdateCallTipHighlight(ZedOVOved& editor) {
     const EditorOptions& options = editor.options;
     const Pane& pane = editor.panes.editor;
-    const CallTip& tip = editor.typing.tip;
+    const CallTip& tip = editor.typing->tip;
     const std::string line = GetPaneLine(pane, CaretLine(pane));
     const size_t caret = std::min<size_t>(CaretOffsetInLine(pane), line.size());
     int32_t brackets = 0, separators = 0;
@@ -125,7 +127,7 @@ void UpdateCallTipHighlight(ZedOVOved& editor) {
 }
 
 void HandleCallTipClick(ZedOVOved& editor, int32_t arrow) {
-    CallTip& tip = editor.typing.tip;
+    CallTip& tip = editor.typing->tip;
     if (arrow == UpArrow && tip.entry > 0)
         --tip.entry;
     else if (arrow == DownArrow && tip.entry + 1 < tip.entries)

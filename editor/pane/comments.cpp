@@ -3,9 +3,9 @@
 #include <string>
 
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

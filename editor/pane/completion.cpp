@@ -6,8 +6,9 @@
 #include <unordered_set>
 #include <vector>
 
+#include "editor/core/zed_ovoved.h"
+#include "editor/pane/api_word_list.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 
@@ -102,8 +103,8 @@ void StartApiCompletion(ZedOVOved& editor) {
         --start;
     std::string_view root = std::string_view(line).substr(start);
     const auto find = [&] {
-        return editor.api.NearestWords({root, options.autoCompleteIgnoreCase},
-                                       options.callTipParametersStart.c_str()[0], false);
+        return editor.api->NearestWords({root, options.autoCompleteIgnoreCase},
+                                        options.callTipParametersStart.c_str()[0], false);
     };
     std::string names = find();
     // A member is known by its own name, whatever stands before it.

@@ -1,9 +1,10 @@
 #include "editor/pane/find.h"
 
 #include "base/escapes.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/pane/find_state.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/search.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ bool FindFromSelection(const Search& search, const Pane& pane, bool reverse, boo
 }  // namespace
 
 int32_t FindNext(ZedOVOved& editor, bool reverse, bool showWarnings) {
-    FindState& find = editor.find;
+    FindState& find = *editor.find;
     if (find.what.empty()) {
         editor.ShowFindDialog();
         return -1;
@@ -82,10 +83,10 @@ int32_t MarkAll(ZedOVOved& editor) {
         }
     };
     markUpTo(first, length + 1);
-    if (editor.find.wrap) markUpTo(0, first);
+    if (editor.find->wrap) markUpTo(0, first);
     // The caret goes back. What is selected then is no match, so nothing may replace it.
     pane.Send(SCI_SETEMPTYSELECTION, caret);
-    editor.find.found = false;
+    editor.find->found = false;
     return count;
 }
 
@@ -101,5 +102,5 @@ void ClearFindMarks(ZedOVOved& editor) {
 void TakeSelectionAsFindText(ZedOVOved& editor, bool stripLineEnd) {
     const std::string text = GrabSelectionOrWord(editor, stripLineEnd);
     if (text.empty() || text.find_first_of("\r\n") != text.npos) return;
-    editor.find.what = editor.find.escapes ? EscapeText(text) : text;
+    editor.find->what = editor.find->escapes ? EscapeText(text) : text;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 class ZedOVOved;
 
@@ -17,9 +18,11 @@ inline constexpr int32_t NoFindText = -1;
 inline constexpr int32_t NoSelection = -2;
 }  // namespace NothingReplaced
 int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection);
-// These tell when there was nothing to replace.
+// Tells the number, or why there was nothing to replace. See also `ReplaceInAllBuffers`
+// (files/buffers.h).
 int32_t ReplaceAll(ZedOVOved& editor, bool inSelection);
-int32_t ReplaceInAllBuffers(ZedOVOved& editor);
+// A message, unless something was replaced. The command is named as its button is.
+void TellNothingReplaced(ZedOVOved& editor, int32_t count, const std::string& command);
 
 // Gives each line with a match a bookmark, and the matches the colour "find.mark". Answers their
 // number.

@@ -1,8 +1,8 @@
 #include "editor/pane/folding.h"
 
+#include "editor/core/zed_ovoved.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/command_names.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

@@ -5,8 +5,9 @@
 #include <vector>
 
 #include "base/ascii_case.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/pane/pane_lexer.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ bool StyleWordSetIncludes(const ZedOVOved& editor, const StyleWordSet& set, std:
     const std::string_view words = set.words;
     if (words.empty()) return false;
     if (!IsLetter(words[0])) return text.find(words[0]) != text.npos;
-    const bool mindsCase = editor.lexer.WordsMindCase();
+    const bool mindsCase = editor.lexer->WordsMindCase();
     for (size_t start = 0; start < words.size();) {
         const size_t end = std::min(words.find(' ', start), words.size());
         const std::string_view word = words.substr(start, end - start);

@@ -4,8 +4,10 @@
 #include <cstdlib>
 
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/extensions/extension.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/settings/command_names.h"
 
 namespace {
 
@@ -132,7 +134,7 @@ int32_t ReadNumberField(std::string_view& step) {
 // ---- Recording ----
 
 void StartMacroRecording(ZedOVOved& editor) {
-    editor.macros.recording = true;
+    editor.macros->recording = true;
     editor.UpdateCommandStates();
     editor.panes.editor.Send(SCI_STARTRECORD);
 }
@@ -154,7 +156,7 @@ void RecordMacroStep(ZedOVOved& editor, const SCNotification& told) {
 void StopMacroRecording(ZedOVOved& editor) {
     editor.panes.editor.Send(SCI_STOPRECORD);
     editor.Tell(&Extension::MacroEvent, "macro:stoprecord", "");
-    editor.macros.recording = false;
+    editor.macros->recording = false;
     editor.UpdateCommandStates();
 }
 
@@ -171,12 +173,12 @@ void ShowMacroList(ZedOVOved& editor, const std::string& words) {
 // The list is still closing, and the macro may close the editor.
 void PlayChosenMacro(ZedOVOved& editor, const std::string& name) {
     if (name.empty() || !editor.extension) return;
-    editor.macros.current = name;
+    editor.macros->current = name;
     PostMessageW(GetAncestor(editor.panes.editor.Window(), GA_ROOT), WM_COMMAND, IDM_MACROPLAY, 0);
 }
 
 void PlayMacro(ZedOVOved& editor) {
-    editor.Tell(&Extension::MacroEvent, "macro:run", editor.macros.current);
+    editor.Tell(&Extension::MacroEvent, "macro:run", editor.macros->current);
 }
 
 // ---- Single steps ----

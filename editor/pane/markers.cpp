@@ -1,7 +1,7 @@
 #include "editor/pane/markers.h"
 
+#include "editor/core/zed_ovoved.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <cstring>
 
 #include "base/encodings.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <string>
 
-#include "editor/pane/panes.h"
+#include "editor/core/panes.h"
 
 class ZedOVOved;
 

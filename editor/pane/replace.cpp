@@ -1,7 +1,9 @@
-#include "editor/files/buffers.h"
+#include <algorithm>
+
+#include "editor/core/zed_ovoved.h"
 #include "editor/pane/find.h"
+#include "editor/pane/find_state.h"
 #include "editor/pane/search.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 
@@ -50,24 +52,6 @@ Replacements ReplaceFrom(const Pane& pane, const Search& search, TextRange match
     return done;
 }
 
-void TellNothing(ZedOVOved& editor, int32_t count, bool inSelection) {
-    using namespace NothingReplaced;
-    if (count == NoFindText)
-        editor.ShowFindMessage(
-            inSelection ? "Find string must not be empty for 'Replace in Selection' command."
-                        : "Find string must not be empty for 'Replace All' command.");
-    else if (count == NoSelection)
-        editor.ShowFindMessage("Selection must not be empty for 'Replace in Selection' command.");
-    else if (count == 0)
-        editor.ShowFindMessage("No replacements because string '^0' was not present.",
-                               editor.find.what);
-}
-
-void PublishCount(ZedOVOved& editor, int32_t count) {
-    editor.EditorProperties.DefineNumber("Replacements", count);
-    editor.UpdateStatusBar(false);
-}
-
 }  // namespace
 
 void ReplaceOnce(ZedOVOved& editor) {
@@ -75,9 +59,9 @@ void ReplaceOnce(ZedOVOved& editor) {
     const TextRange selection = GetSelectionRange(pane);
     const Search search(editor);
     // The user may have selected something else meanwhile.
-    const bool replaces = editor.find.found && !search.IsEmpty() && search.Matches(selection);
+    const bool replaces = editor.find->found && !search.IsEmpty() && search.Matches(selection);
     if (replaces) SetSelectionRange(pane, selection.start + search.Replace(), selection.start);
-    editor.find.found = replaces && selection.IsEmpty();
+    editor.find->found = replaces && selection.IsEmpty();
     FindNext(editor, false, true);
 }
 
@@ -89,11 +73,11 @@ int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection) {
     const TextRange selection = SelectedText(pane);
     if (inSelection && selection.IsEmpty()) return NothingReplaced::NoSelection;
     TextRange range = selection;
-    if (!inSelection) range = {editor.find.wrap ? 0 : selection.start, DocumentLength(pane)};
+    if (!inSelection) range = {editor.find->wrap ? 0 : selection.start, DocumentLength(pane)};
 
     TextRange match;
     bool found = search.SearchInTarget(range.start, range.end, match);
-    if (editor.find.regExp && search.Text() == "^") {  // the range's first line counts, too
+    if (editor.find->regExp && search.Text() == "^") {  // the range's first line counts, too
         match = {range.start, range.start};
         pane.Send(SCI_SETTARGETSTART, match.start);
         pane.Send(SCI_SETTARGETEND, match.end);
@@ -112,25 +96,21 @@ int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection) {
     return done.count;
 }
 
-int32_t ReplaceAll(ZedOVOved& editor, bool inSelection) {
-    const int32_t count = ReplaceAllInRange(editor, inSelection);
-    PublishCount(editor, count < 0 ? 0 : count);
-    TellNothing(editor, count, inSelection);
-    return count;
+void TellNothingReplaced(ZedOVOved& editor, int32_t count, const std::string& command) {
+    using namespace NothingReplaced;
+    if (count == NoFindText)
+        editor.ShowFindMessage("Find string must not be empty for '" + command + "' command.");
+    else if (count == NoSelection)
+        editor.ShowFindMessage("Selection must not be empty for '" + command + "' command.");
+    else if (count == 0)
+        editor.ShowFindMessage("No replacements because string '^0' was not present.",
+                               editor.find->what);
 }
 
-int32_t ReplaceInAllBuffers(ZedOVOved& editor) {
-    const int32_t shown = editor.buffers.CurrentIndex();
-    int32_t total = 0;
-    for (int32_t i = 0; i < editor.buffers.Length() && total >= 0; ++i) {
-        SwitchToBuffer(editor, i, false);
-        total += ReplaceAllInRange(editor, false);
-    }
-    SwitchToBuffer(editor, shown, false);
-    PublishCount(editor, total);
-    if (total < 0)
-        editor.ShowFindMessage("Find string must not be empty for 'Replace in Buffers' command.");
-    else
-        TellNothing(editor, total, false);
-    return total;
+int32_t ReplaceAll(ZedOVOved& editor, bool inSelection) {
+    const int32_t count = ReplaceAllInRange(editor, inSelection);
+    editor.EditorProperties.DefineNumber("Replacements", std::max(count, 0));
+    editor.UpdateStatusBar(false);
+    TellNothingReplaced(editor, count, inSelection ? "Replace in Selection" : "Replace All");
+    return count;
 }

@@ -1,7 +1,8 @@
 #include "editor/pane/search.h"
 
 #include "base/escapes.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/pane/find_state.h"
 
 namespace {
 
@@ -14,7 +15,7 @@ std::string UnescapeIfAsked(const FindState& find, std::string text) {
 }
 
 int32_t SearchFlags(const ZedOVOved& editor) {
-    const FindState& find = editor.find;
+    const FindState& find = *editor.find;
     return (find.matchCase ? SCFIND_MATCHCASE : 0) | (find.wholeWord ? SCFIND_WHOLEWORD : 0) |
            (find.regExp ? SCFIND_REGEXP : 0) |
            (editor.EditorProperties.LookupNumber("find.replace.regexp.posix") > 0 ? SCFIND_POSIX
@@ -25,11 +26,12 @@ int32_t SearchFlags(const ZedOVOved& editor) {
 
 Search::Search(ZedOVOved& editor)
     : pane_(editor.panes.editor),
-      text_(UnescapeIfAsked(editor.find, editor.EncodeDialogText(editor.find.what))),
-      replacement_(UnescapeIfAsked(editor.find, editor.EncodeDialogText(editor.find.replacement))),
-      regExp_(editor.find.regExp),
-      inStyle_(editor.find.inStyle),
-      style_(editor.find.style) {
+      text_(UnescapeIfAsked(*editor.find, editor.EncodeDialogText(editor.find->what))),
+      replacement_(
+          UnescapeIfAsked(*editor.find, editor.EncodeDialogText(editor.find->replacement))),
+      regExp_(editor.find->regExp),
+      inStyle_(editor.find->inStyle),
+      style_(editor.find->style) {
     pane_.Send(SCI_SETSEARCHFLAGS, SearchFlags(editor));
 }
 

@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <vector>
 
+#include "editor/core/zed_ovoved.h"
 #include "editor/pane/api_word_list.h"
 #include "editor/pane/call_tips.h"
 #include "editor/pane/completion.h"
 #include "editor/pane/indentation.h"
+#include "editor/pane/macros.h"
 #include "editor/pane/pane_text.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/pane/typing_state.h"
+#include "editor/tools/command_queue.h"
 
 namespace {
 
@@ -18,7 +21,7 @@ bool Has(const std::string& characters, char character) {
 
 void TypeInCallTip(ZedOVOved& editor, char typed) {
     const EditorOptions& options = editor.options;
-    int32_t& brackets = editor.typing.tip.brackets;
+    int32_t& brackets = editor.typing->tip.brackets;
     if (Has(options.callTipParametersEnd, typed)) {
         if (--brackets < 1)
             editor.panes.editor.Send(SCI_CALLTIPCANCEL);
@@ -34,14 +37,14 @@ void TypeInCallTip(ZedOVOved& editor, char typed) {
 
 void TypeInList(ZedOVOved& editor, char typed) {
     const EditorOptions& options = editor.options;
-    int32_t& brackets = editor.typing.tip.brackets;
+    int32_t& brackets = editor.typing->tip.brackets;
     if (Has(options.callTipParametersStart, typed)) {
         ++brackets;
         OpenCallTip(editor);
     } else if (Has(options.callTipParametersEnd, typed)) {
         --brackets;
     } else if (Has(options.wordCharacters, typed)) {
-        if (editor.typing.listOpenedByTyping) StartWordCompletion(editor, true);
+        if (editor.typing->listOpenedByTyping) StartWordCompletion(editor, true);
     } else {
         editor.panes.editor.Send(SCI_AUTOCCANCEL);
         if (Has(options.autoCompleteStartCharacters, typed)) StartApiCompletion(editor);
@@ -51,11 +54,11 @@ void TypeInList(ZedOVOved& editor, char typed) {
 void TypeInText(ZedOVOved& editor, char typed) {
     const EditorOptions& options = editor.options;
     if (Has(options.callTipParametersStart, typed)) {
-        editor.typing.tip.brackets = 1;
+        editor.typing->tip.brackets = 1;
         OpenCallTip(editor);
         return;
     }
-    editor.typing.listOpenedByTyping = false;
+    editor.typing->listOpenedByTyping = false;
     if (options.indentMaintain)
         KeepIndentation(editor, typed);
     else if (editor.EditorProperties.LookupNumber("indent.automatic"))
@@ -65,7 +68,7 @@ void TypeInText(ZedOVOved& editor, char typed) {
     } else if (Has(options.wordCharacters, typed) &&
                editor.EditorProperties.LookupNumber("autocompleteword.automatic")) {
         StartWordCompletion(editor, true);
-        editor.typing.listOpenedByTyping = editor.panes.editor.Send(SCI_AUTOCACTIVE);
+        editor.typing->listOpenedByTyping = editor.panes.editor.Send(SCI_AUTOCACTIVE);
     }
 }
 
@@ -76,7 +79,7 @@ void HandleCharAdded(ZedOVOved& editor, int32_t character) {
     const char typed = character < 0x100 ? static_cast<char>(character) : '\0';
     const Pane& pane = editor.panes.editor;
     const TextRange selection = GetSelectionRange(pane);
-    if (editor.macros.recording || !selection.IsEmpty() || selection.start == 0) return;
+    if (editor.macros->recording || !selection.IsEmpty() || selection.start == 0) return;
     if (pane.Send(SCI_CALLTIPACTIVE))
         TypeInCallTip(editor, typed);
     else if (pane.Send(SCI_AUTOCACTIVE))
@@ -86,7 +89,7 @@ void HandleCharAdded(ZedOVOved& editor, int32_t character) {
 }
 
 void HandleOutputCharAdded(ZedOVOved& editor, int32_t character) {
-    if (character == '\n') return editor.commands.RunOutputLineCommand();
+    if (character == '\n') return editor.commands->RunOutputLineCommand();
     const Pane& pane = editor.panes.output;
     const int32_t caret = GetSelectionRange(pane).start;
     if (character != '(' || caret < 2 || pane.Send(SCI_GETCHARAT, caret - 2) != '$') return;

@@ -4,19 +4,21 @@
 
 #include "base/escapes.h"
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/export/export_commands.h"
-#include "editor/extensions/extension_services.h"
+#include "editor/extensions/extension.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/saving.h"
 #include "editor/files/sessions.h"
 #include "editor/pane/find.h"
+#include "editor/pane/find_state.h"
 #include "editor/pane/macros.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/command_line.h"
-#include "editor/shell/zed_ovoved.h"
-#include "editor/tools/tools_menu.h"
+#include "editor/shell/extension_services.h"
+#include "editor/shell/tools_menu.h"
 
 namespace {
 
@@ -55,14 +57,14 @@ void GoTo(Editor& editor, Argument place) {
 void ReplaceEverywhere(Editor& editor, Argument texts) {
     const size_t end = texts.find('\0');
     if (end == texts.npos) return;
-    editor.find.what = texts.substr(0, end);
-    editor.find.replacement = texts.substr(end + 1);
+    editor.find->what = texts.substr(0, end);
+    editor.find->replacement = texts.substr(end + 1);
     ReplaceAll(editor, false);
 }
 
 void EnableMacros(Editor& editor, Argument on) {
-    editor.macros.enabled = atoi(on.c_str());
-    RebuildToolsMenu(editor, editor.macros.enabled);
+    editor.macros->enabled = atoi(on.c_str());
+    RebuildToolsMenu(editor, editor.macros->enabled);
 }
 
 // "key=value", or a key alone; the rest behind a line end doesn't count.
@@ -86,7 +88,7 @@ constexpr Verb Verbs[] = {
      [](Editor& e, Argument) { e.Tell(&Extension::MacroEvent, "filename", e.currentPath.Text()); }},
     {"askproperty:", SendPropertyToDirector, true},
     {"close:", CloseAsked, true},
-    {"currentmacro:", [](Editor& e, Argument a) { e.macros.current = a; }},
+    {"currentmacro:", [](Editor& e, Argument a) { e.macros->current = a; }},
     {"cwd:", ChangeDirectory},
     {"enumproperties:", EnumerateProperties, true},
     {"exportashtml:", Export<ExportFormat::Html>, true},
@@ -97,7 +99,7 @@ constexpr Verb Verbs[] = {
     {"extender:", [](Editor& e, Argument a) { e.Tell(&Extension::CommandRun, a); }},
     {"find:",
      [](Editor& e, Argument a) {
-         e.find.what = a;
+         e.find->what = a;
          FindNext(e, false, false);
      },
      true},

@@ -3,6 +3,7 @@
 #include "base/windows_api.h"
 
 #include "editor/files/buffers.h"
+#include "editor/settings/command_names.h"
 #include "editor/shell/keyboard_hook.h"
 #include "editor/shell/zaroz_win.h"
 

@@ -10,6 +10,7 @@
 #include "base/encodings.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
+#include "editor/settings/command_names.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/command_line.h"
 #include "editor/shell/run_commands.h"

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <span>
 
+#include "base/format.h"
 #include "editor/dialogs/file_dialogs.h"
 #include "editor/dialogs/printing.h"
 #include "editor/dialogs/search_dialogs.h"
@@ -11,6 +12,7 @@
 #include "editor/files/buffer_encoding.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
+#include "editor/files/property_commands.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/saving.h"
 #include "editor/pane/abbreviations.h"
@@ -19,18 +21,21 @@
 #include "editor/pane/comments.h"
 #include "editor/pane/completion.h"
 #include "editor/pane/find.h"
+#include "editor/pane/find_state.h"
 #include "editor/pane/folding.h"
 #include "editor/pane/macros.h"
 #include "editor/pane/markers.h"
+#include "editor/pane/pane_styles.h"
 #include "editor/pane/pane_text.h"
 #include "editor/pane/preprocessor.h"
-#include "editor/settings/pane_styles.h"
-#include "editor/settings/property_commands.h"
+#include "editor/settings/command_names.h"
+#include "editor/shell/entry_points.h"
+#include "editor/shell/message_jump.h"
 #include "editor/shell/run_commands.h"
+#include "editor/shell/tools_menu.h"
 #include "editor/shell/zaroz_win.h"
-#include "editor/tools/message_jump.h"
+#include "editor/tools/command_queue.h"
 #include "editor/tools/tool_command.h"
-#include "editor/tools/tools_menu.h"
 
 namespace {
 
@@ -137,8 +142,13 @@ void ToggleView(Editor& editor, uint32_t get, uint32_t set) {
 void RunHelp(Editor& editor, const std::string& command, int32_t subsystem) {
     PublishSelectionProperties(editor);
     if (command.empty()) return;
-    editor.commands.QueueCommand({.command = command, .subsystem = subsystem});
-    editor.commands.PrepareExecution();
+    editor.commands->QueueCommand({.command = command, .subsystem = subsystem});
+    editor.commands->PrepareExecution();
+}
+
+void ShowVersion(Editor& editor) {
+    const auto [major, minor] = EditorEntryPoints::GetEditorVersion();
+    ShowAboutDialog(editor, FormatText("%d.%d", major, minor));
 }
 
 void FindSelection(Editor& editor, bool reverse) {
@@ -171,10 +181,10 @@ bool IsToolRunning(const Editor& editor) {
     return editor.toolRunning;
 }
 bool IsRecording(const Editor& editor) {
-    return editor.macros.recording;
+    return editor.macros->recording;
 }
 bool IsNotRecording(const Editor& editor) {
-    return !editor.macros.recording;
+    return !editor.macros->recording;
 }
 bool IsWritable(const Editor& editor) {
     return !editor.readOnly;
@@ -266,10 +276,10 @@ constexpr Command EditCommands[] = {
 };
 
 constexpr Command PaneCommands[] = {
-    {IDM_FINDNEXT, [](Editor& e) { FindNext(e, e.find.reverse, true); }},
-    {IDM_FINDNEXTBACK, [](Editor& e) { FindNext(e, !e.find.reverse, true); }},
-    {IDM_FINDNEXTSEL, [](Editor& e) { FindSelection(e, e.find.reverse); }},
-    {IDM_FINDNEXTBACKSEL, [](Editor& e) { FindSelection(e, !e.find.reverse); }},
+    {IDM_FINDNEXT, [](Editor& e) { FindNext(e, e.find->reverse, true); }},
+    {IDM_FINDNEXTBACK, [](Editor& e) { FindNext(e, !e.find->reverse, true); }},
+    {IDM_FINDNEXTSEL, [](Editor& e) { FindSelection(e, e.find->reverse); }},
+    {IDM_FINDNEXTBACKSEL, [](Editor& e) { FindSelection(e, !e.find->reverse); }},
     {IDM_ENTERSELECTION, [](Editor& e) { TakeSelectionAsFindText(e, true); }},
     {IDM_BOOKMARK_CLEARALL,
      [](Editor& e) {
@@ -299,10 +309,10 @@ constexpr Command PaneCommands[] = {
 
 constexpr Command RunCommands[] = {
     {IDM_GO, RunScript, IsNoToolRunning},
-    {IDM_STOPEXECUTE, [](Editor& e) { e.commands.StopExecution(); }, IsToolRunning},
+    {IDM_STOPEXECUTE, [](Editor& e) { e.commands->StopExecution(); }, IsToolRunning},
     {IDM_FINISHEDEXECUTE,
      [](Editor& e) {
-         e.commands.FinishExecution();
+         e.commands->FinishExecution();
          ReloadIfChanged(e);
      }},
     {IDM_NEXTMSG, [](Editor& e) { JumpToMessage(e, 1); }},
@@ -437,7 +447,7 @@ constexpr Command OtherCommands[] = {
          RunHelp(e, e.EditorProperties.LookupExpanded("command.zaroz.help"),
                  SubsystemFromChar(kind.c_str()[0]));
      }},
-    {IDM_ABOUT, [](Editor& e) { ShowAboutDialog(e); }},
+    {IDM_ABOUT, ShowVersion},
 };
 
 constexpr std::span<const Command> Groups[] = {FileCommands, EditCommands, PaneCommands,

@@ -1,15 +1,20 @@
 // What the panes tell, handed on to the features that care.
 #include "base/windows_api.h"
+#include "editor/extensions/extension.h"
 #include "editor/files/buffers.h"
 #include "editor/pane/braces.h"
 #include "editor/pane/call_tips.h"
 #include "editor/pane/find.h"
 #include "editor/pane/folding.h"
+#include "editor/pane/macros.h"
 #include "editor/pane/markers.h"
+#include "editor/pane/pane_lexer.h"
 #include "editor/pane/pane_text.h"
 #include "editor/pane/typing.h"
+#include "editor/settings/command_names.h"
+#include "editor/shell/message_jump.h"
 #include "editor/shell/zaroz_win.h"
-#include "editor/tools/message_jump.h"
+#include "editor/tools/command_queue.h"
 
 namespace {
 
@@ -42,11 +47,11 @@ void HandleModified(ZarOZWin& editor, const SCNotification& told) {
 
 // The tool gets the bytes that the pane holds.
 void TypeIntoTool(ZarOZWin& editor, int32_t character) {
-    if (character < 0x80) return editor.commands.TypeIntoTool(static_cast<char>(character));
+    if (character < 0x80) return editor.commands->TypeIntoTool(static_cast<char>(character));
     const Pane& pane = editor.panes.output;
     const int32_t caret = static_cast<int32_t>(pane.Send(SCI_GETCURRENTPOS));
     const int32_t start = static_cast<int32_t>(pane.Send(SCI_POSITIONBEFORE, caret));
-    for (const char byte : GetPaneRange(pane, start, caret)) editor.commands.TypeIntoTool(byte);
+    for (const char byte : GetPaneRange(pane, start, caret)) editor.commands->TypeIntoTool(byte);
 }
 
 void HandleUpdate(ZarOZWin& editor, const Pane& pane) {
@@ -84,7 +89,7 @@ void ZarOZWin::HandlePaneNotification(const SCNotification& told) {
             if (language.empty())
                 StyleByExtension(*this, position);
             else
-                lexer.StyleNeeded(pane, position);
+                lexer->StyleNeeded(pane, position);
             break;
         case SCN_CHARADDED:
             if (!fromEditor) TypeIntoTool(*this, told.ch);

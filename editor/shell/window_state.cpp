@@ -6,9 +6,10 @@
 #include "base/encodings.h"
 #include "base/format.h"
 #include "base/strings.h"
+#include "editor/files/file_properties.h"
 #include "editor/pane/pane_text.h"
+#include "editor/settings/command_names.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/file_properties.h"
 #include "editor/shell/run_commands.h"
 #include "editor/shell/zaroz_win.h"
 

@@ -12,15 +12,17 @@
 
 #include "base/whole_files.h"
 #include "editor/extensions/director_extension.h"
+#include "editor/extensions/extension.h"
 #include "editor/extensions/multiplex_extension.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
+#include "editor/files/property_commands.h"
 #include "editor/files/saving.h"
 #include "editor/pane/markers.h"
 #include "editor/settings/localisation.h"
-#include "editor/settings/property_commands.h"
-#include "editor/settings/settings_pass.h"
 #include "editor/shell/command_line.h"
+#include "editor/tools/command_queue.h"
+#include "editor/shell/settings_pass.h"
 
 namespace {
 
@@ -48,8 +50,8 @@ int32_t ScreenResolution() {
 }  // namespace
 
 ZarOZWin::ZarOZWin(HINSTANCE resources, FilePath home, FilePath user)
-    : ZedOVOved(OrProgramDirectory(std::move(home)), OrProgramDirectory(std::move(user))),
-      resources(resources),
+    : DialogOwner(resources, OrProgramDirectory(std::move(home)),
+                  OrProgramDirectory(std::move(user))),
       layout(ScreenResolution()) {
     LoadEmbeddedDefaults(EmbeddedText(resources));
     // Scripts are written in the encoding in which the engine reads them, and so are its reports.
@@ -144,7 +146,7 @@ void ZarOZWin::DestroyMainWindow() {
         run->Stop();
     }
     pausedRun = nullptr;
-    commands.AbortExecution();
+    commands->AbortExecution();
     dialogs.DestroyAll();
     catalogue.Close();
     caretCommand.Close();

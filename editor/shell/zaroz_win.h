@@ -15,15 +15,15 @@
 
 #include "editor/catalogue/caret_command_window.h"
 #include "editor/catalogue/catalogue_window.h"
-#include "editor/dialogs/dialog_windows.h"
-#include "editor/dialogs/page_setup.h"
+#include "editor/dialogs/dialog_owner.h"
+#include "editor/settings/command_names.h"
 #include "editor/shell/full_screen.h"
 #include "editor/shell/menu_bar.h"
+#include "editor/shell/paused_run.h"
 #include "editor/shell/single_instance.h"
 #include "editor/shell/toolbar.h"
 #include "editor/shell/tray_icon.h"
 #include "editor/shell/window_layout.h"
-#include "editor/shell/zed_ovoved.h"
 
 class DirectorExtension;
 struct HFONT__;
@@ -31,7 +31,7 @@ struct HINSTANCE__;
 struct HWND__;
 struct tagMSG;
 
-class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin> {
+class ZarOZWin : public DialogOwner, public std::enable_shared_from_this<ZarOZWin> {
   public:
     static bool RegisterWindowClasses(HINSTANCE__* resources);
     static void UnregisterWindowClasses(HINSTANCE__* resources);
@@ -49,11 +49,8 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     bool RouteModelessMessage(tagMSG* message);
 
     // ---- The window and its parts ----
-    HINSTANCE__* const resources;
-    HWND__* window = nullptr;
     HWND__* content = nullptr;
     HWND__* tabBar = nullptr;
-    HWND__* statusBar = nullptr;
     HWND__* focusedPane = nullptr;  // the one that had the focus last
     Toolbar toolbar;
     MenuBar menuBar;
@@ -61,10 +58,8 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     FullScreen fullScreen;
     TrayIcon trayIcon;
     UniqueInstance uniqueInstance;
-    DialogWindows dialogs;
     CatalogWindow catalogue{*this};
     CaretCommandWindow caretCommand{*this};
-    PageSetup pageSetup;
     bool alwaysOnTop = false;
     // The pane for which a context menu was opened: IDM_SRCWIN, IDM_RUNWIN or 0.
     int32_t commandSource = 0;
@@ -74,9 +69,6 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
 
     // ---- What the features ask of the window ----
     void DispatchMenuCommand(int32_t command) override;
-    int32_t ShowMessageBox(const std::string& text, uint32_t style) override;
-    int32_t ShowMessageOver(HWND__* owner, const std::wstring& text, uint32_t style);
-    void SignalWarning(Warning warning) override;
     void UpdateWindowTitle() override;
     void UpdateStatusBar(bool refreshFileData) override;
     void UpdateCommandStates() override;
@@ -86,7 +78,6 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     void ShowOutputPane() override;
     void ToggleOutputPane();
     void RedrawAll() override;
-    bool IsDialogOpen() const override { return dialogs.onScreen > 0; }
 
     void SetMenuEntry(int32_t submenu, int32_t position, int32_t command, const std::string& text,
                       const std::string& shortcut) override;
@@ -96,15 +87,6 @@ class ZarOZWin : public ZedOVOved, public std::enable_shared_from_this<ZarOZWin>
     void ShowTabs(const std::vector<std::string>& labels) override;
     void SelectTab(int32_t index) override;
 
-    bool AskForParameters(const std::string& command) override;
-    void StoreParameters() override;
-    bool ShowOpenDialog(const FilePath& directory) override;
-    bool ShowSaveAsDialog() override;
-    void ShowFindDialog() override;
-    void CloseFindReplace() override;
-    void ShowIncrementalSearch() override;
-    void ShowFindMessage(const std::string& message, const std::string& text) override;
-    std::string ShowInsertAbbreviationDialog() override;
     void ApplyAllSettings() override;
 
     void StartExtensions() override;

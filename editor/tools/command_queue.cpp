@@ -8,7 +8,9 @@
 #include "base/encodings.h"
 #include "base/format.h"
 #include "base/windows_api.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/extensions/extension.h"
+#include "editor/settings/command_names.h"
 #include "editor/tools/file_search.h"
 #include "editor/tools/shell_command.h"
 

@@ -5,7 +5,7 @@
 
 #include "base/numbers.h"
 #include "base/utilities.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
 
 namespace {
 

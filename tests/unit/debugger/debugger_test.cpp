@@ -12,6 +12,7 @@
 #include "editor/files/documents.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
+#include "editor/settings/command_names.h"
 #include "editor/shell/entry_points.h"
 #include "editor/shell/run_commands.h"
 #include "editor/shell/zaroz_win.h"

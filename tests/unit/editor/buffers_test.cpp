@@ -4,7 +4,7 @@
 #include <random>
 #include <set>
 
-#include "editor/files/open_buffers.h"
+#include "editor/core/open_buffers.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/text_layout.h"
 

@@ -3,7 +3,10 @@
 
 #include <gtest/gtest.h>
 
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/pane/pane_lexer.h"
+#include "editor/settings/command_names.h"
+#include "editor/tools/command_queue.h"
 #include "tests/unit/support/bare_pane.h"
 #include "tests/unit/support/test_folder.h"
 
@@ -14,13 +17,13 @@ class EditorWithPanes : public TestFolder, public ZedOVOved {
         panes.output.Attach(output.window);
         frame.onNotification = [this](const SCNotification& told) {
             if (told.nmhdr.code == SCN_STYLENEEDED && told.nmhdr.hwndFrom == text.window)
-                lexer.StyleNeeded(panes.editor, static_cast<int>(told.position));
+                lexer->StyleNeeded(panes.editor, static_cast<int>(told.position));
         };
     }
-    ~EditorWithPanes() override { commands.AbortExecution(); }
+    ~EditorWithPanes() override { commands->AbortExecution(); }
 
     void DispatchMenuCommand(int32_t command) override {
-        if (command == IDM_FINISHEDEXECUTE) commands.FinishExecution();
+        if (command == IDM_FINISHEDEXECUTE) commands->FinishExecution();
     }
 
     PaneFrame frame;

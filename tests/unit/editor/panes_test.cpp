@@ -1,8 +1,8 @@
 #include "editor/export/export_commands.h"
+#include "editor/files/text_layout_settings.h"
 #include "editor/lexers/lexer.h"
-#include "editor/settings/pane_styles.h"
-#include "editor/settings/text_layout_settings.h"
-#include "editor/tools/message_jump.h"
+#include "editor/pane/pane_styles.h"
+#include "editor/shell/message_jump.h"
 #include "tests/unit/editor/editor_with_panes.h"
 
 namespace {
@@ -14,7 +14,7 @@ class EditorPanes : public EditorWithPanes {
         EditorProperties.ReadPropertyText("fold=1\nlexer.*.dvq=dvq\n");
         currentPath = Path("x.dvq");
         language = ByFile("lexer.");
-        lexer.ReadSettings(*this);
+        lexer->ReadSettings(*this);
         text(SCI_SETLEXER, SCLEX_CONTAINER);
         text(SCI_SETTEXT, 0, script);
     }
@@ -83,13 +83,13 @@ TEST_F(EditorPanes, JumpToMessages) {
 
 TEST_F(EditorPanes, ShowWhatToolsPrint) {
     options.timeCommands = true;
-    commands.QueueCommand({.command = "cmd /c echo $(word)& exit 0"});
-    commands.QueueCommand({.command = "cmd /c exit 3"});
-    commands.QueueCommand({.command = "never"});
+    commands->QueueCommand({.command = "cmd /c echo $(word)& exit 0"});
+    commands->QueueCommand({.command = "cmd /c exit 3"});
+    commands->QueueCommand({.command = "never"});
     EditorProperties.Define("word", "Hello");
-    commands.PrepareExecution();
+    commands->PrepareExecution();
     EXPECT_TRUE(toolRunning);
-    commands.QueueCommand({.command = "too late"});
+    commands->QueueCommand({.command = "too late"});
     ASSERT_TRUE(Until([this] { return !toolRunning; }));
     const std::string printed = output.Text();
     EXPECT_TRUE(printed.starts_with(">cmd /c echo Hello& exit 0\nHello\r\n>Exit code: 0    Time: "))
@@ -97,14 +97,14 @@ TEST_F(EditorPanes, ShowWhatToolsPrint) {
     EXPECT_NE(printed.find("\n>cmd /c exit 3\n>Exit code: 3    Time: "), std::string::npos);
 
     // Closing the editor ends what runs.
-    commands.QueueCommand({.command = "cmd /c ping -n 60 127.0.0.1"});
-    commands.PrepareExecution();
-    commands.AbortExecution();
+    commands->QueueCommand({.command = "cmd /c ping -n 60 127.0.0.1"});
+    commands->PrepareExecution();
+    commands->AbortExecution();
 
     // A lone ">" repeats the last command line.
     output(SCI_SETTEXT, 0, ">cmd /c echo again\n>Exit code: 0\n>\n");
     output(SCI_GOTOPOS, output(SCI_GETLENGTH));
-    commands.RunOutputLineCommand();
+    commands->RunOutputLineCommand();
     ASSERT_TRUE(Until([this] { return !toolRunning; }));
     EXPECT_NE(output.Text().find("\nagain\r\n"), std::string::npos);
 }
@@ -112,11 +112,11 @@ TEST_F(EditorPanes, ShowWhatToolsPrint) {
 TEST_F(EditorPanes, TakeWhatAFilterPrints) {
     text(SCI_SETTEXT, 0, "one two three");
     text(SCI_SETSEL, 4, 7);
-    commands.QueueCommand(
+    commands->QueueCommand(
         {.command = "cmd /c more",
          .input = "2\n",
          .flags = JobFlag::HasInput | JobFlag::ReplaceSelectionIfOk | JobFlag::Quiet});
-    commands.PrepareExecution();
+    commands->PrepareExecution();
     ASSERT_TRUE(Until([this] { return !toolRunning; }));
     EXPECT_EQ(text.Text(), "one 2\n three");
     EXPECT_EQ(output.Text(), ">Exit code: 0\n");
@@ -125,10 +125,10 @@ TEST_F(EditorPanes, TakeWhatAFilterPrints) {
 TEST_F(EditorPanes, SearchInFiles) {
     Store("a.dvq", "one $(two)\n");
     using namespace std::string_literals;
-    commands.QueueCommand({.command = "~c~~\0*.dvq\0$(two)"s,
-                           .directory = folder_.string(),
-                           .subsystem = Subsystem::FindInFiles});
-    commands.PrepareExecution();
+    commands->QueueCommand({.command = "~c~~\0*.dvq\0$(two)"s,
+                            .directory = folder_.string(),
+                            .subsystem = Subsystem::FindInFiles});
+    commands->PrepareExecution();
     ASSERT_TRUE(Until([this] { return !toolRunning; }));
     EXPECT_EQ(output.Text(), ">Internal search for \"$(two)\" in \"*.dvq\"\n" + Path("a.dvq") +
                                  ":1:one $(two)\n>\n");

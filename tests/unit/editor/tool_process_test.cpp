@@ -3,7 +3,7 @@
 #include <chrono>
 #include <thread>
 
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/tools/shell_command.h"
 #include "editor/tools/tool_command.h"
 #include "editor/tools/tool_process.h"

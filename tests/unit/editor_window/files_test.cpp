@@ -9,9 +9,11 @@
 #include "editor/files/buffer_text.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
+#include "editor/files/recent_files.h"
 #include "editor/files/saving.h"
 #include "editor/files/sessions.h"
 #include "editor/pane/markers.h"
+#include "editor/settings/command_names.h"
 #include "tests/unit/editor_window/test_editor.h"
 
 namespace {
@@ -228,10 +230,10 @@ TEST_F(EditorFiles, ComeBackWithTheSession) {
     EXPECT_EQ(editor->Title(), "b.dvq - NorvStudio");
     EXPECT_EQ(editor->panes.editor.Send(SCI_GETCURRENTPOS), 5);
     editor->DispatchMenuCommand(IDM_CLOSEALL);
-    EXPECT_EQ(editor->recentFiles.Count(), 3);
+    EXPECT_EQ(editor->recentFiles->Count(), 3);
     editor->DispatchMenuCommand(IDM_MRUFILE);
     EXPECT_EQ(editor->buffers.Length(), 1);
-    EXPECT_EQ(editor->recentFiles.Count(), 2);
+    EXPECT_EQ(editor->recentFiles->Count(), 2);
 }
 
 TEST_F(EditorFiles, StayOpenWhenASessionIsLoadedAndTheUserCancels) {

@@ -7,6 +7,7 @@
 #include "editor/files/buffers.h"
 #include "editor/files/saving.h"
 #include "editor/pane/pane_text.h"
+#include "editor/settings/command_names.h"
 #include "editor/shell/command_line.h"
 #include "editor/shell/engine_access.h"
 #include "editor/shell/run_commands.h"

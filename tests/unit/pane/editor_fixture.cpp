@@ -6,9 +6,10 @@
 #include "base/whole_files.h"
 #include "editor/pane/braces.h"
 #include "editor/pane/folding.h"
+#include "editor/pane/pane_lexer.h"
 #include "editor/pane/pane_text.h"
 #include "editor/pane/typing.h"
-#include "editor/settings/settings_pass.h"
+#include "editor/shell/settings_pass.h"
 
 void EditorOnPanes::ApplyAllSettings() {
     ::ApplyAllSettings(*this);
@@ -47,7 +48,7 @@ void PaneTest::HandleNotification(const SCNotification& heard) {
     if (heard.nmhdr.idFrom != 350) return;
     const int32_t position = static_cast<int32_t>(heard.position);
     if (heard.nmhdr.code == SCN_STYLENEEDED)
-        editor.lexer.StyleNeeded(editor.panes.editor, position);
+        editor.lexer->StyleNeeded(editor.panes.editor, position);
     if (heard.nmhdr.code == SCN_CHARADDED) HandleCharAdded(editor, heard.ch);
     if (heard.nmhdr.code == SCN_NEEDSHOWN)
         RevealRange(editor, position, position + static_cast<int32_t>(heard.length), false);

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
 #include "tests/unit/support/bare_pane.h"
 
 class EditorOnPanes : public ZedOVOved {

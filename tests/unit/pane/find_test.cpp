@@ -2,38 +2,40 @@
 
 #include <random>
 
+#include "editor/files/buffers.h"
+#include "editor/pane/find_state.h"
 #include "editor/pane/markers.h"
-#include "editor/settings/settings_pass.h"
+#include "editor/shell/settings_pass.h"
 #include "tests/unit/pane/editor_fixture.h"
 
 TEST_F(PaneTest, SearchesStartAsThePropertiesSay) {
     ReadStartupFlags(editor);
-    EXPECT_TRUE(editor.find.wrap && !editor.find.matchCase && !editor.find.regExp);
+    EXPECT_TRUE(editor.find->wrap && !editor.find->matchCase && !editor.find->regExp);
     Set("find.replace.wrap", "0");
     Set("find.replace.escapes", "1");
     ReadStartupFlags(editor);
-    EXPECT_TRUE(!editor.find.wrap && editor.find.escapes);
+    EXPECT_TRUE(!editor.find->wrap && editor.find->escapes);
 }
 
 TEST_F(PaneTest, FindsAndWraps) {
     pane.SetText("one |two One two");
     FindNext(editor, false, true);
     EXPECT_EQ(editor.TakeMessages(), "find dialog\n");
-    editor.find.what = "one";
+    editor.find->what = "one";
     EXPECT_EQ(FindNext(editor, false, true), 8);
     EXPECT_EQ(pane.MarkedText(), "one two [One] two");
-    editor.find.matchCase = true;
+    editor.find->matchCase = true;
     EXPECT_EQ(FindNext(editor, false, true), 0);
     EXPECT_EQ(editor.CountWarnings(Warning::FindWrapped), 1);
-    editor.find.what = "two";
+    editor.find->what = "two";
     EXPECT_EQ(FindNext(editor, true, true), 12);
-    editor.find.wrap = false;
+    editor.find->wrap = false;
     EXPECT_EQ(FindNext(editor, false, true), -1);
     EXPECT_EQ(editor.TakeMessages(), "Can not find the string '^0'.|two\n");
     EXPECT_EQ(editor.CountWarnings(Warning::NotFound), 1);
-    EXPECT_FALSE(editor.find.found);
-    editor.find.what = "\\t";
-    editor.find.escapes = true;
+    EXPECT_FALSE(editor.find->found);
+    editor.find->what = "\\t";
+    editor.find->escapes = true;
     pane.SetText("|a\\t\tb");
     EXPECT_EQ(FindNext(editor, false, true), 3);
 }
@@ -41,20 +43,20 @@ TEST_F(PaneTest, FindsAndWraps) {
 TEST_F(PaneTest, FindsInOneStyle) {
     pane.SetText("word // word\nword|");
     pane(SCI_COLOURISE, 0, -1);
-    editor.find = {.what = "word", .wrap = false, .inStyle = true};
-    editor.find.style = int32_t(pane(SCI_GETSTYLEAT, 9));
+    *editor.find = {.what = "word", .wrap = false, .inStyle = true};
+    editor.find->style = int32_t(pane(SCI_GETSTYLEAT, 9));
     EXPECT_EQ(FindNext(editor, true, false), 8);
     EXPECT_EQ(FindNext(editor, true, false), -1);
     // An expression that matches nothing at some place.
-    editor.find.what = "x*";
-    editor.find.regExp = true;
-    editor.find.style = 77;
+    editor.find->what = "x*";
+    editor.find->regExp = true;
+    editor.find->style = 77;
     EXPECT_EQ(FindNext(editor, true, false), -1);
 }
 
 // Where an expression matches nothing, it must not be found, marked or replaced for ever.
 TEST_F(PaneTest, EmptyMatches) {
-    editor.find = {.what = "^", .replacement = "// ", .regExp = true};
+    *editor.find = {.what = "^", .replacement = "// ", .regExp = true};
     pane.SetText("|a\n\nb");
     EXPECT_EQ(FindNext(editor, false, true), 0);
     EXPECT_EQ(FindNext(editor, false, true), 2);
@@ -75,8 +77,8 @@ TEST_F(PaneTest, EmptyMatches) {
                                      {"x*", "-", "xxab", "--a-b", 3},
                                      {"\\(a\\)b", "\\1\\1", "abab", "aaaa", 2}}) {
         pane.SetText(each.text);
-        editor.find.what = each.what;
-        editor.find.replacement = each.replacement;
+        editor.find->what = each.what;
+        editor.find->replacement = each.replacement;
         EXPECT_EQ(MarkAll(editor) > 0, true) << each.what;
         EXPECT_EQ(ReplaceAll(editor, false), each.count) << each.what;
         EXPECT_EQ(pane.Text(), each.replaced) << each.what;
@@ -85,8 +87,8 @@ TEST_F(PaneTest, EmptyMatches) {
 
 TEST_F(PaneTest, ReplacesOneByOne) {
     pane.SetText("|a b a");
-    editor.find.what = "a";
-    editor.find.replacement = "aa";
+    editor.find->what = "a";
+    editor.find->replacement = "aa";
     ReplaceOnce(editor);  // finds it first
     EXPECT_EQ(pane.MarkedText(), "[a] b a");
     ReplaceOnce(editor);
@@ -102,7 +104,7 @@ TEST_F(PaneTest, ReplacesAll) {
         bool inSelection;
         int32_t count;
     };
-    editor.find.replacement = "two";
+    editor.find->replacement = "two";
     for (const Case& each : std::initializer_list<Case>{
              {"one one|", "one", "two two|", false, 2},
              {"one| one one", "one", "one two two|", false, 2},  // from the selection, unwrapped
@@ -111,8 +113,8 @@ TEST_F(PaneTest, ReplacesAll) {
              {"one| one", "one", "one| one", true, -2},
              {"one|", "", "one|", false, -1},
              {"one|", "no", "one|", false, 0}}) {
-        editor.find.what = each.what;
-        editor.find.wrap = std::string(each.text).find("| one one") == std::string::npos;
+        editor.find->what = each.what;
+        editor.find->wrap = std::string(each.text).find("| one one") == std::string::npos;
         pane.SetText(each.text);
         EXPECT_EQ(ReplaceAll(editor, each.inSelection), each.count) << each.text;
         EXPECT_EQ(pane.MarkedText(), each.replaced) << each.text;
@@ -129,7 +131,7 @@ TEST_F(PaneTest, ReplacesAll) {
 }
 
 TEST_F(PaneTest, ReplacesInColumnsAndLines) {
-    editor.find = {.what = "x", .replacement = "yy"};
+    *editor.find = {.what = "x", .replacement = "yy"};
     pane(SCI_SETTEXT, 0, "xxx\nxxx\nxxx");
     pane(SCI_SETSELECTIONMODE, SC_SEL_RECTANGLE);
     pane(SCI_SETANCHOR, 1);
@@ -158,7 +160,7 @@ TEST_F(PaneTest, ReplacesAsALoopWould) {
             expected.replace(at, what.size(), replacement);
             at += replacement.size();
         }
-        editor.find = {.what = what, .replacement = replacement};
+        *editor.find = {.what = what, .replacement = replacement};
         pane(SCI_SETTEXT, 0, text);
         ASSERT_EQ(ReplaceAllInRange(editor, false), count) << text << '|' << what;
         ASSERT_EQ(pane.Text(), expected) << text << '|' << what << '|' << replacement;
@@ -167,7 +169,7 @@ TEST_F(PaneTest, ReplacesAsALoopWould) {
 
 TEST_F(PaneTest, MarksMatches) {
     pane.SetText("one\ntwo| one one\nno");
-    editor.find.what = "one";
+    editor.find->what = "one";
     EXPECT_EQ(MarkAll(editor), 3);
     EXPECT_EQ(pane.MarkedText(), "one\ntwo| one one\nno");
     EXPECT_EQ(MarkedLines(editor.panes.editor, BookmarkMarker), (std::vector<int32_t>{0, 1}));
@@ -175,15 +177,15 @@ TEST_F(PaneTest, MarksMatches) {
     EXPECT_FALSE(pane(SCI_INDICATORVALUEAT, 8, 4));
     ClearFindMarks(editor);
     EXPECT_FALSE(pane(SCI_INDICATORVALUEAT, 8, 9));
-    editor.find.wrap = false;
+    editor.find->wrap = false;
     EXPECT_EQ(MarkAll(editor), 2);
 }
 
 TEST_F(PaneTest, TakesTheWordAtTheCaret) {
     pane.SetText("a wo|rd");
     TakeSelectionAsFindText(editor, true);
-    EXPECT_EQ(editor.find.what, "word");
+    EXPECT_EQ(editor.find->what, "word");
     pane.SetText("[a\nb]");
     TakeSelectionAsFindText(editor, true);
-    EXPECT_EQ(editor.find.what, "word");
+    EXPECT_EQ(editor.find->what, "word");
 }

@@ -1,6 +1,7 @@
 // A script of 50,000 lines is edited like a short one.
 #include "editor/pane/completion.h"
 #include "editor/pane/find.h"
+#include "editor/pane/find_state.h"
 #include "tests/unit/pane/editor_fixture.h"
 #include "tests/unit/support/cpu_time.h"
 
@@ -20,7 +21,7 @@ TEST_F(PaneTest, LongScripts) {
     }
     EXPECT_LT(CpuSeconds() - start, Keys * 0.002 + CpuTick);
 
-    editor.find = {.what = "one", .replacement = "three"};
+    *editor.find = {.what = "one", .replacement = "three"};
     start = CpuSeconds();
     EXPECT_EQ(ReplaceAllInRange(editor, false), 50000);
     EXPECT_LT(CpuSeconds() - start, 2);

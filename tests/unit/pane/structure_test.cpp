@@ -1,13 +1,13 @@
 // Braces, blocks and lines: where they are, how they fold, how far they are indented.
 #include "base/strings.h"
+#include "editor/files/text_layout_settings.h"
 #include "editor/pane/braces.h"
 #include "editor/pane/folding.h"
 #include "editor/pane/indentation.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/pane/preprocessor.h"
-#include "editor/settings/settings_pass.h"
-#include "editor/settings/text_layout_settings.h"
+#include "editor/shell/settings_pass.h"
 #include "tests/unit/pane/editor_fixture.h"
 
 TEST_F(PaneTest, GoesToMatchingBraces) {

@@ -1,17 +1,20 @@
 // What helps while a script is written: call tips, lists of words, abbreviations, comments.
 #include "editor/pane/typing.h"
+#include "editor/extensions/extension.h"
 #include "editor/pane/abbreviations.h"
+#include "editor/pane/api_word_list.h"
 #include "editor/pane/call_tips.h"
 #include "editor/pane/comments.h"
 #include "editor/pane/completion.h"
 #include "editor/pane/macros.h"
+#include "editor/pane/typing_state.h"
 #include "tests/unit/pane/editor_fixture.h"
 
 TEST_F(PaneTest, CallTipsFollowTheArguments) {
-    editor.api.SetText("MsgBox{text, title} Shows it\nMsgBoxEx{text}\nLen{text}\n");
+    editor.api->SetText("MsgBox{text, title} Shows it\nMsgBoxEx{text}\nLen{text}\n");
     pane(SCI_SETTEXT, 0, "");
     const auto highlighted = [&] {
-        const CallTip& tip = editor.typing.tip;
+        const CallTip& tip = editor.typing->tip;
         return pane(SCI_CALLTIPACTIVE) ? tip.definition : "";
     };
     Type(u"msgbox{");
@@ -34,22 +37,22 @@ TEST_F(PaneTest, CallTipsFollowTheArguments) {
 }
 
 TEST_F(PaneTest, CallTipsOfOneName) {
-    editor.api.SetText("Get(a)\nGet(b)\nGetAll(c)\n");
+    editor.api->SetText("Get(a)\nGet(b)\nGetAll(c)\n");
     pane.SetText("Get(|");
     OpenCallTip(editor);
-    EXPECT_EQ(editor.typing.tip.definition, "\001\002Get(a)");
+    EXPECT_EQ(editor.typing->tip.definition, "\001\002Get(a)");
     HandleCallTipClick(editor, 2);
     HandleCallTipClick(editor, 2);  // there is no third one
-    EXPECT_EQ(editor.typing.tip.definition, "\001\002Get(b)");
+    EXPECT_EQ(editor.typing->tip.definition, "\001\002Get(b)");
     HandleCallTipClick(editor, 1);
-    EXPECT_EQ(editor.typing.tip.definition, "\001\002Get(a)");
+    EXPECT_EQ(editor.typing->tip.definition, "\001\002Get(a)");
     editor.options.callTipEndDefinition = ")";
-    editor.api.SetText("Get(a) first\nGet(b) second\nSet(a) third\n");
+    editor.api->SetText("Get(a) first\nGet(b) second\nSet(a) third\n");
     OpenCallTip(editor);
-    EXPECT_EQ(editor.typing.tip.definition, "\001Get(a)\n\002 first");
+    EXPECT_EQ(editor.typing->tip.definition, "\001Get(a)\n\002 first");
     pane.SetText("Set(|");
     OpenCallTip(editor);
-    EXPECT_EQ(editor.typing.tip.definition, "Set(a)\n third");
+    EXPECT_EQ(editor.typing->tip.definition, "Set(a)\n third");
 }
 
 TEST_F(PaneTest, CompletesWords) {
@@ -72,7 +75,7 @@ TEST_F(PaneTest, CompletesWords) {
     EXPECT_EQ(list("PRa Pr|", false), "");
 
     editor.options.autoCompleteIgnoreCase = true;
-    editor.api.SetText("Doc.Name\nDoc.Next\nDoc.Name(x) {y}\nOther\n");
+    editor.api->SetText("Doc.Name\nDoc.Next\nDoc.Name(x) {y}\nOther\n");
     pane(SCI_SETTEXT, 0, "");
     Type(u"doc.");
     ASSERT_TRUE(pane(SCI_AUTOCACTIVE));

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "base/windows_api.h"
-#include "editor/pane/scintilla.h"
+#include "editor/core/scintilla.h"
 
 // Handles messages until the condition holds; false when it doesn't within seconds.
 bool Until(const std::function<bool()>& condition);

@@ -1,10 +1,10 @@
 // The editor without its window: the state that its features share, and what they ask of the
 // window.
 //
-// A feature is a set of functions in a folder of its own that take the editor as their first
-// argument. State that others need stands here; state of its own stands in a member of its own,
-// whose type the feature's folder defines. `ZarOZWin` (shell/zaroz_win.h) is the editor with its
-// window; a test derives a simple one, with or without panes.
+// A feature is a set of functions that take the editor as their first argument. What several share
+// stands here. What one keeps for itself has a member here, too, but only its own header says what
+// that is, so that it can change without the others. `ZarOZWin` (shell/zaroz_win.h) is the editor
+// with its window; a test derives a simple one, with or without panes.
 #pragma once
 
 #include <cstdint>
@@ -15,21 +15,21 @@
 #include <vector>
 
 #include "base/file_path.h"
-#include "editor/extensions/extension.h"
+#include "editor/core/open_buffers.h"
+#include "editor/core/panes.h"
 #include "editor/extensions/extension_api.h"
-#include "editor/files/open_buffers.h"
-#include "editor/files/recent_files.h"
-#include "editor/lexers/pane_lexer.h"
-#include "editor/pane/api_word_list.h"
-#include "editor/pane/find_state.h"
-#include "editor/pane/macros.h"
-#include "editor/pane/panes.h"
-#include "editor/pane/typing_state.h"
-#include "editor/settings/command_names.h"
 #include "editor/settings/editor_options.h"
 #include "editor/settings/property_sets.h"
-#include "editor/shell/paused_run.h"
-#include "editor/tools/command_queue.h"
+
+class ApiWordList;
+class CommandQueue;
+class Extension;
+class PaneLexer;
+class PausedRun;
+class RecentFiles;
+struct FindState;
+struct MacroState;
+struct TypingState;
 
 // Each has a sound of its own, or a flash, in the property that is named here.
 enum class Warning {
@@ -43,21 +43,18 @@ enum class Warning {
 
 class ZedOVOved : public ExtensionAPI, public PropertySets {
   public:
-    using PropertySets::PropertySets;
+    explicit ZedOVOved(FilePath home = {}, FilePath user = {});
+    ~ZedOVOved() override;
 
     // ---- What is open ----
     Panes panes;
     OpenBufferTable buffers;
     FilePath currentPath;  // of the current buffer
-    RecentFiles recentFiles;
     bool readOnly = false;
 
     // ---- Settings, read for the current file ----
     EditorOptions options;
     std::string language;  // "dvq"; the value of "lexer." for the file
-    PaneLexer lexer;
-    std::string apiFiles;  // "api.": what `api` was read from
-    ApiWordList api;
     // The name by which settings with patterns are looked up.
     std::string FileNameForPatterns() const;
     // "calltip.*.ignorecase": of the language, else of all.
@@ -66,19 +63,24 @@ class ZedOVOved : public ExtensionAPI, public PropertySets {
         return EditorProperties.LookupByFileExpanded(keyBase, FileNameForPatterns());
     }
 
-    FindState find;
-    TypingState typing;
-    MacroState macros;
-
     // ---- What runs ----
     bool running = false;            // a script that Go or Debug started
     bool toolRunning = false;        // a job of the command queue
     PausedRun* pausedRun = nullptr;  // the debug run that waits at a statement
-    CommandQueue commands{*this};
     // What stands for "$(1)" to "$(4)" in a command: from a dialog that shows the command, and
     // false when the user cancels it; or as the open dialog has them.
     virtual bool AskForParameters(const std::string& /*command*/) { return true; }
     virtual void StoreParameters() {}
+
+    // ---- What single features keep (made in shell/feature_state.cpp) ----
+    const std::unique_ptr<RecentFiles> recentFiles;  // files/recent_files.h
+    const std::unique_ptr<PaneLexer> lexer;          // pane/pane_lexer.h
+    const std::unique_ptr<ApiWordList> api;          // pane/api_word_list.h
+    std::string apiFiles;                            // "api.": what `api` was read from
+    const std::unique_ptr<FindState> find;           // pane/find_state.h
+    const std::unique_ptr<TypingState> typing;       // pane/typing_state.h
+    const std::unique_ptr<MacroState> macros;        // pane/macros.h
+    const std::unique_ptr<CommandQueue> commands;    // tools/command_queue.h
 
     // ---- Who follows and steers the editor from outside ----
     std::shared_ptr<Extension> extension;   // mostly none

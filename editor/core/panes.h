@@ -8,7 +8,7 @@
 #include <concepts>
 #include <cstdint>
 
-#include "editor/pane/scintilla.h"
+#include "editor/core/scintilla.h"
 
 struct HWND__;
 

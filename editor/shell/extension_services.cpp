@@ -1,12 +1,14 @@
-#include "editor/extensions/extension_services.h"
+#include "editor/shell/extension_services.h"
 
 #include <algorithm>
 #include <map>
 #include <utility>
 
+#include "editor/core/zed_ovoved.h"
+#include "editor/extensions/extension.h"
 #include "editor/pane/pane_text.h"
 #include "editor/shell/command_line.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/tools/command_queue.h"
 
 // ---- What extensions can ask (extension_api.h) ----
 

@@ -1,4 +1,4 @@
-#include "editor/settings/settings_pass.h"
+#include "editor/shell/settings_pass.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -6,13 +6,19 @@
 #include "base/format.h"
 #include "base/strings.h"
 #include "base/whole_files.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/extensions/extension.h"
 #include "editor/files/buffer_encoding.h"
+#include "editor/files/text_layout_settings.h"
+#include "editor/pane/api_word_list.h"
+#include "editor/pane/find_state.h"
+#include "editor/pane/macros.h"
 #include "editor/pane/markers.h"
+#include "editor/pane/pane_lexer.h"
+#include "editor/pane/pane_styles.h"
 #include "editor/pane/pane_text.h"
-#include "editor/settings/pane_styles.h"
-#include "editor/settings/text_layout_settings.h"
-#include "editor/shell/zed_ovoved.h"
-#include "editor/tools/tools_menu.h"
+#include "editor/settings/command_names.h"
+#include "editor/shell/tools_menu.h"
 
 namespace {
 
@@ -219,8 +225,8 @@ void ApplyLanguage(ZedOVOved& editor) {
     if (const std::string path = editor.LexerLibrary(editor.FileNameForPatterns()); !path.empty())
         pane.Send(SCI_LOADLEXERLIBRARY, 0, path.c_str());
     editor.language = editor.ByFile("lexer.");
-    editor.lexer.ReadSettings(editor);
-    if (editor.language.empty() || editor.lexer.HasOwnLexer())
+    editor.lexer->ReadSettings(editor);
+    if (editor.language.empty() || editor.lexer->HasOwnLexer())
         pane.Send(SCI_SETLEXER, SCLEX_CONTAINER);
     else
         pane.Send(SCI_SETLEXERLANGUAGE, 0, editor.language.c_str());
@@ -245,7 +251,7 @@ void ApplyFilesOfLanguage(ZedOVOved& editor) {
     const std::string api = editor.ByFile("api.");
     if (api != editor.apiFiles) {
         editor.apiFiles = api;
-        editor.api.SetText(LoadApiFiles(api));
+        editor.api->SetText(LoadApiFiles(api));
     }
     const std::string abbreviations = editor.ByFile("abbreviations.");
     const FilePath file =
@@ -495,10 +501,10 @@ void ReadStartupFlags(ZedOVOved& editor) {
     const int32_t foldMargin = properties.LookupNumber("fold.margin.width", 14);
     options.foldMargin = foldMargin != 0;
     options.foldMarginWidth = foldMargin ? foldMargin : 14;
-    editor.find.matchCase = properties.LookupNumber("find.replace.matchcase");
-    editor.find.regExp = properties.LookupNumber("find.replace.regexp");
-    editor.find.escapes = properties.LookupNumber("find.replace.escapes");
-    editor.find.wrap = properties.LookupNumber("find.replace.wrap", 1);
+    editor.find->matchCase = properties.LookupNumber("find.replace.matchcase");
+    editor.find->regExp = properties.LookupNumber("find.replace.regexp");
+    editor.find->escapes = properties.LookupNumber("find.replace.escapes");
+    editor.find->wrap = properties.LookupNumber("find.replace.wrap", 1);
 }
 
 void ApplyStartupSettings(ZedOVOved& editor) {
@@ -535,7 +541,7 @@ void ApplyAllSettings(ZedOVOved& editor) {
     ApplyMargins(editor);
     ReadCharactersAndIndentation(editor);
     AssignKeys(editor);
-    RebuildToolsMenu(editor, editor.macros.enabled);
+    RebuildToolsMenu(editor, editor.macros->enabled);
     ApplyFolding(editor);
     ApplyMarkers(editor);
     LoadScriptOfExtension(editor);

@@ -1,8 +1,9 @@
-#include "editor/settings/property_commands.h"
+#include "editor/files/property_commands.h"
 
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/documents.h"
+#include "editor/settings/command_names.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

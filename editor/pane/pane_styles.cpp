@@ -1,6 +1,6 @@
-#include "editor/settings/pane_styles.h"
+#include "editor/pane/pane_styles.h"
 
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
 
 namespace {
 

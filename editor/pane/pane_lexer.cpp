@@ -1,7 +1,8 @@
-#include "editor/lexers/pane_lexer.h"
+#include "editor/pane/pane_lexer.h"
 
 #include "base/windows_api.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
+#include "editor/extensions/extension.h"
 
 namespace {
 

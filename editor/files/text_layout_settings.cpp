@@ -1,8 +1,8 @@
-#include "editor/settings/text_layout_settings.h"
+#include "editor/files/text_layout_settings.h"
 
 #include "base/numbers.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/text_layout.h"
-#include "editor/shell/zed_ovoved.h"
 
 namespace {
 

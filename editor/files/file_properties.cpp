@@ -1,4 +1,4 @@
-#include "editor/shell/file_properties.h"
+#include "editor/files/file_properties.h"
 
 #include "base/encodings.h"
 #include "base/file_path.h"

@@ -1,4 +1,4 @@
-#include "editor/files/open_buffers.h"
+#include "editor/core/open_buffers.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "editor/pane/panes.h"
+#include "editor/core/panes.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,10 +1,12 @@
-#include "editor/tools/tools_menu.h"
+#include "editor/shell/tools_menu.h"
 
 #include "base/windows_api.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/saving.h"
 #include "editor/pane/pane_text.h"
+#include "editor/settings/command_names.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/tools/command_queue.h"
 #include "editor/tools/tool_command.h"
 
 namespace {
@@ -54,9 +56,9 @@ void RunToolCommand(ZedOVOved& editor, int32_t number) {
     if (tool.command.empty() || !SaveBeforeTool(editor, tool.saveBefore)) return;
     // The file will have changed, and is read again when the editor looks at it next.
     if (tool.rewritesFile) --editor.buffers.ShownBuffer().fileTime;
-    editor.commands.QueueCommand({.command = tool.command,
-                                  .subsystem = tool.subsystem,
-                                  .input = tool.input,
-                                  .flags = tool.flags});
-    editor.commands.PrepareExecution();
+    editor.commands->QueueCommand({.command = tool.command,
+                                   .subsystem = tool.subsystem,
+                                   .input = tool.input,
+                                   .flags = tool.flags});
+    editor.commands->PrepareExecution();
 }

@@ -1,4 +1,4 @@
-#include "editor/shell/zed_ovoved.h"
+#include "editor/core/zed_ovoved.h"
 
 #include "base/ascii_case.h"
 

@@ -1,13 +1,14 @@
-#include "editor/tools/message_jump.h"
+#include "editor/shell/message_jump.h"
 
 #include "base/ascii_case.h"
 #include "base/numbers.h"
 #include "base/utilities.h"
+#include "editor/core/zed_ovoved.h"
 #include "editor/files/documents.h"
 #include "editor/pane/markers.h"
+#include "editor/pane/pane_styles.h"
 #include "editor/pane/pane_text.h"
-#include "editor/settings/pane_styles.h"
-#include "editor/shell/zed_ovoved.h"
+#include "editor/tools/command_queue.h"
 #include "editor/tools/message_place.h"
 
 namespace {
@@ -55,7 +56,7 @@ void MarkLine(const ZedOVOved& editor, const Pane& pane, int32_t shape, int32_t 
 // Where tools were run, where the current file is, and among the open files.
 FilePath FindFileForMessage(const ZedOVOved& editor, const FilePath& name) {
     for (const FilePath& directory :
-         {editor.commands.directoryAtExecution, editor.commands.directoryForExecution,
+         {editor.commands->directoryAtExecution, editor.commands->directoryForExecution,
           editor.currentPath.DirectoryPart(), FilePath()}) {
         const FilePath path(directory, name);
         if (path.Exists()) return path.AbsoluteForm();
