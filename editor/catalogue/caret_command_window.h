@@ -3,11 +3,9 @@
 
 #include "editor/catalogue/tool_window.h"
 
-inline constexpr int32_t CaretCommandCommand = 418;  // without a name for property files
-
 class CaretCommandWindow : public ToolWindow {
   public:
-    explicit CaretCommandWindow(ZedOVOved& editor) : ToolWindow(editor, 112, "QwCatalogWin") {}
+    explicit CaretCommandWindow(ZedOVOved& editor);
 
   private:
     void Initialise() override { Refresh(); }

@@ -2,14 +2,13 @@
 
 #include "base/encodings.h"
 #include "base/windows_api.h"
+#include "dialogs/ids.h"
 #include "editor/core/zed_ovoved.h"
 #include "editor/files/buffer_text.h"
 
 #include <commctrl.h>
 
 namespace {
-
-constexpr int32_t Tabs = 1010, Tree = 102, CloseButton = 101, InsertButton = 103;
 
 struct Tab {
     const wchar_t* label;
@@ -37,8 +36,10 @@ void AddToTree(HWND tree, HTREEITEM parent, const CatalogueNode& node) {
 
 }  // namespace
 
+CatalogWindow::CatalogWindow(ZedOVOved& editor) : ToolWindow(editor, IDD_CATALOGUE, "QuarlowWin") {}
+
 void CatalogWindow::Initialise() {
-    const HWND tabs = Item(Tabs);
+    const HWND tabs = Item(IDC_CATALOGUE_TABS);
     for (int32_t i = 0; i < static_cast<int32_t>(std::size(TabRows)); ++i) {
         TCITEMW item{};
         item.mask = TCIF_TEXT;
@@ -50,7 +51,7 @@ void CatalogWindow::Initialise() {
 
 void CatalogWindow::ShowTab(int32_t tab) {
     tab_ = tab;
-    const HWND tree = Item(Tree);
+    const HWND tree = Item(IDC_CATALOGUE_TREE);
     // Thousands of names would be painted one by one.
     SendMessageW(tree, WM_SETREDRAW, FALSE, 0);
     TreeView_DeleteAllItems(tree);
@@ -64,37 +65,38 @@ void CatalogWindow::ShowTab(int32_t tab) {
 
 // The buttons stand on top, and the tabs join the tree below them.
 void CatalogWindow::Resize(int32_t width, int32_t height) {
-    const int32_t button = ItemHeight(CloseButton);
+    const int32_t button = ItemHeight(IDC_CLOSE_WINDOW);
     int32_t left = 5;
-    for (int32_t id : {InsertButton, CloseButton}) {
+    for (int32_t id : {IDC_CATALOGUE_INSERT, IDC_CLOSE_WINDOW}) {
         RECT place;
         GetWindowRect(Item(id), &place);
         MoveItem(id, left, 7, place.right - place.left, button);
         left += place.right - place.left + 5;
     }
     RECT tab{};
-    SendMessageW(Item(Tabs), TCM_GETITEMRECT, 0, reinterpret_cast<LPARAM>(&tab));
+    SendMessageW(Item(IDC_CATALOGUE_TABS), TCM_GETITEMRECT, 0, reinterpret_cast<LPARAM>(&tab));
     const int32_t tabs = tab.bottom + 3, tree = button + 10 + tabs;
-    MoveItem(Tabs, 5, button + 13, width - 10, tabs);
-    MoveItem(Tree, 5, tree, width - 10, height - tree - 5);
+    MoveItem(IDC_CATALOGUE_TABS, 5, button + 13, width - 10, tabs);
+    MoveItem(IDC_CATALOGUE_TREE, 5, tree, width - 10, height - tree - 5);
 }
 
 void CatalogWindow::Command(int32_t id) {
-    if (id == InsertButton) InsertSelected();
+    if (id == IDC_CATALOGUE_INSERT) InsertSelected();
 }
 
 void CatalogWindow::Notify(int32_t control, uint32_t code, intptr_t) {
-    if (control == Tree && code == static_cast<uint32_t>(NM_DBLCLK)) InsertSelected();
-    if (control != Tabs || code != static_cast<uint32_t>(TCN_SELCHANGE)) return;
-    const int32_t tab = TabCtrl_GetCurSel(Item(Tabs));
+    if (control == IDC_CATALOGUE_TREE && code == static_cast<uint32_t>(NM_DBLCLK)) InsertSelected();
+    if (control != IDC_CATALOGUE_TABS || code != static_cast<uint32_t>(TCN_SELCHANGE)) return;
+    const int32_t tab = TabCtrl_GetCurSel(Item(IDC_CATALOGUE_TABS));
     if (tab >= 0 && tab != tab_) ShowTab(tab);
 }
 
 void CatalogWindow::InsertSelected() {
     TVITEMW item{};
     item.mask = TVIF_PARAM;
-    item.hItem = TreeView_GetSelection(Item(Tree));
-    if (!item.hItem || !SendMessageW(Item(Tree), TVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&item)))
+    item.hItem = TreeView_GetSelection(Item(IDC_CATALOGUE_TREE));
+    if (!item.hItem ||
+        !SendMessageW(Item(IDC_CATALOGUE_TREE), TVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&item)))
         return;
     constexpr int32_t LongestLine = 80;
     const auto node = reinterpret_cast<const CatalogueNode*>(item.lParam);

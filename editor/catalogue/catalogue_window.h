@@ -7,11 +7,9 @@
 #include "editor/catalogue/catalogue_file.h"
 #include "editor/catalogue/tool_window.h"
 
-inline constexpr int32_t CatalogueCommand = 417;  // without a name for property files
-
 class CatalogWindow : public ToolWindow {
   public:
-    explicit CatalogWindow(ZedOVOved& editor) : ToolWindow(editor, 109, "QuarlowWin") {}
+    explicit CatalogWindow(ZedOVOved& editor);
 
   private:
     void Initialise() override;

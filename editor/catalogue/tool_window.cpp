@@ -2,6 +2,7 @@
 
 #include "base/platform.h"
 #include "base/windows_api.h"
+#include "dialogs/ids.h"
 
 void ToolWindow::Show(HINSTANCE__* resources, HWND__* owner) {
     resources_ = resources;
@@ -44,9 +45,8 @@ intptr_t ToolWindow::Handle(uint32_t message, uintptr_t first, intptr_t second) 
             return FALSE;
         }
         case WM_COMMAND: {
-            constexpr int32_t CloseButton = 101;
             const int32_t id = LOWORD(first);
-            if (id == IDCANCEL || id == CloseButton)
+            if (id == IDCANCEL || id == IDC_CLOSE_WINDOW)
                 Close();
             else if (HIWORD(first) == BN_CLICKED)
                 Command(id);

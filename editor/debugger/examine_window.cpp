@@ -9,13 +9,13 @@
 
 #include "base/encodings.h"
 #include "base/strings.h"
+#include "dialogs/ids.h"
 #include "engine/run/execution.h"
 #include "host/operations/host_calls.h"
 
 namespace {
 
-constexpr int32_t Tree = 1003, CloseButton = 1004, AddButton = 1005, RemoveButton = 1006;
-constexpr int32_t OpenItem = 1007;  // the window's own command
+constexpr int32_t OpenItem = 1007;  // the window's own command, and no control's
 
 bool IsOpen(HWND tree, HTREEITEM item) {
     return TreeView_GetItemState(tree, item, TVIS_EXPANDED) & TVIS_EXPANDED;
@@ -39,6 +39,9 @@ class WithoutPainting {
 };
 
 }  // namespace
+
+ExamineDataWindow::ExamineDataWindow(ZedOVOved& editor, THRSTR* run)
+    : ToolWindow(editor, IDD_EXAMINE, "ExamineDataWin"), run_(run) {}
 
 // ---- The tree ----
 
@@ -132,7 +135,7 @@ void ExamineDataWindow::Refresh() {
 // ---- The window ----
 
 void ExamineDataWindow::Initialise() {
-    tree_ = Item(Tree);
+    tree_ = Item(IDC_EXAMINE_TREE);
     const TreeItem space = Insert(TVI_ROOT, {ExamineItemKind::DataSpace, "Data Space", ""});
     Open(space);
     watches_ = Insert(TVI_ROOT, {ExamineItemKind::WatchGroup, "WatchList", ""});
@@ -145,21 +148,21 @@ void ExamineDataWindow::Finish() {
 
 void ExamineDataWindow::Resize(int32_t width, int32_t height) {
     RECT button;
-    GetWindowRect(Item(CloseButton), &button);
+    GetWindowRect(Item(IDC_EXAMINE_CLOSE), &button);
     POINT below{button.left, button.bottom};
     ScreenToClient(Window(), &below);
     const int32_t top = below.y + 10;
-    MoveItem(Tree, 5, top, width - 10, height - top - 5);
+    MoveItem(IDC_EXAMINE_TREE, 5, top, width - 10, height - top - 5);
 }
 
 void ExamineDataWindow::Command(int32_t id) {
-    if (id == CloseButton) return Close();
+    if (id == IDC_EXAMINE_CLOSE) return Close();
     if (busy_) return;
     if (id == OpenItem && opened_) return Open(std::exchange(opened_, nullptr));
-    if (id == AddButton) return AddWatch();
+    if (id == IDC_ADD_WATCH) return AddWatch();
     const HTREEITEM selected = TreeView_GetSelection(tree_);
     const ExamineItem* item = ItemOf(selected);
-    if (id == RemoveButton && item && item->kind == ExamineItemKind::Watch)
+    if (id == IDC_REMOVE_WATCH && item && item->kind == ExamineItemKind::Watch)
         TreeView_DeleteItem(tree_, selected);
 }
 
@@ -176,7 +179,7 @@ void ExamineDataWindow::AddWatch() {
 }
 
 void ExamineDataWindow::Notify(int32_t control, uint32_t code, intptr_t notification) {
-    if (control != Tree) return;
+    if (control != IDC_EXAMINE_TREE) return;
     const auto& change = *reinterpret_cast<const NMTREEVIEWW*>(notification);
     switch (code) {
         case TVN_ITEMEXPANDINGW:
@@ -187,7 +190,7 @@ void ExamineDataWindow::Notify(int32_t control, uint32_t code, intptr_t notifica
             break;
         case TVN_SELCHANGEDW: {
             const ExamineItem* item = ItemOf(change.itemNew.hItem);
-            EnableWindow(Item(RemoveButton), item && item->kind == ExamineItemKind::Watch);
+            EnableWindow(Item(IDC_REMOVE_WATCH), item && item->kind == ExamineItemKind::Watch);
             break;
         }
         case TVN_DELETEITEMW:

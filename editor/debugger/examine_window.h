@@ -12,8 +12,7 @@ struct _TREEITEM;
 
 class ExamineDataWindow : public ToolWindow {
   public:
-    ExamineDataWindow(ZedOVOved& editor, THRSTR* run)
-        : ToolWindow(editor, 107, "ExamineDataWin"), run_(run) {}
+    ExamineDataWindow(ZedOVOved& editor, THRSTR* run);
     ~ExamineDataWindow() override { Close(); }  // while there is still somebody to free the items
 
     // At every stop. What was open stays open.

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "base/encodings.h"
+#include "dialogs/ids.h"
 #include "editor/dialogs/dialog_owner.h"
 #include "editor/dialogs/editor_dialog.h"
 #include "editor/files/buffers.h"
@@ -22,38 +23,14 @@ namespace {
 
 // ---- Find and replace ----
 
-enum Control {
-    FindText = 222,
-    FilePatterns = 223,
-    Directory = 224,
-    ReplaceText = 231,
-    WholeWord = 232,
-    MatchCase = 233,
-    Up = 234,
-    Down = 235,
-    ReplaceButton = 236,
-    ReplaceAllButton = 237,
-    InSelectionButton = 238,
-    RegExp = 239,
-    WrapAround = 240,
-    Escapes = 241,
-    BrowseButton = 243,
-    InBuffersButton = 244,
-    MarkAllButton = 245,
-    Replacements = 248,
-    ParentButton = 249,
-    InStyle = 250,
-    Style = 251,
-};
-
 struct FlagControl {
     int32_t id;
     bool FindState::*flag;
 };
 constexpr FlagControl FlagControls[] = {
-    {WholeWord, &FindState::wholeWord}, {MatchCase, &FindState::matchCase},
-    {RegExp, &FindState::regExp},       {WrapAround, &FindState::wrap},
-    {Escapes, &FindState::escapes},
+    {IDC_WHOLE_WORD, &FindState::wholeWord},      {IDC_MATCH_CASE, &FindState::matchCase},
+    {IDC_REGULAR_EXPRESSION, &FindState::regExp}, {IDC_WRAP_AROUND, &FindState::wrap},
+    {IDC_ESCAPES, &FindState::escapes},
 };
 
 class SearchDialog : public EditorDialog {
@@ -62,31 +39,31 @@ class SearchDialog : public EditorDialog {
 
     void Initialise() override {
         FindState& find = *editor_.find;
-        FillCombo(FindText, editor_.dialogs.findTexts.Entries(), false);
-        WriteItemTextUtf8(FindText, find.what);
+        FillCombo(IDC_FIND_TEXT, editor_.dialogs.findTexts.Entries(), false);
+        WriteItemTextUtf8(IDC_FIND_TEXT, find.what);
         for (const FlagControl& control : FlagControls) Check(control.id, find.*control.flag);
-        if (!Item(InStyle)) return;
+        if (!Item(IDC_FIND_IN_STYLE)) return;
         const Pane& pane = editor_.panes.editor;
-        Check(InStyle, find.inStyle);
-        Enable(Style, find.inStyle);
-        LimitText(Style, 3);
-        WriteNumber(Style, static_cast<int32_t>(
-                               pane.Send(SCI_GETSTYLEAT, pane.Send(SCI_GETCURRENTPOS)) & 0xFF));
+        Check(IDC_FIND_IN_STYLE, find.inStyle);
+        Enable(IDC_STYLE, find.inStyle);
+        LimitText(IDC_STYLE, 3);
+        WriteNumber(IDC_STYLE, static_cast<int32_t>(
+                                   pane.Send(SCI_GETSTYLEAT, pane.Send(SCI_GETCURRENTPOS)) & 0xFF));
     }
     void Command(int32_t id, int32_t) override {
-        if (id != InStyle) return;
-        editor_.find->inStyle = IsChecked(InStyle);
-        Enable(Style, editor_.find->inStyle);
+        if (id != IDC_FIND_IN_STYLE) return;
+        editor_.find->inStyle = IsChecked(IDC_FIND_IN_STYLE);
+        Enable(IDC_STYLE, editor_.find->inStyle);
     }
     void TakeWhatToFind() const {
         FindState& find = *editor_.find;
-        find.what = ReadItemTextUtf8(FindText);
-        editor_.EditorProperties.Define("find.what", ReadItemText(FindText));
+        find.what = ReadItemTextUtf8(IDC_FIND_TEXT);
+        editor_.EditorProperties.Define("find.what", ReadItemText(IDC_FIND_TEXT));
         editor_.dialogs.findTexts.PushFront(find.what);
         for (const FlagControl& control : FlagControls) find.*control.flag = IsChecked(control.id);
-        if (!Item(InStyle)) return;
-        find.inStyle = IsChecked(InStyle);
-        find.style = ReadNumber(Style).value_or(0);
+        if (!Item(IDC_FIND_IN_STYLE)) return;
+        find.inStyle = IsChecked(IDC_FIND_IN_STYLE);
+        find.style = ReadNumber(IDC_STYLE).value_or(0);
     }
 };
 
@@ -97,16 +74,16 @@ class FindDialog : public SearchDialog {
   private:
     void Initialise() override {
         SearchDialog::Initialise();
-        Check(editor_.find->reverse ? Up : Down, true);
+        Check(editor_.find->reverse ? IDC_UP : IDC_DOWN, true);
     }
     void Command(int32_t id, int32_t notification) override {
         if (id == IDCANCEL) return Close(id);
-        if (id != IDOK && id != MarkAllButton) return SearchDialog::Command(id, notification);
+        if (id != IDOK && id != IDC_MARK_ALL) return SearchDialog::Command(id, notification);
         TakeWhatToFind();
-        editor_.find->reverse = IsChecked(Up);
+        editor_.find->reverse = IsChecked(IDC_UP);
         DialogOwner& editor = editor_;
         Close(id);
-        if (id == MarkAllButton) MarkAll(editor);
+        if (id == IDC_MARK_ALL) MarkAll(editor);
         FindNext(editor, editor.find->reverse, true);
     }
 };
@@ -119,11 +96,11 @@ class ReplaceDialog : public SearchDialog {
   private:
     void Initialise() override {
         SearchDialog::Initialise();
-        FillCombo(ReplaceText, editor_.dialogs.replaceTexts.Entries(), false);
-        WriteItemTextUtf8(ReplaceText, editor_.find->replacement);
+        FillCombo(IDC_REPLACE_TEXT, editor_.dialogs.replaceTexts.Entries(), false);
+        WriteItemTextUtf8(IDC_REPLACE_TEXT, editor_.find->replacement);
         if (!editor_.find->what.empty() &&
             editor_.EditorProperties.LookupNumber("find.replacewith.focus", 1))
-            SetFocus(Item(ReplaceText));
+            SetFocus(Item(IDC_REPLACE_TEXT));
     }
     void Command(int32_t id, int32_t notification) override {
         switch (id) {
@@ -132,10 +109,10 @@ class ReplaceDialog : public SearchDialog {
                 editor_.UpdateStatusBar(false);
                 return Close(id);
             case IDOK:
-            case ReplaceButton:
-            case ReplaceAllButton:
-            case InSelectionButton:
-            case InBuffersButton:
+            case IDC_REPLACE:
+            case IDC_REPLACE_ALL:
+            case IDC_REPLACE_IN_SELECTION:
+            case IDC_REPLACE_IN_BUFFERS:
                 return HandleReplaceButton(id);
             default:
                 return SearchDialog::Command(id, notification);
@@ -144,7 +121,7 @@ class ReplaceDialog : public SearchDialog {
     void HandleReplaceButton(int32_t id) const {
         TakeWhatToFind();
         if (id != IDOK) {
-            editor_.find->replacement = ReadItemTextUtf8(ReplaceText);
+            editor_.find->replacement = ReadItemTextUtf8(IDC_REPLACE_TEXT);
             editor_.dialogs.replaceTexts.PushFront(editor_.find->replacement);
         }
         int32_t count = 0;
@@ -152,20 +129,20 @@ class ReplaceDialog : public SearchDialog {
             case IDOK:
                 FindNext(editor_, false, true);
                 break;
-            case ReplaceButton:
+            case IDC_REPLACE:
                 ReplaceOrFind();
                 break;
-            case ReplaceAllButton:
+            case IDC_REPLACE_ALL:
                 count = ReplaceAll(editor_, false);
                 break;
-            case InSelectionButton:
+            case IDC_REPLACE_IN_SELECTION:
                 count = ReplaceAll(editor_, true);
                 break;
-            case InBuffersButton:
+            case IDC_REPLACE_IN_BUFFERS:
                 count = ReplaceInAllBuffers(editor_);
                 break;
         }
-        WriteNumber(Replacements, std::max(count, 0));
+        WriteNumber(IDC_REPLACEMENTS, std::max(count, 0));
     }
     // What the last search found, or what the next one finds.
     void ReplaceOrFind() const {
@@ -187,7 +164,6 @@ const wchar_t* Template(const DialogOwner& editor, int32_t plain, int32_t advanc
 // ---- The strip at the window's lower edge ----
 
 class SearchStrip : public EditorDialog {
-    enum { Text = 253, FindButton = 254 };
     enum { Forwards = 1, Backwards = 2 };
 
   public:
@@ -202,11 +178,11 @@ class SearchStrip : public EditorDialog {
         GetWindowRect(editor_.statusBar, &bar);
         MoveWindow(window_, bar.left, bar.bottom - (own.bottom - own.top), own.right - own.left,
                    own.bottom - own.top, true);
-        SetFocus(Item(Text));
+        SetFocus(Item(IDC_SEARCH_TEXT));
     }
     void Command(int32_t id, int32_t notification) override {
-        if (id == Text && notification == EN_CHANGE && !changing_) return Search(true);
-        if (id == FindButton || id == IDOK) return Search(false);
+        if (id == IDC_SEARCH_TEXT && notification == EN_CHANGE && !changing_) return Search(true);
+        if (id == IDC_SEARCH_NEXT || id == IDOK) return Search(false);
         if (id != IDCANCEL) return;
         editor_.EditorProperties.Define("Replacements", "");
         editor_.UpdateStatusBar(false);
@@ -217,7 +193,7 @@ class SearchStrip : public EditorDialog {
     // While the text changes, the search stays where the last match began.
     void Search(bool typed) {
         FindState& find = *editor_.find;
-        const std::string before = std::exchange(find.what, ReadItemTextUtf8(Text));
+        const std::string before = std::exchange(find.what, ReadItemTextUtf8(IDC_SEARCH_TEXT));
         if (typed && !before.empty()) {
             const Pane& pane = editor_.panes.editor;
             const int32_t start = GetSelectionRange(pane).start;
@@ -228,9 +204,9 @@ class SearchStrip : public EditorDialog {
         if (before.empty() || !find.what.starts_with(before)) return;
         find.what = before;
         changing_ = true;
-        WriteItemTextUtf8(Text, before);
+        WriteItemTextUtf8(IDC_SEARCH_TEXT, before);
         changing_ = false;
-        SendMessageW(Item(Text), EM_SETSEL, before.size(), before.size());
+        SendMessageW(Item(IDC_SEARCH_TEXT), EM_SETSEL, before.size(), before.size());
         FindNext(editor_, false, false);
     }
 
@@ -271,46 +247,46 @@ class FindInFilesDialog : public EditorDialog {
         const char* property;
     };
     static constexpr Field Fields[] = {
-        {FindText, &DialogWindows::findTexts, "find.what"},
-        {FilePatterns, &DialogWindows::filePatterns, "find.files"},
-        {Directory, &DialogWindows::directories, "find.directory"},
+        {IDC_FIND_TEXT, &DialogWindows::findTexts, "find.what"},
+        {IDC_FILE_PATTERNS, &DialogWindows::filePatterns, "find.files"},
+        {IDC_DIRECTORY, &DialogWindows::directories, "find.directory"},
     };
 
     void Initialise() override {
         const EditorPropertyFile& properties = editor_.EditorProperties;
         for (const Field& field : Fields)
             FillCombo(field.id, (editor_.dialogs.*field.history).Entries(), true);
-        WriteItemTextUtf8(FindText, editor_.find->what);
-        WriteItemText(Directory, properties.Lookup("find.directory"));
+        WriteItemTextUtf8(IDC_FIND_TEXT, editor_.find->what);
+        WriteItemText(IDC_DIRECTORY, properties.Lookup("find.directory"));
         // A command of the user's own knows nothing of these.
         const bool isBuiltIn = properties.LookupByFileExpanded("find.command", "").empty();
-        for (const int32_t id : {WholeWord, MatchCase}) Enable(id, isBuiltIn);
-        Check(WholeWord, isBuiltIn && editor_.find->wholeWord);
-        Check(MatchCase, isBuiltIn && editor_.find->matchCase);
+        for (const int32_t id : {IDC_WHOLE_WORD, IDC_MATCH_CASE}) Enable(id, isBuiltIn);
+        Check(IDC_WHOLE_WORD, isBuiltIn && editor_.find->wholeWord);
+        Check(IDC_MATCH_CASE, isBuiltIn && editor_.find->matchCase);
     }
     void Command(int32_t id, int32_t) override {
         switch (id) {
             case IDCANCEL:
                 return Close(id);
-            case ParentButton:
-                return WriteItemText(Directory,
-                                     FilePath(ReadItemText(Directory)).DirectoryPart().Text());
-            case BrowseButton:
+            case IDC_PARENT_DIRECTORY:
+                return WriteItemText(IDC_DIRECTORY,
+                                     FilePath(ReadItemText(IDC_DIRECTORY)).DirectoryPart().Text());
+            case IDC_BROWSE:
                 return Browse();
             case IDOK:
                 return Find();
         }
     }
     void Find() {
-        editor_.find->what = ReadItemTextUtf8(FindText);
+        editor_.find->what = ReadItemTextUtf8(IDC_FIND_TEXT);
         for (const Field& field : Fields) {
             editor_.EditorProperties.Define(field.property, ReadItemText(field.id));
             HistoryList& history = editor_.dialogs.*field.history;
             history.PushFront(ReadItemTextUtf8(field.id));
             FillCombo(field.id, history.Entries(), true);
         }
-        editor_.find->wholeWord = IsChecked(WholeWord);
-        editor_.find->matchCase = IsChecked(MatchCase);
+        editor_.find->wholeWord = IsChecked(IDC_WHOLE_WORD);
+        editor_.find->matchCase = IsChecked(IDC_MATCH_CASE);
         StartFindInFiles(editor_);
         if (editor_.EditorProperties.LookupNumber("find.in.files.close.on.find", 1)) Close(IDOK);
     }
@@ -325,14 +301,15 @@ int CALLBACK SelectStart(HWND window, UINT message, LPARAM, LPARAM start) {
 void FindInFilesDialog::Browse() const {
     const std::wstring title =
         TextToWide(Translate(editor_, "Select a folder to search from").c_str());
-    const std::wstring start = TextToWide(FilePath(ReadItemText(Directory), "").AsText());
+    const std::wstring start = TextToWide(FilePath(ReadItemText(IDC_DIRECTORY), "").AsText());
     BROWSEINFOW info{.hwndOwner = window_, .lpszTitle = title.c_str()};
     info.ulFlags = BIF_RETURNONLYFSDIRS;
     info.lpfn = SelectStart;
     info.lParam = reinterpret_cast<LPARAM>(start.c_str());
     PIDLIST_ABSOLUTE chosen = SHBrowseForFolderW(&info);
     wchar_t path[MAX_PATH];
-    if (chosen && SHGetPathFromIDListW(chosen, path)) WriteItemText(Directory, WideToText(path));
+    if (chosen && SHGetPathFromIDListW(chosen, path))
+        WriteItemText(IDC_DIRECTORY, WideToText(path));
     CoTaskMemFree(chosen);
 }
 
@@ -343,15 +320,16 @@ void FindInFilesDialog::Browse() const {
 void DialogOwner::ShowFindDialog() {
     if (dialogs.findReplace || dialogs.searchStrip) return;
     TakeSelectionAsFindText(*this, true);
-    EditorDialog::Open(std::make_unique<FindDialog>(*this), Template(*this, 400, 403),
-                       dialogs.findReplace);
+    EditorDialog::Open(std::make_unique<FindDialog>(*this),
+                       Template(*this, IDD_FIND, IDD_FIND_ADVANCED), dialogs.findReplace);
 }
 
 void ShowReplaceDialog(DialogOwner& editor) {
     if (editor.dialogs.findReplace) return;
     TakeSelectionAsFindText(editor, false);
     const bool opened = EditorDialog::Open(std::make_unique<ReplaceDialog>(editor),
-                                           Template(editor, 401, 404), editor.dialogs.findReplace);
+                                           Template(editor, IDD_REPLACE, IDD_REPLACE_ADVANCED),
+                                           editor.dialogs.findReplace);
     editor.find->replacing = opened;
     editor.find->found = false;
 }
@@ -364,7 +342,7 @@ void DialogOwner::ShowIncrementalSearch() {
     if (dialogs.searchStrip) return;
     find->what.clear();
     find->replacing = false;
-    SearchStrip(*this).RunModal(MAKEINTRESOURCEW(255));
+    SearchStrip(*this).RunModal(MAKEINTRESOURCEW(IDD_INCREMENTAL_SEARCH));
     if (window) panes.editor.Send(SCI_GRABFOCUS);
 }
 

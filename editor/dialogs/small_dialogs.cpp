@@ -5,6 +5,7 @@
 #include "base/encodings.h"
 #include "base/utf8.h"
 #include "base/windows_api.h"
+#include "dialogs/ids.h"
 #include "editor/dialogs/dialog_owner.h"
 #include "editor/dialogs/editor_dialog.h"
 #include "editor/pane/indentation.h"
@@ -12,35 +13,26 @@
 
 namespace {
 
-constexpr int32_t TextField = 244, CommandText = 242, FirstParameter = 300;
 constexpr const char* ParameterKeys[] = {"1", "2", "3", "4"};
 
 class GoToLineDialog : public EditorDialog {
-    enum {
-        LineField = 220,
-        ColumnField = 246,
-        CurrentLine = 225,
-        CurrentColumn = 247,
-        Lines = 226
-    };
-
     using EditorDialog::EditorDialog;
     void Initialise() override {
         const Pane& pane = editor_.panes.editor;
-        LimitText(LineField, 10);
-        LimitText(ColumnField, 10);
+        LimitText(IDC_LINE, 10);
+        LimitText(IDC_COLUMN, 10);
         const int32_t line = CaretLine(pane);
         const intptr_t start = LineStart(pane, line);
         int32_t column = 1;
         for (intptr_t at = pane.Send(SCI_GETCURRENTPOS); at > start;
              at = pane.Send(SCI_POSITIONBEFORE, at))
             ++column;
-        WriteNumber(CurrentLine, line + 1);
-        WriteNumber(CurrentColumn, column);
-        WriteNumber(Lines, static_cast<int32_t>(pane.Send(SCI_GETLINECOUNT)));
+        WriteNumber(IDC_CURRENT_LINE, line + 1);
+        WriteNumber(IDC_CURRENT_COLUMN, column);
+        WriteNumber(IDC_LINE_COUNT, static_cast<int32_t>(pane.Send(SCI_GETLINECOUNT)));
     }
     void Command(int32_t id, int32_t) override {
-        if (id == IDOK) Go(ReadNumber(LineField), ReadNumber(ColumnField));
+        if (id == IDOK) Go(ReadNumber(IDC_LINE), ReadNumber(IDC_COLUMN));
         if (id == IDOK || id == IDCANCEL) Close(id);
     }
     void Go(std::optional<int32_t> line, std::optional<int32_t> column) const {
@@ -58,30 +50,29 @@ class GoToLineDialog : public EditorDialog {
 };
 
 class TabSizeDialog : public EditorDialog {
-    enum { TabSize = 228, IndentSize = 229, UseTabs = 230, ConvertButton = 252 };
-
     using EditorDialog::EditorDialog;
     void Initialise() override {
         const Pane& pane = editor_.panes.editor;
         const auto ask = [&](uint32_t message) {
             return std::min(static_cast<int32_t>(pane.Send(message)), 99);
         };
-        LimitText(TabSize, 2);
-        LimitText(IndentSize, 2);
-        WriteNumber(TabSize, ask(SCI_GETTABWIDTH));
-        WriteNumber(IndentSize, ask(SCI_GETINDENT));
-        Check(UseTabs, pane.Send(SCI_GETUSETABS));
+        LimitText(IDC_TAB_SIZE, 2);
+        LimitText(IDC_INDENT_SIZE, 2);
+        WriteNumber(IDC_TAB_SIZE, ask(SCI_GETTABWIDTH));
+        WriteNumber(IDC_INDENT_SIZE, ask(SCI_GETINDENT));
+        Check(IDC_USE_TABS, pane.Send(SCI_GETUSETABS));
     }
     void Command(int32_t id, int32_t) override {
         if (id == IDCANCEL) return Close(id);
-        if (id != IDOK && id != ConvertButton) return;
+        if (id != IDOK && id != IDC_CONVERT_INDENTATION) return;
         const Pane& pane = editor_.panes.editor;
-        const int32_t tabSize = ReadNumber(TabSize).value_or(0);
-        const int32_t indent = ReadNumber(IndentSize).value_or(0);
+        const int32_t tabSize = ReadNumber(IDC_TAB_SIZE).value_or(0);
+        const int32_t indent = ReadNumber(IDC_INDENT_SIZE).value_or(0);
         if (tabSize > 0) pane.Send(SCI_SETTABWIDTH, tabSize);
         if (indent > 0) pane.Send(SCI_SETINDENT, indent);
-        pane.Send(SCI_SETUSETABS, IsChecked(UseTabs));
-        if (id == ConvertButton) ConvertLineIndentation(editor_, tabSize, IsChecked(UseTabs));
+        pane.Send(SCI_SETUSETABS, IsChecked(IDC_USE_TABS));
+        if (id == IDC_CONVERT_INDENTATION)
+            ConvertLineIndentation(editor_, tabSize, IsChecked(IDC_USE_TABS));
         Close(id);
     }
 };
@@ -96,10 +87,10 @@ class AbbreviationDialog : public EditorDialog {
         std::vector<std::string> keys;
         for (const auto& [key, value] : editor_.AbbreviationProperties.Values())
             keys.push_back(IsUtf8(key) ? key : WideToUtf8(TextToWide(key.c_str())));
-        FillCombo(TextField, keys, false);
+        FillCombo(IDC_ABBREVIATION, keys, false);
     }
     void Command(int32_t id, int32_t) override {
-        if (id == IDOK) chosen = ReadItemTextUtf8(TextField);
+        if (id == IDOK) chosen = ReadItemTextUtf8(IDC_ABBREVIATION);
         if (id == IDOK || id == IDCANCEL) Close(id);
     }
 };
@@ -109,9 +100,9 @@ class ParametersDialog : public EditorDialog {
     using EditorDialog::EditorDialog;
     void Initialise() override {
         editor_.dialogs.parameters = window_;
-        if (Item(CommandText)) WriteItemText(CommandText, editor_.dialogs.parametersFor);
+        if (Item(IDC_COMMAND)) WriteItemText(IDC_COMMAND, editor_.dialogs.parametersFor);
         for (int32_t i = 0; i < 4; ++i)
-            WriteItemText(FirstParameter + i, editor_.EditorProperties.Lookup(ParameterKeys[i]));
+            WriteItemText(IDC_PARAMETER_1 + i, editor_.EditorProperties.Lookup(ParameterKeys[i]));
     }
     void Command(int32_t id, int32_t) override {
         if (id == IDOK) editor_.StoreParameters();
@@ -120,8 +111,6 @@ class ParametersDialog : public EditorDialog {
 };
 
 class AboutDialog : public EditorDialog {
-    enum { TextPane = 221 };
-
   public:
     AboutDialog(DialogOwner& editor, const std::string& version)
         : EditorDialog(editor), version_(version) {}
@@ -129,7 +118,7 @@ class AboutDialog : public EditorDialog {
   private:
     void Initialise() override {
         Pane pane;
-        pane.Attach(Item(TextPane));
+        pane.Attach(Item(IDC_ABOUT_TEXT));
         WriteAboutText(pane);
     }
     void Command(int32_t id, int32_t) override {
@@ -203,7 +192,7 @@ void DialogOwner::StoreParameters() {
     if (!dialogs.parameters) return;
     for (int32_t i = 0; i < 4; ++i)
         EditorProperties.Define(ParameterKeys[i],
-                                DialogItemText(dialogs.parameters, FirstParameter + i));
+                                DialogItemText(dialogs.parameters, IDC_PARAMETER_1 + i));
     UpdateStatusBar(false);
 }
 

@@ -8,12 +8,12 @@
 #include <algorithm>
 
 #include "base/encodings.h"
+#include "dialogs/ids.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/settings/command_names.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/command_line.h"
-#include "editor/shell/run_commands.h"
 #include "editor/shell/zaroz_win.h"
 
 namespace {
@@ -270,7 +270,7 @@ void ShowTabMenu(ZarOZWin& editor) {
         {"Save As", IDM_SAVEAS, true},
         {nullptr, 0, true},
         {"Run Script", IDM_GO, false},
-        {"Run Script With Debug", DebugCommand::Start, false},
+        {"Run Script With Debug", IDM_DEBUG_START, false},
         {nullptr, 0, false},
         {"Print", IDM_PRINT, true},
     };

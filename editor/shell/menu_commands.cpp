@@ -5,6 +5,7 @@
 #include <span>
 
 #include "base/format.h"
+#include "dialogs/ids.h"
 #include "editor/dialogs/file_dialogs.h"
 #include "editor/dialogs/printing.h"
 #include "editor/dialogs/search_dialogs.h"
@@ -317,17 +318,15 @@ constexpr Command RunCommands[] = {
      }},
     {IDM_NEXTMSG, [](Editor& e) { JumpToMessage(e, 1); }},
     {IDM_PREVMSG, [](Editor& e) { JumpToMessage(e, -1); }},
-    {DebugCommand::Start, RunScriptWithDebug, CanDebug},
-    {DebugCommand::Stop, [](Editor& e) { e.pausedRun->Stop(); }, IsPaused},
-    {DebugCommand::StepOver, [](Editor& e) { e.pausedRun->StepOver(); }, IsPaused},
-    {DebugCommand::Step, [](Editor& e) { e.pausedRun->Step(); }, IsPaused},
-    {DebugCommand::RunToCursor,
+    {IDM_DEBUG_START, RunScriptWithDebug, CanDebug},
+    {IDM_DEBUG_STOP, [](Editor& e) { e.pausedRun->Stop(); }, IsPaused},
+    {IDM_DEBUG_STEP_OVER, [](Editor& e) { e.pausedRun->StepOver(); }, IsPaused},
+    {IDM_DEBUG_STEP, [](Editor& e) { e.pausedRun->Step(); }, IsPaused},
+    {IDM_DEBUG_RUN_TO_CURSOR,
      [](Editor& e) { e.pausedRun->RunToLine(e.currentPath, CaretLine(e.panes.editor)); }, IsPaused},
-    {DebugCommand::Examine, [](Editor& e) { e.pausedRun->ShowExamineWindow(); }, IsPaused},
-    {DebugCommand::ToggleBreakpoint,
-     [](Editor& e) { ToggleMarker(e.panes.editor, BreakpointMarker); }},
-    {DebugCommand::ClearBreakpoints,
-     [](Editor& e) { RemoveAllMarkers(e.panes.editor, BreakpointMarker); }},
+    {IDM_DEBUG_EXAMINE, [](Editor& e) { e.pausedRun->ShowExamineWindow(); }, IsPaused},
+    {IDM_TOGGLE_BREAKPOINT, [](Editor& e) { ToggleMarker(e.panes.editor, BreakpointMarker); }},
+    {IDM_CLEAR_BREAKPOINTS, [](Editor& e) { RemoveAllMarkers(e.panes.editor, BreakpointMarker); }},
 };
 
 constexpr Command ViewCommands[] = {
@@ -372,8 +371,8 @@ constexpr Command ViewCommands[] = {
      [](const Editor& e) { return e.layout.OutputSize() > 0; }},
     {IDM_TOGGLEPARAMETERS, [](Editor& e) { ToggleParametersDialog(e); }, nullptr,
      [](const Editor& e) { return e.dialogs.parameters != nullptr; }},
-    {CatalogueCommand, [](Editor& e) { e.catalogue.Show(e.resources, e.window); }},
-    {CaretCommandCommand, [](Editor& e) { e.caretCommand.Show(e.resources, e.window); }},
+    {IDM_CATALOGUE, [](Editor& e) { e.catalogue.Show(e.resources, e.window); }},
+    {IDM_CARET_COMMAND, [](Editor& e) { e.caretCommand.Show(e.resources, e.window); }},
     {IDM_OPENFILESHERE, [](Editor& e) { e.uniqueInstance.Toggle(e.window); }, nullptr,
      [](const Editor& e) { return e.uniqueInstance.AcceptsFiles(); }},
     {IDM_WRAP,

@@ -4,13 +4,13 @@
 
 #include <commctrl.h>
 
+#include "dialogs/ids.h"
 #include "editor/settings/command_names.h"
 
 namespace {
 
 // Behind the standard images.
 enum OwnImage { CloseImage = 15, RunImage = 16 };
-constexpr int CloseBitmap = 100, RunBitmap = 101;
 
 struct Button {
     int32_t command;  // 0 parts groups
@@ -67,7 +67,7 @@ void Toolbar::Create(HWND parent, HINSTANCE resources, bool isLarge) {
     const int size = isLarge ? 24 : 16;
     SendMessageW(window_, TB_LOADIMAGES, isLarge ? IDB_STD_LARGE_COLOR : IDB_STD_SMALL_COLOR,
                  reinterpret_cast<LPARAM>(HINST_COMMCTRL));
-    for (const int bitmap : {CloseBitmap, RunBitmap}) {
+    for (const int bitmap : {IDB_CLOSE, IDB_RUN}) {
         const HANDLE image = LoadImageW(resources, MAKEINTRESOURCEW(bitmap), IMAGE_BITMAP, size,
                                         size, LR_LOADMAP3DCOLORS);
         const TBADDBITMAP own{nullptr, reinterpret_cast<UINT_PTR>(image)};

@@ -6,11 +6,11 @@
 #include "base/encodings.h"
 #include "base/format.h"
 #include "base/strings.h"
+#include "dialogs/ids.h"
 #include "editor/files/file_properties.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/command_names.h"
 #include "editor/settings/localisation.h"
-#include "editor/shell/run_commands.h"
 #include "editor/shell/zaroz_win.h"
 
 // ---- The title ----
@@ -222,8 +222,8 @@ void ZarOZWin::ShowContextMenu(int32_t x, int32_t y) {
     else
         menu.Append("Close", IDM_CLOSE);
     menu.Append("");
-    menu.Append("Toggle Breakpoint", DebugCommand::ToggleBreakpoint);
-    menu.Append("Run To Cursor", DebugCommand::RunToCursor);
+    menu.Append("Toggle Breakpoint", IDM_TOGGLE_BREAKPOINT);
+    menu.Append("Run To Cursor", IDM_DEBUG_RUN_TO_CURSOR);
     menu.AppendUserItems(EditorProperties.LookupByFileExpanded("user.context.menu", ""));
     menu.Show(x, y);
 }

@@ -6,6 +6,7 @@
 
 #include "base/whole_files.h"
 #include "base/windows_api.h"
+#include "dialogs/ids.h"
 #include "editor/debugger/connection.h"
 #include "editor/debugger/examine_items.h"
 #include "editor/debugger/run_control.h"
@@ -14,7 +15,6 @@
 #include "editor/pane/pane_text.h"
 #include "editor/settings/command_names.h"
 #include "editor/shell/entry_points.h"
-#include "editor/shell/run_commands.h"
 #include "editor/shell/zaroz_win.h"
 #include "engine/client/script_manager.h"
 #include "engine/editor_services.h"
@@ -25,11 +25,12 @@
 
 using EditorEntryPoints::CurrentEditor;
 using EditorEntryPoints::EditorWindowHandle;
-using namespace DebugCommand;
 
 namespace {
 
-constexpr int32_t Go = IDM_GO;
+constexpr int32_t Go = IDM_GO, Step = IDM_DEBUG_STEP, StepOver = IDM_DEBUG_STEP_OVER,
+                  Stop = IDM_DEBUG_STOP, RunToCursor = IDM_DEBUG_RUN_TO_CURSOR,
+                  Examine = IDM_DEBUG_EXAMINE;
 
 // What happens at the stops. It is told by a timer, as the pause is inside the run.
 struct Person {
@@ -83,7 +84,7 @@ class Debugger : public Client {
         person.stops.clear();
         for (const int32_t command : commands)
             person.acts.push_back([command] { CurrentEditor()->DispatchMenuCommand(command); });
-        CurrentEditor()->DispatchMenuCommand(DebugCommand::Start);
+        CurrentEditor()->DispatchMenuCommand(IDM_DEBUG_START);
         person.acts.clear();
         return person.stops;
     }
@@ -312,7 +313,6 @@ TEST_F(Debugger, ShowsValuesWithTheirParts) {
 
 // A watched function shows a message, and the user closes the window before the answer.
 TEST_F(Debugger, MayLoseTheExamineWindowWhileItLooks) {
-    constexpr int32_t CloseButton = 1004, AddButton = 1005;
     const auto examine = [] { return FindWindowW(L"#32770", L"Examine"); };
     Open(
         "Function Ask;\n  MsgBox 'Well?';\n  Return 1;\nEndFunc\n"
@@ -322,14 +322,14 @@ TEST_F(Debugger, MayLoseTheExamineWindowWhileItLooks) {
     session.person = [&](const framemaker::Question& question) -> framemaker::Answer {
         if (question.dialog == framemaker::Dialog::Prompt) return {"Ask{}", false};
         ++messages;
-        if (closes) SendMessageW(examine(), WM_COMMAND, CloseButton, 0);
+        if (closes) SendMessageW(examine(), WM_COMMAND, IDC_EXAMINE_CLOSE, 0);
         CurrentEditor()->DispatchMenuCommand(Examine);
         EXPECT_EQ(!examine(), closes);
         return {"0", false};
     };
     person.acts.push_back([&] {
         CurrentEditor()->DispatchMenuCommand(Examine);
-        for (int i = 0; i < 2; ++i) SendMessageW(examine(), WM_COMMAND, AddButton, 0);
+        for (int i = 0; i < 2; ++i) SendMessageW(examine(), WM_COMMAND, IDC_ADD_WATCH, 0);
         EXPECT_EQ(messages, 2);
         closes = true;
         CurrentEditor()->DispatchMenuCommand(Step);

@@ -3,6 +3,7 @@
 
 #include "base/encodings.h"
 #include "base/text_settings.h"
+#include "dialogs/ids.h"
 #include "editor/dialogs/file_dialogs.h"
 #include "editor/files/buffers.h"
 #include "editor/files/saving.h"
@@ -10,7 +11,6 @@
 #include "editor/settings/command_names.h"
 #include "editor/shell/command_line.h"
 #include "editor/shell/engine_access.h"
-#include "editor/shell/run_commands.h"
 #include "tests/unit/editor_window/test_editor.h"
 
 namespace {
@@ -68,7 +68,7 @@ TEST_F(EditorWindow, RunsWhatIsShown) {
     editor->DispatchMenuCommand(IDM_GO);
     editor->SetText("Write 2;");
     editor->DispatchMenuCommand(IDM_GO);
-    editor->DispatchMenuCommand(DebugCommand::Start);
+    editor->DispatchMenuCommand(IDM_DEBUG_START);
     EXPECT_EQ(Read(File("a.dvq")), "Write 2;");
     EXPECT_EQ(runs, (std::vector<std::string>{"text Write 1; second", "file a.dvq second",
                                               "text Write 2; second", "debug a.dvq second"}));
@@ -108,18 +108,17 @@ TEST_F(EditorWindow, MayCloseWhileItsScriptRuns) {
 }
 
 TEST_F(EditorWindow, MayCloseWhileADialogTellsSomething) {
-    constexpr int FindText = 222, ReplaceAll = 237;
     auto editor = Start();
     editor->DispatchMenuCommand(IDM_REPLACE);
     const HWND dialog = editor->dialogs.findReplace;
     ASSERT_TRUE(dialog);
-    SetDlgItemTextW(dialog, FindText, L"missing");
+    SetDlgItemTextW(dialog, IDC_FIND_TEXT, L"missing");
     const std::weak_ptr<TestEditor> watched = editor;
     editor->whileTold = [&] {
         watched.lock()->CloseEditorWindow();
         editor.reset();
     };
-    SendMessageW(dialog, WM_COMMAND, ReplaceAll, 0);
+    SendMessageW(dialog, WM_COMMAND, IDC_REPLACE_ALL, 0);
     EXPECT_FALSE(IsWindow(dialog));
     EXPECT_TRUE(watched.expired());
 }
@@ -145,21 +144,21 @@ TEST_F(EditorWindow, LeadsAPausedRun) {
     NoteRuns();
     const auto editor = Start();
     PausedRunNotes run;
-    editor->DispatchMenuCommand(DebugCommand::Step);
+    editor->DispatchMenuCommand(IDM_DEBUG_STEP);
     editor->UpdateCommandStates();
-    EXPECT_FALSE(IsEnabled(*editor, DebugCommand::Step));
+    EXPECT_FALSE(IsEnabled(*editor, IDM_DEBUG_STEP));
     editor->pausedRuns = {{&run, "", 0, 1}};
     editor->pausedRun = &run;
     run.state = DebugDisplayState::AtEndOfProcedure;
     editor->UpdateWindowTitle();
     EXPECT_EQ(editor->Title(), "(Untitled) - **Break at End Of Sub/Func**");
     editor->SetText("x");
-    for (const int32_t command : {int32_t{IDM_GO}, DebugCommand::Step, DebugCommand::StepOver,
-                                  DebugCommand::RunToCursor, DebugCommand::Start})
+    for (const int32_t command : {int32_t{IDM_GO}, IDM_DEBUG_STEP, IDM_DEBUG_STEP_OVER,
+                                  IDM_DEBUG_RUN_TO_CURSOR, IDM_DEBUG_START})
         editor->DispatchMenuCommand(command);
     EXPECT_EQ(run.heard, "go step over 0 ");
     EXPECT_TRUE(runs.empty());
-    EXPECT_TRUE(IsEnabled(*editor, DebugCommand::Step));
+    EXPECT_TRUE(IsEnabled(*editor, IDM_DEBUG_STEP));
     editor->answers = {IDNO};
     EXPECT_TRUE(editor->CloseEditorWindow());
     EXPECT_EQ(run.heard, "go step over 0 stop ");
@@ -182,7 +181,7 @@ TEST_F(EditorWindow, TellsItsStateInTitleMenusAndTabs) {
     EXPECT_FALSE(IsEnabled(*editor, IDM_SAVE));
     editor->SetText("x");
     EXPECT_TRUE(IsEnabled(*editor, IDM_SAVE));
-    EXPECT_FALSE(IsEnabled(*editor, DebugCommand::Start));
+    EXPECT_FALSE(IsEnabled(*editor, IDM_DEBUG_START));
     for (const int32_t command : {IDM_LINENUMBERMARGIN, IDM_SELMARGIN, IDM_FOLDMARGIN, IDM_WRAP,
                                   IDM_VIEWEOL, IDM_READONLY, IDM_TOGGLEOUTPUT, IDM_VIEWTOOLBAR}) {
         const bool before = IsChecked(*editor, command);
@@ -220,15 +219,14 @@ TEST_F(EditorWindow, TranslatesItsTexts) {
 
 // Whatever encoding the engine and the text have.
 TEST_F(EditorWindow, KeepsAccentsInItsDialogs) {
-    constexpr int FindText = 222, Directory = 224;
     const auto editor = Start("find.in.files.close.on.find=0", "", EncodingModes::FrameRoman);
     editor->DispatchMenuCommand(IDM_FINDINFILES);
     const HWND dialog = editor->dialogs.findInFiles;
-    SetDlgItemTextW(dialog, FindText, L"\u00e9");
-    SetDlgItemTextW(dialog, Directory, L"Q:\\B\u00fcro");
+    SetDlgItemTextW(dialog, IDC_FIND_TEXT, L"\u00e9");
+    SetDlgItemTextW(dialog, IDC_DIRECTORY, L"Q:\\B\u00fcro");
     SendMessageW(dialog, WM_COMMAND, IDOK, 0);
     for (const auto& [list, text] :
-         {std::pair(FindText, L"\u00e9"), {Directory, L"Q:\\B\u00fcro"}}) {
+         {std::pair(IDC_FIND_TEXT, L"\u00e9"), {IDC_DIRECTORY, L"Q:\\B\u00fcro"}}) {
         wchar_t first[100] = L"";
         SendDlgItemMessageW(dialog, list, CB_GETLBTEXT, 0, reinterpret_cast<LPARAM>(first));
         EXPECT_STREQ(first, text);
