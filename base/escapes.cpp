@@ -2,18 +2,14 @@
 
 #include <cstdint>
 
+#include "base/numbers.h"
+
 namespace {
 
 constexpr std::string_view Letters = "abfnrtv", Controls = "\a\b\f\n\r\t\v";
 
 bool IsOctal(char character) {
     return character >= '0' && character <= '7';
-}
-
-int HexValue(char character) {
-    if (character >= '0' && character <= '9') return character - '0';
-    const char lower = character | 0x20;
-    return lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : -1;
 }
 
 // Reads what follows a backslash.
@@ -28,8 +24,9 @@ char ReadEscape(std::string_view text, size_t& at) {
     const char letter = text[at++];
     if (letter == 'x') {
         int value = 0;
-        for (int digits = 0; digits < 2 && at < text.size() && HexValue(text[at]) >= 0; ++digits)
-            value = value * 16 + HexValue(text[at++]);
+        for (int digits = 0; digits < 2 && at < text.size() && HexDigitValue(text[at]) >= 0;
+             ++digits)
+            value = value * 16 + HexDigitValue(text[at++]);
         return static_cast<char>(value);
     }
     const size_t control = Letters.find(letter);

@@ -8,6 +8,12 @@
 constexpr bool IsDigit(char character) {
     return character >= '0' && character <= '9';
 }
+// -1 for what is no hexadecimal digit.
+constexpr int32_t HexDigitValue(char character) {
+    if (IsDigit(character)) return character - '0';
+    const char lower = character | 0x20;
+    return lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : -1;
+}
 
 // The number at the start of a text, after blanks and a sign, as C's atoi and atof read it; 0 when
 // there is none or the text is null. Only decimal digits count: no hexadecimal, no "inf", no "1d3".

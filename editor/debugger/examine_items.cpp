@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/format.h"
-#include "base/strings.h"
 #include "base/text.h"
 #include "editor/lexers/host_names.h"
 #include "engine/run/arguments.h"

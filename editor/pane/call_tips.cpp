@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "editor/core/zed_ovoved.h"
+#include "editor/lexers/characters.h"
 #include "editor/pane/api_word_list.h"
 #include "editor/pane/pane_text.h"
 #include "editor/pane/typing_state.h"
@@ -14,10 +15,6 @@ constexpr char UpArrow = '\001', DownArrow = '\002';  // the component draws the
 
 bool Has(const std::string& characters, char character) {
     return character && characters.find(character) != characters.npos;
-}
-
-bool IsBlank(char character) {
-    return character == ' ' || (character >= '\t' && character <= '\r');
 }
 
 // The end of the function's name: out of the innermost open bracket before the caret, and over the

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/ascii_case.h"
+#include "base/whole_files.h"
 
 namespace {
 
@@ -57,16 +58,6 @@ class LogicalLines {
   private:
     std::string_view rest_;
 };
-
-std::optional<std::string> ReadWhole(const FilePath& path) {
-    FILE* file = path.OpenStream("rb");
-    if (!file) return {};
-    std::string text;
-    char block[16384];
-    while (const size_t length = fread(block, 1, sizeof block, file)) text.append(block, length);
-    fclose(file);
-    return text;
-}
 
 }  // namespace
 
@@ -201,10 +192,10 @@ void EditorPropertyFile::Import(std::string_view name, Reading& reading) {
     const FilePath whole = path.AbsoluteForm();
     const auto isOpen = [&](const FilePath& open) { return open.SamePathAs(whole); };
     if (std::ranges::any_of(reading.open, isOpen)) return;
-    const auto text = ReadWhole(path);
-    if (!text) return;
+    std::string text;
+    if (!ReadWholeFile(path, text)) return;
     reading.open.push_back(whole);
-    Read(*text, reading);
+    Read(text, reading);
     reading.open.pop_back();
     if (reading.imported) reading.imported->push_back(path);
 }
@@ -233,10 +224,10 @@ void EditorPropertyFile::Read(std::string_view text, Reading& reading) {
 
 bool EditorPropertyFile::ReadPropertyFile(const FilePath& path, const FilePath& importDirectory,
                                           FilePathList* imported) {
-    const auto text = ReadWhole(path);
-    if (!text) return false;
+    std::string text;
+    if (!ReadWholeFile(path, text)) return false;
     Reading reading{importDirectory, imported, {path.AbsoluteForm()}};
-    Read(*text, reading);
+    Read(text, reading);
     return true;
 }
 

@@ -21,13 +21,6 @@ constexpr Switch Switches[] = {
     {"changeable", &StyleSpec::changeable, StyleSpec::Changeable},
 };
 
-uint32_t HexDigit(char digit) {
-    if (IsDigit(digit)) return digit - '0';
-    if (digit >= 'A' && digit <= 'F') return digit - 'A' + 10;
-    if (digit >= 'a' && digit <= 'f') return digit - 'a' + 10;
-    return 0;
-}
-
 void ParseItem(StyleSpec& spec, std::string_view name, const std::string& value) {
     if (name == "font") {
         spec.font = value;
@@ -60,7 +53,9 @@ void ParseItem(StyleSpec& spec, std::string_view name, const std::string& value)
 
 uint32_t ParseColour(std::string_view text) {
     auto byteAt = [text](size_t at) {
-        auto digit = [text](size_t i) { return i < text.size() ? HexDigit(text[i]) : 0; };
+        auto digit = [text](size_t i) -> uint32_t {
+            return i < text.size() ? std::max(HexDigitValue(text[i]), 0) : 0;
+        };
         return digit(at) << 4 | digit(at + 1);
     };
     return byteAt(1) | byteAt(3) << 8 | byteAt(5) << 16;

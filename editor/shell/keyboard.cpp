@@ -2,7 +2,6 @@
 // deliver the messages belong to others.
 #include "base/windows_api.h"
 
-#include "editor/files/buffers.h"
 #include "editor/settings/command_names.h"
 #include "editor/shell/keyboard_hook.h"
 #include "editor/shell/zaroz_win.h"

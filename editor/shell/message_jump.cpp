@@ -1,6 +1,5 @@
 #include "editor/shell/message_jump.h"
 
-#include "base/ascii_case.h"
 #include "base/numbers.h"
 #include "base/utilities.h"
 #include "editor/core/zed_ovoved.h"

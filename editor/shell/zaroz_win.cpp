@@ -15,14 +15,13 @@
 #include "editor/extensions/extension.h"
 #include "editor/extensions/multiplex_extension.h"
 #include "editor/files/buffers.h"
-#include "editor/files/documents.h"
 #include "editor/files/property_commands.h"
 #include "editor/files/saving.h"
 #include "editor/pane/markers.h"
 #include "editor/settings/localisation.h"
 #include "editor/shell/command_line.h"
-#include "editor/tools/command_queue.h"
 #include "editor/shell/settings_pass.h"
+#include "editor/tools/command_queue.h"
 
 namespace {
 
@@ -231,22 +230,6 @@ void ZarOZWin::ApplyAllSettings() {
 
 // ---- Texts between dialogs and the document ----
 
-namespace {
-
-std::string Convert(const std::string& text, UINT from, UINT to) {
-    const int length = static_cast<int>(text.size());
-    std::wstring wide(MultiByteToWideChar(from, 0, text.data(), length, nullptr, 0), L'\0');
-    MultiByteToWideChar(from, 0, text.data(), length, wide.data(), static_cast<int>(wide.size()));
-    const int wideLength = static_cast<int>(wide.size());
-    std::string converted(
-        WideCharToMultiByte(to, 0, wide.data(), wideLength, nullptr, 0, nullptr, nullptr), '\0');
-    WideCharToMultiByte(to, 0, wide.data(), wideLength, converted.data(),
-                        static_cast<int>(converted.size()), nullptr, nullptr);
-    return converted;
-}
-
-}  // namespace
-
 uint32_t ZarOZWin::DefaultCodePage() const {
     CHARSETINFO info;
     const auto set = reinterpret_cast<DWORD*>(static_cast<UINT_PTR>(options.characterSet));
@@ -257,9 +240,9 @@ uint32_t ZarOZWin::DefaultCodePage() const {
 
 std::string ZarOZWin::EncodeDialogText(const std::string& utf8) const {
     if (options.codePage == SC_CP_UTF8) return utf8;
-    return Convert(utf8, CP_UTF8, DefaultCodePage());
+    return WideToCodePage(Utf8ToWide(utf8), DefaultCodePage());
 }
 std::string ZarOZWin::DecodeDialogText(const std::string& text) const {
     if (options.codePage == SC_CP_UTF8) return text;
-    return Convert(text, DefaultCodePage(), CP_UTF8);
+    return WideToUtf8(CodePageToWide(text, DefaultCodePage()));
 }

@@ -4,7 +4,6 @@
 #include <deque>
 #include <functional>
 
-#include "base/whole_files.h"
 #include "base/windows_api.h"
 #include "dialogs/ids.h"
 #include "editor/debugger/connection.h"

@@ -12,7 +12,6 @@
 #include "editor/files/documents.h"
 #include "editor/lexers/lexer.h"
 #include "editor/settings/command_names.h"
-#include "editor/shell/command_line.h"
 #include "tests/unit/editor_window/test_editor.h"
 #include "tests/unit/support/bare_pane.h"
 

@@ -5,8 +5,6 @@
 #include "base/text_settings.h"
 #include "dialogs/ids.h"
 #include "editor/dialogs/file_dialogs.h"
-#include "editor/files/buffers.h"
-#include "editor/files/saving.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/command_names.h"
 #include "editor/shell/command_line.h"
