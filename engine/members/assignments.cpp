@@ -155,7 +155,8 @@ int32_t AssignInHostList(THRSTR* run, Value& list, Keys keys, Value value) {
     const auto find = [&] {
         return Place(keys[0].value, static_cast<int32_t>(CountListItems(list)));
     };
-    if (const int32_t error = find().error) return error;
+    if (const int32_t error = find().error)
+        return list.Is(DataType::Strings) ? Status::OutOfRange : error;
     // The character of a text that the list has not is the whole new text.
     const bool isCharacter = keys.size() == 2 && keys[1].isIndex && list.Is(DataType::Strings);
     if (keys.size() > 1 && !(isCharacter && find().isNew)) {
