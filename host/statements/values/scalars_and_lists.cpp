@@ -89,11 +89,6 @@ char* GetArgAsCharOfCode(THRSTR* run, const Expression& expression, int32_t* err
     return NewText(character, error);
 }
 
-char* GetArgAsByteText(THRSTR* run, const Expression& expression, int32_t* error) {
-    const char byte[2] = {ArgAs<char, GetArgAsInt>(run, expression, error), 0};
-    return NewText(byte, error);
-}
-
 // ---- Ids ----
 
 // An object that is given by its number belongs to the document that DocObject names.
@@ -160,15 +155,16 @@ int32_t NewListValue(THRSTR* run, ZymCommand* command, int32_t kind) {
                                         {GetArgAsMetric, GetArgAsMetric, GetArgAsMetric},
                                         AssignValue<DataType::Metrics>);
         case DataType::Strings:
-            return MakeList<char*>(run, command, {GetArgAsString, GetArgAsByteText, GetArgAsString},
+            return MakeList<char*>(run, command,
+                                   {GetArgAsString, GetArgAsCharOfCode, GetArgAsString},
                                    AssignValue<DataType::Strings>);
         case DataType::Ints:
-            return MakeList<int32_t>(run, command, {GetArgAsInt, GetArgAsInt, GetArgAsFirstByte},
+            return MakeList<int32_t>(run, command, {GetArgAsInt, GetArgAsInt, GetArgAsCharCode},
                                      AssignValue<DataType::Ints>);
         case DataType::UInts: {
             constexpr auto number = ArgAs<uint32_t, GetArgAsInt>;
             return MakeList<uint32_t>(run, command,
-                                      {number, number, ArgAs<uint32_t, GetArgAsFirstByte>},
+                                      {number, number, ArgAs<uint32_t, GetArgAsCharCode>},
                                       AssignValue<DataType::UInts>);
         }
         case DataType::UBytes: {

@@ -1,3 +1,4 @@
+#include "base/text_settings.h"
 #include "tests/unit/statements/shortage.h"
 #include "values/conversions.h"
 
@@ -71,6 +72,20 @@ TEST_F(NewValues, AreMadeFromOptions) {
         EXPECT_EQ(Made(script), made) << text;
         EXPECT_EQ(host.shown, "") << text;
         host.shown.clear();
+    }
+}
+
+// Alone and in a list a character has the same code.
+TEST_F(NewValues, ReadCharactersInTheEnginesEncoding) {
+    const Scoped utf8(textSettings.EncodingMode, EncodingModes::Utf8);
+    for (auto [text, made] : {
+             std::pair{"New String NewVar(v) IntValue(233)", "3 \xC3\xA9"},
+             {"New StringList NewVar(v) IntValue(233)", "6 STRINGLIST Count(1)|\xC3\xA9"},
+             {"New Integer NewVar(v) CharValue('\xC3\xA9')", "1 233"},
+             {"New IntList NewVar(v) CharValue('\xC3\xA9')", "13 INTLIST Count(1)|233"},
+         }) {
+        ScriptRun script(std::string(text) + ";");
+        EXPECT_EQ(Made(script), made) << text;
     }
 }
 
