@@ -9,8 +9,10 @@
 
 template <class Row>
 static const Row* FindRow(std::span<const Row> rows, std::string_view name) {
+    // Most names differ in their first letter, which is quicker to tell.
+    const char first = name.empty() ? '\0' : name[0] | ' ';
     for (const Row& row : rows)
-        if (EqualNoCase(row.name, name)) return &row;
+        if ((row.name[0] | ' ') == first && EqualNoCase(row.name, name)) return &row;
     TellKnownNames(name, rows);
     return nullptr;
 }
