@@ -149,11 +149,12 @@ constexpr char Missing[] = "libexpat.dll is missing";
 
 }  // namespace
 
-std::string XmlEventParser::ParseBuffer(std::string_view text, bool isLast) {
+std::string XmlEventParser::ParseBuffer(std::optional<std::string_view> text, bool isLast) {
     if (isParsing_) return Nested;
     errorCode_ = 0;
+    if (!text) return Success;
     if (!Begin()) return Missing;
-    std::string result = Parse(text, isLast);
+    std::string result = Parse(*text, isLast);
     if (isLast) End();
     return result;
 }
@@ -161,6 +162,7 @@ std::string XmlEventParser::ParseBuffer(std::string_view text, bool isLast) {
 std::string XmlEventParser::ParseFile(const char* path) {
     if (isParsing_) return Nested;
     errorCode_ = 0;
+    if (!path) return Success;
     FileInputTextStream file;
     if (file.Open(path, BlockSize)) return "File Open Error";
     if (!Begin()) return Missing;

@@ -95,7 +95,7 @@ void ExPatZymObject::Tell(XmlEvent event, std::span<const XmlArgument> arguments
     run->CallSubReference(handler, named);
 }
 
-// ---- Parsing: without a text nothing is parsed ----
+// ---- Parsing ----
 
 Result ExPatZymObject::ParseBuffer(THRSTR* run, Arguments arguments) {
     std::optional<std::string> text;
@@ -108,7 +108,7 @@ Result ExPatZymObject::ParseBuffer(THRSTR* run, Arguments arguments) {
         else
             return Failure{Status::InvalidParameter};
     }
-    return Value(text ? parser_.ParseBuffer(*text, isLast) : "Success");
+    return Value(parser_.ParseBuffer(text, isLast));
 }
 
 Result ExPatZymObject::ParseFile(THRSTR* run, Arguments arguments) {
@@ -118,5 +118,5 @@ Result ExPatZymObject::ParseFile(THRSTR* run, Arguments arguments) {
         if (!IsNamed(argument, {"FuncArg1", "FileName"})) return Failure{Status::InvalidParameter};
         path = TakeArgAsString(run, argument, &error);
     }
-    return Value(path ? parser_.ParseFile(path->c_str()) : "Success");
+    return Value(parser_.ParseFile(path ? path->c_str() : nullptr));
 }
