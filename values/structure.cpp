@@ -106,8 +106,7 @@ Value* StructZymObject::FindPlace(const Value* key, bool isIndex) {
     const bool isName = key && key->Is(isIndex ? DataType::String : DataType::VarName);
     if (!isName && !(key && isIndex && key->Is(DataType::Integer))) return nullptr;
     // The object's own names come before those of its members.
-    if (!isIndex &&
-        (Members().FindProperty(key->AsText()) || Members().FindMethod(key->AsText())))
+    if (!isIndex && (Members().FindProperty(key->AsText()) || Members().FindMethod(key->AsText())))
         return nullptr;
     EVar* member = isName ? members.Find(NameKey(key->AsText())) : members.At(key->AsInteger() - 1);
     return member ? member->ForChange(member->GetData().Type()) : nullptr;

@@ -46,8 +46,8 @@ class XmlEventParser {
     // Takes effect with the next document; for `ElementStart` at once.
     void Hear(XmlEvent event, bool isHeard);
 
-    // "Success", or what is wrong and in which line. The last part ends the document. Without a text
-    // or a path nothing is parsed.
+    // "Success", or what is wrong and in which line. The last part ends the document. Without a
+    // text or a path nothing is parsed.
     std::string ParseBuffer(std::optional<std::string_view> text, bool isLast = true);
     std::string ParseFile(const char* path);
     int32_t ErrorCode() const { return errorCode_; }  // the library's, of the last parse
