@@ -28,9 +28,9 @@ std::vector<Line> LinesBetween(Place begin, Place end) {
     const TextHolder* holder = begin.holder;
     while (true) {
         bool isLast = holder == end.holder;
-        Runs runs = holder->runs;
         int32_t from = lines.empty() ? begin.offset : 0;
-        lines.push_back({holder, runs.Cut(from, isLast ? end.offset : runs.Length())});
+        int32_t to = isLast ? end.offset : holder->runs.Length();
+        lines.push_back({holder, holder->runs.Copy(from, to)});
         if (isLast) return lines;
         holder = static_cast<const Paragraph*>(holder)->next;
     }

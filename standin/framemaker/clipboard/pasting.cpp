@@ -119,7 +119,7 @@ void PasteText(Contents& contents, const Clip& clip, bool keepHidden) {
     place = areBetween ? PlaceForParagraph(contents, place) : inside;
     Copier copier(clip.contents, contents);
     for (; source; source = source->next) {
-        place = InsertRuns(contents, place, copier.CopyRuns(source->runs.All()));
+        place = InsertRuns(contents, place, copier.CopyRuns(source->runs.Copy()));
         if (areBetween) copier.CopyLook(*source, *place.holder);
         if (!source->next) break;
         Paragraph& tail =

@@ -192,21 +192,20 @@ bool IsHidden(const Contents& contents, const PropertyBag& properties) {
 // Backwards, so that the offsets before a cut stay true.
 void CutRuns(Contents& contents, TextHolder& holder, int32_t begin, int32_t end,
              const std::function<bool(const Run&)>& goes, std::vector<HostId>& doomed) {
-    const std::vector<Run> runs = holder.runs.All();
-    int32_t offset = holder.runs.Length();
+    const std::vector<Run> runs = holder.runs.Copy(begin, end);
+    int32_t offset = end;
     int32_t last = end;  // of what goes together
     auto cutFrom = [&](int32_t first) {
-        first = std::max(first, begin);
         if (first < last) CutText(contents, {&holder, first}, {&holder, last}, doomed);
     };
     for (const Run& run : runs | std::views::reverse) {
         if (!goes(run)) {
             cutFrom(offset);
-            last = std::min(offset - run.length, end);
+            last = offset - run.length;
         }
         offset -= run.length;
     }
-    cutFrom(0);
+    cutFrom(begin);
 }
 
 void ServeConditionalText(HostCallTable& calls) {

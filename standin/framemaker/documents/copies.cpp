@@ -46,11 +46,11 @@ HostId FlowShownIn(const Object& object) {
 
 }  // namespace
 
-std::vector<Run> Copier::CopyRuns(const std::vector<Run>& runs) {
+std::vector<Run> Copier::CopyRuns(std::vector<Run> runs) {
     for (const Run& run : runs)
         if (run.item) Add(run.object);
     FillAdded();
-    return Translate(runs);
+    return Translate(std::move(runs));
 }
 
 void Copier::CopyText(const TextObject& from, TextObject& to) {
@@ -58,7 +58,7 @@ void Copier::CopyText(const TextObject& from, TextObject& to) {
     for (Paragraph* paragraph = from.first; paragraph; paragraph = paragraph->next) {
         if (paragraph != from.first) copy = &AddParagraph(to_, to, copy);
         copy->properties = Translate(paragraph->properties);
-        InsertRuns(to_, {copy, 0}, CopyRuns(paragraph->runs.All()));
+        InsertRuns(to_, {copy, 0}, CopyRuns(paragraph->runs.Copy()));
     }
 }
 
@@ -109,7 +109,7 @@ void Copier::FillAdded() {
     for (HostId id : added) Fill(*from_.Find(id), *to_.Find(copies_[id]));
     for (HostId id : added)
         if (const TextHolder* holder = FindTextHolder(from_, id))
-            InsertRuns(to_, {FindTextHolder(to_, copies_[id]), 0}, Translate(holder->runs.All()));
+            InsertRuns(to_, {FindTextHolder(to_, copies_[id]), 0}, Translate(holder->runs.Copy()));
 }
 
 void Copier::Fill(const Object& object, Object& copy) {

@@ -19,7 +19,7 @@ class Copier {
 
     // Objects whose items stand in the runs must do so with both of their ends. Their copies are
     // anchored when the runs are inserted.
-    std::vector<Run> CopyRuns(const std::vector<Run>& runs);
+    std::vector<Run> CopyRuns(std::vector<Run> runs);
     // Into a text object that holds nothing but an empty paragraph.
     void CopyText(const TextObject& from, TextObject& to);
     // It stands nowhere yet.

@@ -21,10 +21,6 @@ constexpr TreeLinks links = {.parent = ParentElement,
                              .previous = PrevSiblingElement,
                              .firstInRoot = HighestLevelElement};
 
-bool IsElementItem(const Run& run) {
-    return run.item == ElementBegin || run.item == ElementEnd;
-}
-
 // The last begin or end of an element before a place, and the characters from there on.
 struct Boundary {
     uint32_t item;
@@ -32,26 +28,17 @@ struct Boundary {
     int32_t distance;
 };
 Boundary BoundaryBefore(Place place) {
-    Boundary found{};
     const TextHolder* holder = place.holder;
+    int32_t distance = 0;
     for (int32_t end = place.offset;; end = holder->runs.Length()) {
-        int32_t offset = 0;
-        bool isFound = false;
-        for (const Run& run : holder->runs.All()) {
-            if (offset + run.length > end) break;
-            offset += run.length;
-            if (!IsElementItem(run)) continue;
-            found = {run.item, run.object, found.distance};
-            isFound = true;
-            end -= offset;  // from here on
-            offset = 0;
-        }
-        found.distance += end;
+        const auto [run, offset] = holder->runs.FindBefore(end, ElementBegin | ElementEnd);
+        if (run) return {run->item, run->object, distance + end - (offset + run->length)};
+        distance += end;
         const Paragraph* previous = holder->Type() == ObjectType::Pgf
                                         ? static_cast<const Paragraph*>(holder)->previous
                                         : nullptr;
-        if (isFound || !previous) return found;
-        ++found.distance;  // the end of the paragraph
+        if (!previous) return {0, 0, distance};
+        ++distance;  // the end of the paragraph
         holder = previous;
     }
 }
@@ -124,26 +111,15 @@ Place ContentEnd(const Element& element) {
 }
 
 bool IsFirstInParagraph(Place place) {
-    for (const Run& run : place.holder->runs.All()) {
-        if (place.offset <= 0) break;
-        if (run.length && run.item != ElementBegin && run.item != MarkerAnchor) return false;
-        place.offset -= run.length;
-    }
-    return true;
+    return !place.holder->runs.FindBefore(place.offset, ~(ElementBegin | MarkerAnchor)).run;
 }
 
 bool IsLastInParagraph(Place place) {
-    int32_t rest = place.holder->runs.Length() - place.offset;
-    for (const Run& run : place.holder->runs.All() | std::views::reverse) {
-        if (rest <= 0) break;
-        if (run.length && run.item != ElementEnd && run.item != MarkerAnchor) return false;
-        rest -= run.length;
-    }
-    return true;
+    return !place.holder->runs.FindBehind(place.offset, ~(ElementEnd | MarkerAnchor)).run;
 }
 
 Place InsideElements(const Contents& contents, Place place) {
-    const std::vector<Run>& runs = place.holder->runs.All();
+    const auto runs = place.holder->runs.All();
     if (runs.empty() || (runs.front().item != ElementBegin && runs.back().item != ElementEnd))
         return place;
     // Whether both the begin and the end of an element stand at the rim of the paragraph, or one
@@ -240,7 +216,7 @@ void Element::Detach(HostId document, std::vector<HostId>& doomed) {
         bool isFirst = IsFirstInParagraph({begin, range.begin.offset});
         bool isLast = IsLastInParagraph({end, range.end.offset});
         Anchored::Detach(document, doomed);
-        const std::vector<Run>& rest = paragraph.runs.All();
+        const auto rest = paragraph.runs.All();
         bool isNeeded =
             !rest.empty() && rest.front().item == ElementBegin && rest.back().item == ElementEnd;
         if (isFirst && isLast && !isNeeded && (paragraph.previous || paragraph.next))

@@ -173,25 +173,17 @@ void RefreshXRefs(Contents& contents) {
 }
 
 Place BeforeField(Place place) {
-    int32_t offset = 0, field = -1;
-    for (const Run& run : place.holder->runs.All()) {
-        if (offset >= place.offset) break;
-        if (IsField(run.item)) field = offset;
-        if (run.item && !IsField(run.item)) field = -1;
-        offset += run.length;
-    }
-    return field < 0 ? place : Place{place.holder, field};
+    const auto [run, offset] =
+        place.holder->runs.FindBefore(place.offset, ~uint32_t{TextItemType::String});
+    return run && IsField(run->item) ? Place{place.holder, offset} : place;
 }
 
 Place AfterField(Place place) {
     Place begin = BeforeField(place);
     if (begin.offset == place.offset) return place;
-    int32_t offset = 0;
-    for (const Run& run : place.holder->runs.All()) {
-        offset += run.length;
-        if (run.item && !IsField(run.item) && offset > place.offset) break;
-    }
-    return {place.holder, offset};
+    const auto [run, offset] = place.holder->runs.FindBehind(
+        place.offset, ~(TextItemType::String | TextItemType::VarBegin | TextItemType::XRefBegin));
+    return {place.holder, run ? offset + run->length : place.holder->runs.Length()};
 }
 
 void AddFieldRules(PropertyRules& rules) {

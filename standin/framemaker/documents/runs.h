@@ -2,10 +2,18 @@
 // items. An item is an object that stands in the text as one character, or the begin or the end of
 // an object that spans a stretch of it. Offsets count characters of the host's text encoding, and
 // an item takes one.
+//
+// Most texts have a handful of runs, but a hundred thousand elements may begin and end in a single
+// paragraph. So the runs stand in blocks of a few hundred at most, which know where they end and
+// what kinds of runs they hold. A change concerns one block, and a search passes over those that
+// hold nothing of its kind. A usual text is a single block.
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
+#include <functional>
+#include <memory>
+#include <ranges>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,10 +33,32 @@ struct Run {
     static Run Item(uint32_t item, HostId object, PropertyBag properties);
 };
 
+struct RunBlock {
+    std::vector<Run> runs;
+    int32_t endOffset = 0;  // in the text
+    uint32_t kinds = 0;     // of all runs in it
+    uint32_t number = 0;    // stays the same when other blocks come in before it
+
+    auto begin() const { return runs.begin(); }
+    auto end() const { return runs.end(); }
+};
+
 class Runs {
   public:
-    const std::vector<Run>& All() const { return runs_; }
-    int32_t Length() const;
+    Runs();
+    ~Runs();
+
+    using View = std::ranges::join_view<std::span<const RunBlock>>;
+    View All() const { return View(Blocks()); }
+    // All that stand between two offsets, and maybe some around them.
+    struct Stretch {
+        int32_t begin;  // the offset of the first run
+        View runs;
+    };
+    Stretch Around(int32_t begin, int32_t end) const;
+    std::vector<Run> Copy() const;
+    std::vector<Run> Copy(int32_t begin, int32_t end) const;
+    int32_t Length() const { return Blocks().back().endOffset; }
 
     void Insert(int32_t offset, std::vector<Run> runs);
     // What stands between the two offsets; it is taken out.
@@ -36,6 +66,15 @@ class Runs {
 
     // The offset of an object's item; -1 when it isn't here.
     int32_t Find(uint32_t item, HostId object) const;
+    // The last run of some kinds that begins before an offset, and the first one that ends behind
+    // it. Kinds are the items, and TextItemType::String. The run is null when there is none.
+    struct Found {
+        const Run* run = nullptr;
+        int32_t offset = 0;
+    };
+    Found FindBefore(int32_t offset, uint32_t kinds) const;
+    Found FindBehind(int32_t offset, uint32_t kinds) const;
+
     // The properties of the character at the offset, or of the last one at the end of the text.
     const PropertyBag& PropertiesAt(int32_t offset) const;
     // It looks like the character before it, or like the first one.
@@ -43,21 +82,28 @@ class Runs {
         return PropertiesAt(offset > 0 ? offset - 1 : 0);
     }
     // `change` gets the properties of each run between the offsets.
-    template <class Change>
-    void ChangeProperties(int32_t begin, int32_t end, Change change) {
-        if (runs_.empty()) runs_.push_back(Run::Of("", {}));  // for text to come
-        size_t first = Split(begin), last = std::max(Split(end), first + !Length());
-        for (size_t i = first; i < last; ++i) change(runs_[i].properties);
-        Join(first, last);
-    }
+    void ChangeProperties(int32_t begin, int32_t end,
+                          const std::function<void(PropertyBag&)>& change);
 
   private:
-    // The run that begins at the offset, made so if need be.
-    size_t Split(int32_t offset);
-    // Runs that look the same become one, from the one before `first` to the one after `last`.
-    void Join(size_t first, size_t last);
+    struct Long;  // several blocks, and where the items are among them
 
-    std::vector<Run> runs_;
+    std::span<const RunBlock> Blocks() const;
+    std::span<RunBlock> Blocks();
+    int32_t BeginOf(size_t block) const { return block ? Blocks()[block - 1].endOffset : 0; }
+    // The block with the character before or behind an offset, or the one at that end of the text.
+    size_t BlockBefore(int32_t offset) const;
+    size_t BlockBehind(int32_t offset) const;
+
+    // `change` gets a row with the runs between the offsets and the ones beside them, and the
+    // offsets in this row.
+    template <class Change>
+    void Edit(int32_t begin, int32_t end, Change change);
+    void Unite(size_t first, size_t last);
+    void Divide(size_t block);
+
+    RunBlock only_;  // of a text that isn't long
+    std::unique_ptr<Long> long_;
 };
 
 }  // namespace framemaker

@@ -53,8 +53,8 @@ void LeaveElementsAround(const Contents& contents, Place& begin, Place& end) {
         end = InsideElements(contents, end);
         return;
     }
-    int32_t offset = 0;
-    for (const Run& run : begin.holder->runs.All()) {
+    auto [offset, runs] = begin.holder->runs.Around(begin.offset, begin.holder->runs.Length());
+    for (const Run& run : runs) {
         if (run.length && offset == begin.offset) {
             if (run.item != TextItemType::ElementBegin) break;
             const Element& element = *FindElement(contents, run.object);

@@ -69,8 +69,8 @@ void ItemWriter::WriteString(int32_t offset) {
 
 void ItemWriter::WriteRuns(const TextHolder& holder, int32_t begin, int32_t end) {
     const PropertyBag* look = nullptr;  // of the text before, or the paragraph's own
-    int32_t offset = 0;
-    for (const Run& run : holder.runs.All()) {
+    auto [offset, runs] = holder.runs.Around(begin, end);
+    for (const Run& run : runs) {
         int32_t from = std::max(offset, begin), to = std::min(offset + run.length, end);
         int32_t start = std::exchange(offset, offset + run.length);
         if (from >= to) continue;

@@ -130,7 +130,7 @@ class Writer {
         if (!holder || holder->runs.All().empty()) return;
         for (const Run& run : holder->runs.All()) LookOf(run.properties);
         Begin(text, each.id);
-        auto count = static_cast<uint32_t>(holder->runs.All().size());
+        auto count = static_cast<uint32_t>(std::ranges::distance(holder->runs.All()));
         out_(count);
         for (const Run& run : holder->runs.All()) {
             uint32_t look = LookOf(run.properties);

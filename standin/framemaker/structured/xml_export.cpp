@@ -134,11 +134,11 @@ void XmlExport::WriteFrom(Place begin, bool isElementOnly) {
     auto* paragraph = static_cast<Paragraph*>(begin.holder);
     const TextObject& text = *paragraph->container;
     for (bool isOver = false; paragraph && !isOver;) {
-        const std::vector<Run> runs = paragraph->runs.All();
-        int32_t offset = 0;
+        int32_t offset = paragraph == begin.holder ? begin.offset : 0;
+        const std::vector<Run> runs = paragraph->runs.Copy(offset, paragraph->runs.Length());
         for (const Run& run : runs) {
             isOver = isOver || !IsAlive();
-            if (!isOver && (paragraph != begin.holder || offset >= begin.offset)) {
+            if (!isOver) {
                 WriteRun(*paragraph, offset, run);
                 isOver = isElementOnly && Innermost() == around_;
             }
@@ -220,12 +220,10 @@ void XmlExport::WriteVariable(const Object& variable) {
     } else {
         const auto& anchored = static_cast<const Anchored&>(variable);
         const HostTextRange range = RangeOf(anchored);
+        const Runs& runs = anchored.begin->runs;
+        const int32_t end = anchored.end == anchored.begin ? range.end.offset : runs.Length();
         std::string text;
-        int32_t offset = 0;
-        for (const Run& run : anchored.begin->runs.All()) {
-            if (offset > range.begin.offset && offset < range.end.offset) text += run.text;
-            offset += run.length;
-        }
+        for (const Run& run : runs.Copy(range.begin.offset, end)) text += run.text;
         object.content = {{plainText, text}};
     }
     TellOf(SwEvtVariable, object);
