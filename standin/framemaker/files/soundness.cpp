@@ -1,6 +1,7 @@
 #include "standin/framemaker/files/soundness.h"
 
 #include <algorithm>
+#include <iterator>
 #include <set>
 #include <unordered_set>
 
@@ -262,8 +263,9 @@ class Texts {
             if (items->begin != items->end) open_.push_back(run.object);
             return true;
         }
-        auto begun = std::ranges::find(open_, run.object);
-        if (run.item != items->end || begun == open_.end()) return false;
+        const auto found = std::ranges::find(open_.rbegin(), open_.rend(), run.object);
+        if (run.item != items->end || found == open_.rend()) return false;
+        const auto begun = std::prev(found.base());
         const bool isElement = object->Type() == ObjectType::Element;
         const bool isLastElement = std::none_of(begun + 1, open_.end(), [](HostId other) {
             return HostTypeOf(other) == ObjectType::Element;

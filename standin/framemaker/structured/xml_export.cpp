@@ -131,6 +131,7 @@ void XmlExport::CloseEnded(const Paragraph& paragraph) {
 
 void XmlExport::WriteFrom(Place begin, bool isElementOnly) {
     const ConversionObject* outside = std::exchange(around_, Innermost());
+    std::unordered_set<HostId> begunOutside = std::exchange(begun_, {});
     auto* paragraph = static_cast<Paragraph*>(begin.holder);
     const TextObject& text = *paragraph->container;
     for (bool isOver = false; paragraph && !isOver;) {
@@ -154,6 +155,7 @@ void XmlExport::WriteFrom(Place begin, bool isElementOnly) {
     }
     while (Innermost() != around_) EndObject();
     around_ = outside;
+    begun_ = std::move(begunOutside);
 }
 
 void XmlExport::WriteRun(const TextHolder& holder, int32_t offset, const Run& run) {
@@ -277,20 +279,14 @@ ConversionObject& XmlExport::BeginObject(const WriteKind& kind, const std::strin
         object.element = element->id;
         object.object = element->Id(PropertyCode::Object);
         object.attributes = AttributesOf(*element);
+        begun_.insert(element->id);
     }
     return object;
 }
 
-// Within the text that is being written.
-const ConversionObject* XmlExport::FindOpen(const Element& element) const {
-    const ConversionObject* object = Innermost();
-    while (object != around_ && object->element != element.id) object = object->parent;
-    return object != around_ ? object : nullptr;
-}
-
 void XmlExport::BeginElement(const Element& element) {
-    const bool hasMoved = FindOpen(element);  // from a paragraph that a script has deleted
-    if (hasMoved || IsTransparent(element)) return;
+    // Its begin comes again when a script has deleted the paragraph in which it was.
+    if (begun_.contains(element.id) || IsTransparent(element)) return;
     const WriteKind kind = KindOf(element);
     const Object* definition = DocumentContents().Find(element.Id(ElementDef));
     const HostTextRange range = RangeOf(element);
@@ -307,9 +303,8 @@ void XmlExport::BeginElement(const Element& element) {
 
 // A script may have taken the begin away, or the end of an element within.
 void XmlExport::EndElement(const Element& element) {
-    const ConversionObject* ended = FindOpen(element);
-    if (!ended) return;
-    while (Innermost() != ended) EndObject();
+    if (!begun_.contains(element.id)) return;
+    while (Innermost()->element != element.id) EndObject();
     EndObject();
 }
 
@@ -322,6 +317,7 @@ void XmlExport::EndObject() {
     ConversionObject& object = *Innermost();
     if (object.endEvent) TellOf(object.endEvent, object);
     const bool isParagraph = !object.isInline;
+    begun_.erase(object.element);
     Close();
     Innermost()->endsInParagraph = isParagraph;
 }

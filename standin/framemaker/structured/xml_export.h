@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <unordered_set>
 #include <vector>
 
 #include "standin/framemaker/documents/elements.h"
@@ -41,7 +42,6 @@ class XmlExport final : public Conversion {
     void WriteMarker(const Object& marker);
     void WriteFootnote(const TextObject& footnote);
 
-    const ConversionObject* FindOpen(const Element& element) const;
     void BeginElement(const Element& element);
     void EndElement(const Element& element);
     WriteKind KindOf(const Element& element) const;
@@ -77,6 +77,7 @@ class XmlExport final : public Conversion {
     std::string declared_;  // beside what the document declares already
     std::string firstTag_;
     const ConversionObject* around_ = nullptr;  // what the text belongs to that is being written
+    std::unordered_set<HostId> begun_;          // elements of this text that haven't ended
     bool isTagOpen_ = false;                    // its end depends on whether something follows
     HostId skipped_ = 0;                        // the element or field whose content isn't written
 };
