@@ -49,16 +49,16 @@ Conversion* Conversion::Current(bool isReading) {
 }
 
 ConversionObject* Conversion::Find(uint64_t handle) {
-    for (const Conversion* one : All())
-        for (const auto& object : one->open_ | std::views::reverse)
-            if (object->Handle() == handle) return object.get();
+    for (Conversion* one : All())
+        for (ConversionObject& object : one->open_ | std::views::reverse)
+            if (object.Handle() == handle) return &object;
     FailStruct(StructApiError::InvalidConversionObject);
     return nullptr;
 }
 
-ConversionObject* Conversion::FindOfType(int32_t type) const {
-    for (const auto& object : open_ | std::views::reverse)
-        if (object->type == type) return object.get();
+ConversionObject* Conversion::FindOfType(int32_t type) {
+    for (ConversionObject& object : open_ | std::views::reverse)
+        if (object.type == type) return &object;
     return nullptr;
 }
 
@@ -67,14 +67,18 @@ bool Conversion::IsAlive() const {
 }
 
 ConversionObject& Conversion::Open(int32_t type) {
-    auto made = std::make_unique<ConversionObject>(type);
-    if (ConversionObject* around = Innermost()) {
-        made->parent = around;
-        around->child = made.get();
-        made->table = around->table;
+    using namespace StructReadObject;
+    ConversionObject* around = Innermost();
+    ConversionObject& made = open_.emplace_back(type);
+    if (around) {
+        made.parent = around;
+        around->child = &made;
+        made.table = around->table;
+        const bool holdsTexts = around->type == SrObjTable || around->type == SrObjFootnote;
+        made.depth = around->depth + (isReading && holdsTexts);
     }
-    if (isReading && type == StructReadObject::SrObjTable) made->table = made.get();
-    return *open_.emplace_back(std::move(made));
+    if (isReading && type == SrObjTable) made.table = &made;
+    return made;
 }
 
 void Conversion::Close() {

@@ -4,8 +4,9 @@
 // Conversions are nested, as when a script opens a file while another one is being saved.
 #pragma once
 
+#include <list>
 #include <map>
-#include <memory>
+#include <memory_resource>
 #include <string>
 #include <vector>
 
@@ -75,6 +76,7 @@ struct ConversionObject {
     ConversionObject* parent = nullptr;
     ConversionObject* child = nullptr;
     ConversionObject* table = nullptr;  // of an import: the innermost one around it, or itself
+    int32_t depth = 0;                  // of an import: how many tables and footnotes it is in
     const void* event = nullptr;        // the record of the event that it is at
     int32_t flags = 0;                  // of StructProcessing
     std::vector<ConversionAttribute> attributes;
@@ -115,8 +117,8 @@ class Conversion {
     // Writes an element with all that is in it.
     virtual int32_t Scan(HostId /*element*/) { return StructApiError::CommandFailure; }
 
-    ConversionObject* Innermost() const { return open_.empty() ? nullptr : open_.back().get(); }
-    ConversionObject* FindOfType(int32_t type) const;
+    ConversionObject* Innermost() { return open_.empty() ? nullptr : &open_.back(); }
+    ConversionObject* FindOfType(int32_t type);
     // Whether it still has its document: a client may have closed it.
     bool IsAlive() const;
 
@@ -138,7 +140,9 @@ class Conversion {
     void Close();
 
   private:
-    std::vector<std::unique_ptr<ConversionObject>> open_;
+    // Together in large blocks: Wine's heap takes long to find room for very many of this size.
+    std::pmr::unsynchronized_pool_resource memory_;
+    std::pmr::list<ConversionObject> open_{&memory_};
     static std::vector<Conversion*>& All();
 };
 

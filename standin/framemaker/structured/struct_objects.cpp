@@ -56,13 +56,13 @@ uint64_t GetNeighbour(uint64_t handle) {
 
 template <bool isReading>
 uint64_t GetCurrent() {
-    const Conversion* conversion = Conversion::Current(isReading);
+    Conversion* conversion = Conversion::Current(isReading);
     const ConversionObject* object = conversion ? conversion->Innermost() : nullptr;
     return object ? object->Handle() : 0;
 }
 template <bool isReading>
 uint64_t GetCurrentOfType(int32_t type) {
-    const Conversion* conversion = Conversion::Current(isReading);
+    Conversion* conversion = Conversion::Current(isReading);
     const ConversionObject* object = conversion ? conversion->FindOfType(type) : nullptr;
     return object ? object->Handle() : 0;
 }

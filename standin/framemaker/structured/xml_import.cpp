@@ -118,10 +118,15 @@ size_t XmlImport::Handle(size_t index) {
     return index + 1;
 }
 
-// Elements of tables mean something only there, and a table of another kind is no table here.
-int32_t XmlImport::TypeOf(size_t index) const {
+// Elements of tables mean something only there, and a table of another kind is no table here. Tables
+// and footnotes in very many others are mere elements, too: whoever walks through a document takes a
+// part of the stack for each text that is in another one.
+int32_t XmlImport::TypeOf(size_t index) {
+    constexpr int32_t mostTexts = 100;
     const std::vector<SourceEvent>& events = source_.events;
     const int32_t type = KindOfElement(events[index].text).readObject;
+    if (Innermost()->depth >= mostTexts && (type == SrObjTable || type == SrObjFootnote))
+        return SrObjElement;
     const bool isInTable = TableAround() != nullptr;
     if (type == SrObjTable) {
         for (size_t i = index + 1; i < events[index].partner; ++i) {
@@ -141,6 +146,8 @@ size_t XmlImport::BeginElement(size_t index) {
     const SourceEvent& source = source_.events[index];
     const int32_t type = TypeOf(index);
     ConversionObject& object = OpenFor(source, type, ElementTag);
+    if (KindOfElement(source.text).readObject == SrObjTable && type != SrObjTable)
+        object.table = nullptr;
     object.isInline = source.isInline;
     object.texts[PrevStructuredGi] = previousTag_;
     for (const SourceAttribute& one : source.attributes)

@@ -42,7 +42,7 @@ class XmlImport final : public Conversion {
     size_t BeginEntity(size_t index);
     void EndElement(const SourceEvent& source);
 
-    int32_t TypeOf(size_t index) const;
+    int32_t TypeOf(size_t index);
     void DescribeTable(ConversionObject& object, size_t index) const;
 
     // The usual processing of each kind of object.
@@ -69,7 +69,7 @@ class XmlImport final : public Conversion {
                                HostId ofObject);
     // Makes the object that an element stands for, and links the two.
     HostId AttachObject(ConversionObject& object, HostId made);
-    ConversionObject* TableAround() const { return Innermost() ? Innermost()->table : nullptr; }
+    ConversionObject* TableAround() { return Innermost() ? Innermost()->table : nullptr; }
 
     StructClient client_;
     XmlSource source_;

@@ -1,4 +1,5 @@
 // XML files as structured documents and back, without and with a client that takes part.
+#include <algorithm>
 #include <functional>
 #include <random>
 
@@ -10,7 +11,9 @@
 #include "hostkit/error_word.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/structured/struct_calls.h"
+#include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/file_fixture.h"
+#include "tests/unit/support/cpu_time.h"
 
 namespace {
 
@@ -218,6 +221,27 @@ TEST(StructFunctions, AreAllServed) {
 #define STRUCT_CALL(slot, result, name, ...) EXPECT_TRUE(served.name) << #name;
 #include "hostkit/struct_rows.inc"
 #undef STRUCT_CALL
+}
+
+TEST_F(Xml, MayBeNestedDeeply) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"<b>", "</b>"},
+        {"<footnote>x", "</footnote>"},
+        {"<table><tgroup cols='1'><tbody><row><entry>", "</entry></row></tbody></tgroup></table>"},
+    };
+    const UncheckedBlocks unchecked;
+    for (const auto& [begin, end] : cases) {
+        std::string xml = "<a>x";
+        for (int i = 0; i < 20'000; ++i) xml += begin;
+        for (int i = 0; i < 20'000; ++i) xml += end;
+        xml += "</a>";
+        const double start = CpuSeconds();
+        ASSERT_NE(OpenXml(xml), 0u) << begin;
+        const std::string saved = Saved();
+        EXPECT_LT(CpuSeconds() - start, 5) << begin;
+        EXPECT_GE(std::ranges::count(saved, '<'), std::ranges::count(xml, '<') - 1) << begin;
+        HostClose(document, true);
+    }
 }
 
 TEST_F(Xml, WhatIsWrongIsToldAndLeavesNothing) {
