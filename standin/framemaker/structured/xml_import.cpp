@@ -118,9 +118,9 @@ size_t XmlImport::Handle(size_t index) {
     return index + 1;
 }
 
-// Elements of tables mean something only there, and a table of another kind is no table here. Tables
-// and footnotes in very many others are mere elements, too: whoever walks through a document takes a
-// part of the stack for each text that is in another one.
+// Elements of tables mean something only there, and a table of another kind is no table here.
+// Tables and footnotes in very many others are mere elements, too: whoever walks through a document
+// takes a part of the stack for each text that is in another one.
 int32_t XmlImport::TypeOf(size_t index) {
     constexpr int32_t mostTexts = 100;
     const std::vector<SourceEvent>& events = source_.events;
