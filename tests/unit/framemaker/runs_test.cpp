@@ -1,10 +1,8 @@
 // A text of a thousand runs, in blocks, is the same as one character after the other.
-#include <gtest/gtest.h>
-
 #include <random>
 
-#include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/runs.h"
+#include "tests/unit/framemaker/host_fixture.h"
 
 namespace {
 
@@ -47,7 +45,9 @@ bool AreJoined(const Runs& runs) {
     return true;
 }
 
-TEST(Runs, AreTheSameTextHoweverManyThereAre) {
+class LongText : public HostFixture {};
+
+TEST_F(LongText, IsTheSameInBlocks) {
     std::mt19937 random;
     auto below = [&](size_t limit) { return static_cast<int32_t>(random() % limit); };
     Runs runs;
