@@ -132,11 +132,12 @@ TEST_F(Anchors, ReferencesLeadToTheFirstMarkerWithTheirText) {
 TEST_F(Anchors, AreFoundAsSoonAmongMany) {
     const UncheckedBlocks fast;
     constexpr int count = 20000;
-    HostAddText(document, {first, 0}, "a");
+    // In the same paragraph the reference would show its own text, too, and grow each time.
+    const HostTextLocation behind = HostAddText(document, {first, 0}, "a\nb");
     for (int i = 0; i < count; ++i)
         HostSetString(document, New(ObjectType::Marker, 1), MarkerText, std::to_string(i).c_str());
     const HostId reference =
-        HostNewAnchoredFormattedObject(document, ObjectType::XRef, "Heading & Page", {first, 0});
+        HostNewAnchoredFormattedObject(document, ObjectType::XRef, "Heading & Page", behind);
     const double start = CpuSeconds();
     for (int i = 0; i < count; ++i)
         HostSetString(document, reference, XRefSrcText, std::to_string(i).c_str());
