@@ -119,27 +119,29 @@ bool IsLastInParagraph(Place place) {
 }
 
 Place InsideElements(const Contents& contents, Place place) {
-    const auto runs = place.holder->runs.All();
-    if (runs.empty() || (runs.front().item != ElementBegin && runs.back().item != ElementEnd))
-        return place;
-    // Whether both the begin and the end of an element stand at the rim of the paragraph, or one
-    // of them in another paragraph.
-    auto isAround = [&](const Run& run) {
-        const Element& element = *FindElement(contents, run.object);
+    const Runs& runs = place.holder->runs;
+    const int32_t length = runs.Length();
+    const Runs::Found behindBegins = runs.FindBehind(0, ~ElementBegin);
+    const Runs::Found beforeEnds = runs.FindBefore(length, ~ElementEnd);
+    const int32_t begins = behindBegins.run ? behindBegins.offset : length;
+    const int32_t ends = beforeEnds.run ? beforeEnds.offset + beforeEnds.run->length : 0;
+    // Whether both the begin and the end of the element whose item is there stand at the rim of the
+    // paragraph, or one of them in another paragraph.
+    auto isAround = [&](int32_t offset) {
+        const Runs::Found item = runs.FindBehind(offset, ElementBegin | ElementEnd);
+        const Element& element = *FindElement(contents, item.run->object);
         bool beginsHere = element.begin == place.holder, endsHere = element.end == place.holder;
         HostTextRange range = RangeOf(element);
         return (!beginsHere || IsFirstInParagraph({place.holder, range.begin.offset})) &&
                (!endsHere || IsLastInParagraph({place.holder, range.end.offset}));
     };
-    int32_t first = 0, last = place.holder->runs.Length();
-    for (const Run& run : runs) {
-        if (run.item != ElementBegin || !isAround(run)) break;
-        ++first;
-    }
-    for (const Run& run : runs | std::views::reverse) {
-        if (run.item != ElementEnd || !isAround(run)) break;
-        --last;
-    }
+    // Those within an element that isn't around aren't, either.
+    auto countAround = [&](auto offsets) {
+        return static_cast<int32_t>(std::ranges::partition_point(offsets, isAround) -
+                                    offsets.begin());
+    };
+    const int32_t first = countAround(std::views::iota(0, begins));
+    const int32_t last = length - countAround(std::views::iota(ends, length) | std::views::reverse);
     return {place.holder, std::clamp(place.offset, first, std::max(first, last))};
 }
 
