@@ -38,6 +38,16 @@ std::vector<Element*> TakeElements(const Contents& contents, TextObject& text) {
 
 void MoveText(Contents& contents, Paragraph& from, int32_t offset, Place to) {
     contents.selection.Moved(from.id, offset, {to.holder->id, to.offset});
+    // Of a text that is divided only the shorter part is moved: the ends of all elements around may
+    // stand in the other one.
+    const bool isShorter = offset > 0 && offset < from.runs.Length() - offset;
+    if (isShorter && !to.holder->runs.Length()) {
+        from.ExchangeText(*to.holder);
+        std::vector<Run> text = to.holder->runs.Cut(0, offset);
+        SetHolder(contents, text, from);
+        from.runs.Insert(0, std::move(text));
+        return;
+    }
     std::vector<Run> text = from.runs.Cut(std::max(offset, 0), from.runs.Length());
     SetHolder(contents, text, *to.holder);
     to.holder->runs.Insert(to.offset, std::move(text));

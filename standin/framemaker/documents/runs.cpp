@@ -213,6 +213,11 @@ void Runs::ChangeProperties(int32_t begin, int32_t end,
     });
 }
 
+void Runs::Exchange(Runs& other) {
+    std::swap(only_, other.only_);
+    std::swap(long_, other.long_);
+}
+
 // ---- Looking ----
 
 Runs::Stretch Runs::Around(int32_t begin, int32_t end) const {

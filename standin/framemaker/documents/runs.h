@@ -64,6 +64,8 @@ class Runs {
     // What stands between the two offsets; it is taken out.
     std::vector<Run> Cut(int32_t begin, int32_t end);
 
+    void Exchange(Runs& other);
+
     // The offset of an object's item; -1 when it isn't here.
     int32_t Find(uint32_t item, HostId object) const;
     // The last run of some kinds that begins before an offset, and the first one that ends behind

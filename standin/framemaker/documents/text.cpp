@@ -137,6 +137,23 @@ int32_t FindRange(const Contents& contents, const HostTextRange& range, Place& b
     return IsInOrder(begin, end) ? 0 : Fail(HostErrors::BadRange);
 }
 
+HolderLink::HolderLink(TextHolder* holder) {
+    if (!holder) return;
+    if (!holder->owner) holder->owner = std::make_unique<TextOwner>(holder);
+    owner_ = holder->owner.get();
+}
+
+HolderLink::operator Paragraph*() const {
+    return static_cast<Paragraph*>(operator->());
+}
+
+void TextHolder::ExchangeText(TextHolder& other) {
+    runs.Exchange(other.runs);
+    std::swap(owner, other.owner);
+    if (owner) owner->holder = this;
+    if (other.owner) other.owner->holder = &other;
+}
+
 // ---- Going ----
 
 void TextHolder::Detach(HostId document, std::vector<HostId>& doomed) {

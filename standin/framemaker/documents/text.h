@@ -30,6 +30,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <set>
 
 #include "host/symbols/numbers.h"
@@ -39,14 +40,36 @@
 namespace framemaker {
 
 struct Anchored;
+struct Paragraph;
+struct TextHolder;
 struct TextObject;
+
+// Whose a text is.
+struct TextOwner {
+    TextHolder* holder;
+};
 
 // Paragraphs and text lines: the objects of text locations.
 struct TextHolder : Object {
     using Object::Object;
     void Detach(HostId document, std::vector<HostId>& doomed) override;
+    // All that stands in the texts goes along, however much it is.
+    void ExchangeText(TextHolder& other);
 
     Runs runs;
+    std::unique_ptr<TextOwner> owner;  // once an object stands in the text
+};
+
+// The paragraph or text line that an object stands in; it follows the text to another one.
+class HolderLink {
+  public:
+    HolderLink(TextHolder* holder = nullptr);
+    operator TextHolder*() const { return owner_ ? owner_->holder : nullptr; }
+    explicit operator Paragraph*() const;  // for one that is known to be a paragraph
+    TextHolder* operator->() const { return *this; }
+
+  private:
+    const TextOwner* owner_ = nullptr;
 };
 
 struct Paragraph : TextHolder {
@@ -75,8 +98,8 @@ struct Anchored : Object {
     using Object::Object;
     void Detach(HostId document, std::vector<HostId>& doomed) override;
 
-    TextHolder* begin = nullptr;
-    TextHolder* end = nullptr;
+    HolderLink begin;
+    HolderLink end;
     TextObject* listedIn = nullptr;  // its container, if that lists objects of this type
     AnchorIndex::iterator inIndex;
     int32_t number = 0;  // among its type there, from 1, once they are numbered
