@@ -82,19 +82,20 @@ void Recount(RunBlock& block, int32_t begin) {
 
 struct Runs::Long {
     std::vector<RunBlock> blocks;
-    std::vector<size_t> places;  // of the blocks, by their numbers
+    std::vector<uint32_t> numbers;  // of the blocks: they stay when others come in before them
+    std::vector<size_t> places;     // of the blocks, by their numbers
     std::unordered_map<uint64_t, uint32_t> blockOfItem;
 
     static uint64_t KeyOf(uint32_t item, HostId object) { return uint64_t{object} << 32 | item; }
-    void Enter(std::span<const Run> runs, uint32_t block) {
+    void Enter(std::span<const Run> runs, size_t place) {
         for (const Run& run : runs)
-            if (run.item) blockOfItem[KeyOf(run.item, run.object)] = block;
+            if (run.item) blockOfItem[KeyOf(run.item, run.object)] = numbers[place];
     }
     void Forget(std::span<const Run> runs) {
         for (const Run& run : runs) blockOfItem.erase(KeyOf(run.item, run.object));
     }
     void FindPlaces() {
-        for (size_t i = 0; i < blocks.size(); ++i) places[blocks[i].number] = i;
+        for (size_t i = 0; i < blocks.size(); ++i) places[numbers[i]] = i;
     }
 };
 
@@ -123,12 +124,13 @@ size_t Runs::BlockBehind(int32_t offset) const {
 
 void Runs::Unite(size_t first, size_t last) {
     if (first == last) return;
-    std::vector<RunBlock>& blocks = long_->blocks;
+    auto& [blocks, numbers, places, blockOfItem] = *long_;
     RunBlock& united = blocks[first];
     for (size_t i = first + 1; i <= last; ++i)
         std::ranges::move(blocks[i].runs, std::back_inserter(united.runs));
     united.endOffset = blocks[last].endOffset;
     blocks.erase(blocks.begin() + first + 1, blocks.begin() + last + 1);
+    numbers.erase(numbers.begin() + first + 1, numbers.begin() + last + 1);
     long_->FindPlaces();
 }
 
@@ -136,22 +138,24 @@ void Runs::Divide(size_t place) {
     if (!long_) {
         long_ = std::make_unique<Long>();
         long_->blocks.push_back(std::move(only_));
-        long_->places = {0};  // the first block always has the number 0
+        long_->numbers = {0};
+        long_->places = {0};
     }
-    std::vector<RunBlock>& blocks = long_->blocks;
+    auto& [blocks, numbers, places, blockOfItem] = *long_;
     std::vector<Run> runs = std::move(blocks[place].runs);
     const size_t parts = runs.size() / runsOfPart + 1;
     blocks.insert(blocks.begin() + place + 1, parts - 1, RunBlock());
+    numbers.insert(numbers.begin() + place + 1, parts - 1, 0);
     for (size_t i = 0; i < parts; ++i) {
         RunBlock& part = blocks[place + i];
         if (i) {
-            part.number = static_cast<uint32_t>(long_->places.size());
-            long_->places.push_back(0);
+            numbers[place + i] = static_cast<uint32_t>(places.size());
+            places.push_back(0);
         }
         part.runs.assign(std::move_iterator(runs.begin() + runs.size() * i / parts),
                          std::move_iterator(runs.begin() + runs.size() * (i + 1) / parts));
         Recount(part, BeginOf(place + i));
-        long_->Enter(part.runs, part.number);
+        long_->Enter(part.runs, place + i);
     }
     long_->FindPlaces();
 }
@@ -164,11 +168,11 @@ void Runs::Edit(int32_t begin, int32_t end, Change change) {
     Unite(place, last);
     RunBlock& block = Blocks()[place];
     const int32_t offset = BeginOf(place), oldEnd = block.endOffset;
-    change(block, begin - offset, end - offset);
+    change(place, begin - offset, end - offset);
     Recount(block, offset);
     for (RunBlock& later : Blocks().subspan(place + 1)) later.endOffset += block.endOffset - oldEnd;
     if (block.runs.size() > mostRuns) return Divide(place);
-    if (place < last) long_->Enter(block.runs, block.number);
+    if (place < last) long_->Enter(block.runs, place);
     if (long_ && Blocks().size() == 1) {
         only_ = std::move(block);
         long_.reset();
@@ -176,27 +180,27 @@ void Runs::Edit(int32_t begin, int32_t end, Change change) {
 }
 
 void Runs::Insert(int32_t offset, std::vector<Run> runs) {
-    Edit(offset, offset, [&](RunBlock& block, int32_t at, int32_t) {
-        if (long_) long_->Enter(runs, block.number);
-        size_t first = Split(block.runs, at);
-        block.runs.insert(block.runs.begin() + first, std::move_iterator(runs.begin()),
-                          std::move_iterator(runs.end()));
-        Join(block.runs, first, first + runs.size());
+    Edit(offset, offset, [&](size_t place, int32_t at, int32_t) {
+        if (long_) long_->Enter(runs, place);
+        std::vector<Run>& row = Blocks()[place].runs;
+        size_t first = Split(row, at);
+        row.insert(row.begin() + first, std::move_iterator(runs.begin()),
+                   std::move_iterator(runs.end()));
+        Join(row, first, first + runs.size());
     });
 }
 
 std::vector<Run> Runs::Cut(int32_t begin, int32_t end) {
     std::vector<Run> cut;
-    Edit(begin, end, [&](RunBlock& block, int32_t from, int32_t to) {
-        std::vector<Run>& row = block.runs;
-        size_t place = Split(row, from), last = Split(row, to);
-        auto first = row.begin() + place;
-        cut.assign(std::move_iterator(first), std::move_iterator(row.begin() + last));
-        row.erase(first, row.begin() + last);
+    Edit(begin, end, [&](size_t place, int32_t from, int32_t to) {
+        std::vector<Run>& row = Blocks()[place].runs;
+        size_t first = Split(row, from), last = Split(row, to);
+        cut.assign(std::move_iterator(row.begin() + first), std::move_iterator(row.begin() + last));
+        row.erase(row.begin() + first, row.begin() + last);
         if (row.capacity() > 4 * row.size()) row.shrink_to_fit();
         // Text that is typed into an emptied paragraph looks like what was there.
         if (row.empty() && !cut.empty()) row.push_back(Run::Of("", cut.front().properties));
-        Join(row, place, place);
+        Join(row, first, first);
     });
     if (long_) long_->Forget(cut);
     return cut;
@@ -204,8 +208,8 @@ std::vector<Run> Runs::Cut(int32_t begin, int32_t end) {
 
 void Runs::ChangeProperties(int32_t begin, int32_t end,
                             const std::function<void(PropertyBag&)>& change) {
-    Edit(begin, end, [&](RunBlock& block, int32_t from, int32_t to) {
-        std::vector<Run>& row = block.runs;
+    Edit(begin, end, [&](size_t place, int32_t from, int32_t to) {
+        std::vector<Run>& row = Blocks()[place].runs;
         if (row.empty()) row.push_back(Run::Of("", {}));  // for text to come
         size_t first = Split(row, from), last = std::max(Split(row, to), first + !Length());
         for (size_t i = first; i < last; ++i) change(row[i].properties);

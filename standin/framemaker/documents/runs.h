@@ -37,7 +37,6 @@ struct RunBlock {
     std::vector<Run> runs;
     int32_t endOffset = 0;  // in the text
     uint32_t kinds = 0;     // of all runs in it
-    uint32_t number = 0;    // stays the same when other blocks come in before it
 
     auto begin() const { return runs.begin(); }
     auto end() const { return runs.end(); }
@@ -97,12 +96,12 @@ class Runs {
     size_t BlockBefore(int32_t offset) const;
     size_t BlockBehind(int32_t offset) const;
 
-    // `change` gets a row with the runs between the offsets and the ones beside them, and the
-    // offsets in this row.
+    // `change` gets the place of a block with the runs between the offsets and the ones beside
+    // them, and the offsets in this block.
     template <class Change>
     void Edit(int32_t begin, int32_t end, Change change);
-    void Unite(size_t first, size_t last);
-    void Divide(size_t block);
+    void Unite(size_t first, size_t last);  // all from the first to the last become one
+    void Divide(size_t block);              // one that has grown too long
 
     RunBlock only_;  // of a text that isn't long
     std::unique_ptr<Long> long_;

@@ -226,6 +226,7 @@ TEST(StructFunctions, AreAllServed) {
 TEST_F(Xml, MayBeNestedDeeply) {
     const std::pair<std::string, std::string> cases[] = {
         {"<b>", "</b>"},
+        {"<s><p>x</p>", "</s>"},
         {"<footnote>x", "</footnote>"},
         {"<table><tgroup cols='1'><tbody><row><entry>", "</entry></row></tbody></tgroup></table>"},
     };
