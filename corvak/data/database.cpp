@@ -38,7 +38,7 @@ const Property EDb::properties[] = {
 const Method EDb::methods[] = {
     {"OPEN", Calls<&EDb::Open>},
     {"CLOSE", Calls<&EDb::Close>},
-    {"SQLCOMMAND", Calls<&EDb::SqlCommand>, "COMMAND, UNICODE", RefuseUnknown},
+    {"SQLCOMMAND", Calls<&EDb::SqlCommand>, "COMMAND, UNICODE", LastDecides},
 };
 const Members EDb::members{properties, methods, shown};
 

@@ -41,12 +41,12 @@ const Method EQuery::methods[] = {
     {"GETFIRST", Calls<&EQuery::Move<SQL_FETCH_FIRST>>},
     {"GETLAST", Calls<&EQuery::Move<SQL_FETCH_LAST>>},
     {"GETPREV", Calls<&EQuery::Move<SQL_FETCH_PRIOR>>},
-    {"GETRECORD", Calls<&EQuery::GetRecord>, "RECORDNUMBER", RefuseUnknown},
-    {"RUNQUERY", Calls<&EQuery::RunQuery>, "Select, GetFirst", RefuseUnknown},
+    {"GETRECORD", Calls<&EQuery::GetRecord>, "RECORDNUMBER", LastDecides},
+    {"RUNQUERY", Calls<&EQuery::RunQuery>, "Select, GetFirst", LastDecides},
     {"RUNSQLTABLES", Calls<&EQuery::RunSqlTables>,
-     "TableType|TableTypes, TableName, CatalogName, SchemaName, GetFirst", RefuseUnknown},
+     "TableType|TableTypes, TableName, CatalogName, SchemaName, GetFirst", LastDecides},
     {"RunSqlColumns", Calls<&EQuery::RunSqlColumns>,
-     "TableName, ColumnName, CatalogName, SchemaName, GetFirst", RefuseUnknown},
+     "TableName, ColumnName, CatalogName, SchemaName, GetFirst", LastDecides},
     {"CLOSE", Calls<&EQuery::Close>},
 };
 const Members EQuery::members{properties, methods, shown};

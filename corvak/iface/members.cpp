@@ -62,15 +62,16 @@ int32_t members::Bind(std::string_view names, ArgumentRule rule, Arguments argum
     int32_t status = 0;
     for (const extension::NamedArg& argument : arguments) {
         const int32_t place = ArgumentPlace(names, argument.name ? argument.name : "");
-        if (place < 0 || static_cast<size_t>(place) >= targets.size()) {
-            if (rule == RefuseUnknown) status = Status::InvalidParameter;
+        int32_t answer = Status::InvalidParameter;
+        if (place >= 0 && static_cast<size_t>(place) < targets.size()) {
+            Target& target = targets[place];
+            if (target.given && rule == FirstCounts) continue;
+            target.given = true;
+            answer = target.read(target.place, Value(argument.value));
+        } else if (rule == SkipUnknown || rule == FirstCounts) {
             continue;
         }
-        Target& target = targets[place];
-        if (target.given && rule == FirstCounts) continue;
-        target.given = true;
-        const int32_t answer = target.read(target.place, Value(argument.value));
-        if (!status || rule == RefuseUnknown) status = answer;
+        if (!status || rule == LastDecides) status = answer;
     }
     return status;
 }

@@ -5,7 +5,7 @@
 //         {"USER|USERID", Reads<&EDb::user_>, Writes<&EDb::SetUser>},
 //     };
 //     const Method EDb::methods[] = {
-//         {"SQLCOMMAND", Calls<&EDb::SqlCommand>, "COMMAND, UNICODE", RefuseUnknown},
+//         {"SQLCOMMAND", Calls<&EDb::SqlCommand>, "COMMAND, UNICODE", LastDecides},
 //     };
 //
 // A name may have synonyms, separated by "|". Case doesn't matter.
@@ -47,7 +47,8 @@ struct Property {
 // argument has the wrong type.
 enum ArgumentRule {
     SkipUnknown,    // the last of two counts
-    RefuseUnknown,  // the same, but the last argument alone decides: -2408 for an unknown one
+    RefuseUnknown,  // the same, but -2408 for an unknown one
+    LastDecides,    // the same, but what was wrong is forgotten when the last argument is right
     FirstCounts,    // unknown ones are skipped
 };
 
