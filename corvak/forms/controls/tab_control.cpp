@@ -66,6 +66,8 @@ bool ETabCtrl::OnNotify(NMHDR& notification, LRESULT& answer) {
     AddVariables(variables);
     bool refused = false;
     const bool asked = AskHandler(onSelChanging_, variables, refused);
+    // After an arrow key the strip may change its tab all the same, and tells nobody.
+    if (refused && GetWindow()) PostMessageW(GetWindow(), TCM_SETCURSEL, GetSelTab() - 1, 0);
     answer = refused;
     return asked;
 }

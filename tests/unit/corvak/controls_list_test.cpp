@@ -140,6 +140,9 @@ TEST_F(ControlsListTest, AsksBeforeTabsChange) {
     clickSecond();
     EXPECT_EQ(tabs["SelTab"], 1);
     EXPECT_EQ(tabs["CancelOp"], 0);
+    SendMessageW(WindowOf(tabs), WM_KEYDOWN, VK_RIGHT, 0);
+    HandleMessages();
+    EXPECT_EQ(tabs["SelTab"], 1);
     refuse = false;
     clickSecond();
     EXPECT_EQ(tabs["SelTab"], 2);
