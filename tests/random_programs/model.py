@@ -334,7 +334,9 @@ def power(base, exponent):
         return pow(base, exponent, 2**32)
     try:
         return 1 / float(base) ** -exponent
-    except (OverflowError, ZeroDivisionError):
+    except OverflowError:
+        return -0.0 if base < 0 and exponent % 2 else 0.0
+    except ZeroDivisionError:
         return 0.0
 
 
