@@ -111,7 +111,9 @@ Value KyxVM_ZymObject::FromVm(KyxHandle value) {
         if (vm.IsString(value)) return Value(vm.ToString(value));
         if (vm.IsInstanceOf(value, FmClass::FmObject)) {
             const VmObjectIds ids = GetObjectIds(vm, value);
-            return Value(IdValue{ids.document, ids.object});
+            // In the engine's scripts a document stands in itself, in the machine in none.
+            return Value(
+                IdValue{ids.IsOfMenu() ? ids.document : ids.DocumentOfMembers(), ids.object});
         }
         if (vm.IsBoolean(value)) return Value(int32_t{vm.ToBoolean(value)});
         if (IsRecord<VmTextLoc>(vm, value)) {

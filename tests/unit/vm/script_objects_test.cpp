@@ -65,8 +65,8 @@ TEST_F(ScriptObjects, PassValuesBothWays) {
          "72.000000pts -7 \xE4\n"},
         {"New Document NewVar(vD) Portrait; vP = vD.FirstPgfInDoc;\n"
          "Write vM.kind{vP}; Write vM.echo{vP} = vP; New TextLoc NewVar(vT) Object(vP) Offset(3);\n"
-         "Write vM.kind{vT};",
-         "FmPgf<FmObject<Object<\n1\nNullClass<Object<\n"},
+         "Write vM.kind{vT}; Write vM.echo{vD} = vD;",
+         "FmPgf<FmObject<Object<\n1\nNullClass<Object<\n1\n"},
         // Truths come as numbers, until a script has read the machine's own.
         {"Write vM.echo{vM.echo{1} = 1}; vT = vM.BoolTrueValue; Write vT = vM.BoolTrueValue;\n"
          "If vT Write 'yes' EndIf; If vM.BoolFalseValue Write 'no' EndIf;",
