@@ -252,6 +252,7 @@ std::string NameObject(const KYxSessionT& session, const Place& place, HostId ob
 KyxHandle TextLocToString(VmCall& call) {
     VmTextLoc own = {};
     ReadSelf(call, own);
+    if (call.Has(0)) return 0;
     return call.session.NewString(FormatText(
         "FmTextLoc(%s,%ld)", NameObject(call.session, own, own.place.object), own.place.offset));
 }
