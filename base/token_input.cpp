@@ -136,7 +136,10 @@ TokenKind TokenInputStream::ReadToken(std::string& text) {
             held_ = next;
             return quote.empty() ? TokenKind::Word : TokenKind::Quoted;
         }
-        if (next.kind == Class::End) return TokenKind::End;
+        if (next.kind == Class::End) {
+            held_ = next;
+            return TokenKind::End;
+        }
         text = next.bytes;
         return next.kind == Class::LineEnd ? TokenKind::LineEnd : TokenKind::Delimiter;
     }

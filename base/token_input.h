@@ -41,6 +41,10 @@ class TokenInputStream {
 
     // At most size - 1 bytes of the token are kept, in whole characters.
     TokenKind NextToken(std::string& text, size_t size);
+    // Has the end been read? The last word is read up to it, so then there is nothing to come.
+    bool AtEnd() const {
+        return held_.kind == Class::End || (ahead_.empty() && (!input_ || input_->AtEnd()));
+    }
     // The next call answers this token; one can wait.
     void PushBack(std::string text, TokenKind kind) { pushedBack_.emplace(std::move(text), kind); }
 

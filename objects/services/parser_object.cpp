@@ -82,7 +82,7 @@ Result ParserZymObject::GetTokenType(THRSTR*) {
     return Value(LookupNameByCode(KindNames, static_cast<int32_t>(kindOfToken_)));
 }
 Result ParserZymObject::IsAtEnd(THRSTR*) {
-    return Value(int32_t{!input_ || input_->AtEnd()});
+    return Value(int32_t{tokens_.AtEnd()});
 }
 
 int32_t ParserZymObject::SetTokenSize(THRSTR* run, Value value) {
