@@ -40,9 +40,16 @@ int32_t TextValueOrder(const Value& a, const Value& b, bool withCase) {
     }
     return TextOrder(a.Characters(), b.Characters(), withCase);
 }
-template <uint32_t Type>
-int32_t PathOrder(const Value& a, const Value& b, bool withCase) {
-    return TextOrder(a.As<Type>().path.c_str(), b.As<Type>().path.c_str(), withCase);
+int32_t LibraryOrder(const Value& a, const Value& b, bool withCase) {
+    return TextOrder(a.As<DataType::LibVar>().path.c_str(), b.As<DataType::LibVar>().path.c_str(),
+                     withCase);
+}
+// Scripts in memory have no path, so each is like itself alone.
+int32_t ScriptOrder(const Value& a, const Value& b, bool withCase) {
+    const ScriptVarValue& x = a.As<DataType::ScriptVar>();
+    const ScriptVarValue& y = b.As<DataType::ScriptVar>();
+    if (x.path.empty() && y.path.empty()) return x.Script() == y.Script() ? 0 : -1;
+    return TextOrder(x.path.c_str(), y.path.c_str(), withCase);
 }
 template <uint32_t Type>
 int32_t NumberOrder(const Value& a, const Value& b, bool) {
@@ -151,8 +158,8 @@ constexpr TypeTable<int32_t (*)(const Value& a, const Value& b, bool withCase)> 
                         bool) { return SameOrNone(a.AsInteger() == b.AsInteger()); }},
     {DataType::String, TextValueOrder},
     {DataType::VarName, TextValueOrder},
-    {DataType::ScriptVar, PathOrder<DataType::ScriptVar>},
-    {DataType::LibVar, PathOrder<DataType::LibVar>},
+    {DataType::ScriptVar, ScriptOrder},
+    {DataType::LibVar, LibraryOrder},
     {DataType::Id, IdOrder},
     {DataType::TextLoc, TextLocOrder},
     {DataType::TextRange, SamePlaceOrder<DataType::TextRange>},
