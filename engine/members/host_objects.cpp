@@ -104,6 +104,11 @@ Result GetObjectText(THRSTR*, const Value& value) {
     return error ? Result(Failure{error}) : Value(text.get());
 }
 
+// A menu belongs to the session and lies in itself as little as in a document.
+Result GetMenu(THRSTR*, const Value& value) {
+    const uint32_t menu = value.AsId().document;
+    return Value(IdValue{HostTypeOf(menu) == ObjectType::Menu ? 0 : menu, menu});
+}
 int32_t SetMenu(THRSTR*, Value& target, const Value& value) {
     target.Change<DataType::Id>().document = value.AsId().object;
     return 0;
@@ -115,7 +120,7 @@ constexpr Member idRows[] = {
     {"Page", GetHolder<GetObjectPage>, 0, RefuseChange},
     {"Pgf", GetHolder<GetObjectPgf>, 0, RefuseChange},
     {"Props", GetAllProperties, DataType::PropertyList, SetProperties, "Properties"},
-    {"Menu", GetDocument, DataType::Id, SetMenu},
+    {"Menu", GetMenu, DataType::Id, SetMenu},
     {"EltCat", GetElementCatalog, 0, RefuseChange},
 };
 
