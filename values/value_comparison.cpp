@@ -44,7 +44,8 @@ int32_t LibraryOrder(const Value& a, const Value& b, bool withCase) {
     return TextOrder(a.As<DataType::LibVar>().path.c_str(), b.As<DataType::LibVar>().path.c_str(),
                      withCase);
 }
-// Scripts in memory have no path, so each is like itself alone.
+// Scripts in memory have no path, so each is like itself alone; the same holds for their
+// procedures.
 int32_t ScriptOrder(const Value& a, const Value& b, bool withCase) {
     const ScriptVarValue& x = a.As<DataType::ScriptVar>();
     const ScriptVarValue& y = b.As<DataType::ScriptVar>();
@@ -134,7 +135,9 @@ int32_t SubOrder(const Value& a, const Value& b, bool) {
     const SubVarValue& y = b.As<DataType::SubVar>();
     if (x.object.AsObject() != y.object.AsObject() || !EqualNoCase(x.subName, y.subName))
         return NoOrder;
-    if (!x.object.AsObject()) return SameOrNone(EqualNoCase(x.scriptName, y.scriptName));
+    if (!x.object.AsObject())
+        return SameOrNone(EqualNoCase(x.scriptName, y.scriptName) &&
+                          (!x.scriptName.empty() || x.Script() == y.Script()));
     return SameOrNone(CompareValues(x.methodData, y.methodData, true) == 0);
 }
 int32_t ObjectOrder(const Value& a, const Value& b, bool) {
