@@ -17,35 +17,67 @@ CollectionMemberLink* Neighbour(EDoubleListObject* link) {
 
 // ---- Members by their keys ----
 
-MemberIndex::Key MemberIndex::KeyOf(const Value& key) {
-    if (key.Is(DataType::Integer)) return key.AsInteger();
-    return key.AsText();
+static bool IsSameKey(const Value& a, const Value& b) {
+    if (a.Type() != b.Type()) return false;
+    return a.Is(DataType::Integer) ? a.AsInteger() == b.AsInteger() : a.AsText() == b.AsText();
 }
 
-CollectionMemberZymObject* MemberIndex::Find(const Value& key) const {
-    const auto found = members_.find(KeyOf(key));
-    return found == members_.end() ? nullptr : found->second.first;
+uint32_t MemberIndex::HashOf(const Value& key) {
+    if (key.Is(DataType::String)) return HashOfName(key.AsText());
+    const uint32_t mixed = static_cast<uint32_t>(key.AsInteger()) * 0x9e3779b9;
+    return mixed ^ mixed >> 16;
+}
+
+size_t MemberIndex::PlaceOf(const Value& key, uint32_t hash) const {
+    for (size_t place = hash;; ++place) {
+        const Entry& entry = entries_[place & LastPlace()];
+        if (!entry.first || (entry.hash == hash && IsSameKey(entry.first->key, key)))
+            return place & LastPlace();
+    }
 }
 
 void MemberIndex::Add(CollectionMemberZymObject* member) {
-    if (Covers(member->key))
-        ++members_.try_emplace(KeyOf(member->key), member, 0).first->second.count;
+    if (!Covers(member->key)) return;
+    if (used_ * 2 == entries_.size()) MakeRoom();
+    const uint32_t hash = HashOf(member->key);
+    Entry& entry = entries_[PlaceOf(member->key, hash)];
+    if (!entry.first) {
+        entry = {member, 0, hash};
+        ++used_;
+    }
+    ++entry.count;
+}
+
+void MemberIndex::MakeRoom() {
+    std::vector<Entry> former(entries_.size() * 2);
+    former.swap(entries_);
+    for (const Entry& entry : former)
+        if (entry.first) entries_[PlaceOf(entry.first->key, entry.hash)] = entry;
 }
 
 void MemberIndex::Remove(const CollectionMemberZymObject* member) {
     if (!Covers(member->key)) return;
-    const Key key = KeyOf(member->key);
-    const auto place = members_.find(key);
-    --place->second.count;
-    if (place->second.first != member) return;
-    auto entry = members_.extract(place);  // the key's text goes with the member
-    if (entry.mapped().count == 0) return;
+    const size_t place = PlaceOf(member->key, HashOf(member->key));
+    Entry& entry = entries_[place];
+    if (--entry.count == 0) return Free(place);
+    if (entry.first != member) return;
     const CollectionMemberLink* link = &member->link;
     do link = Neighbour(link->next);
-    while (!Covers(link->member->key) || KeyOf(link->member->key) != key);
-    entry.key() = KeyOf(link->member->key);
-    entry.mapped().first = link->member;
-    members_.insert(std::move(entry));
+    while (!IsSameKey(link->member->key, member->key));
+    entry.first = link->member;
+}
+
+// The entries behind that would rather stand there move up.
+void MemberIndex::Free(size_t place) {
+    for (size_t next = place + 1; entries_[next & LastPlace()].first; ++next) {
+        const Entry& entry = entries_[next & LastPlace()];
+        const size_t distance = (next - entry.hash) & LastPlace();
+        if (distance < ((next - place) & LastPlace())) continue;
+        entries_[place] = entry;
+        place = next & LastPlace();
+    }
+    entries_[place] = {};
+    --used_;
 }
 
 // ---- The collection ----

@@ -7,8 +7,7 @@
 #pragma once
 
 #include <string_view>
-#include <unordered_map>
-#include <variant>
+#include <vector>
 
 #include "values/object_manager.h"
 #include "values/zym_object.h"
@@ -38,27 +37,29 @@ class MemberIndex {
     static bool Covers(const Value& key) {
         return key.Is(DataType::Integer) || key.Is(DataType::String);
     }
-    CollectionMemberZymObject* Find(const Value& key) const;
+    CollectionMemberZymObject* Find(const Value& key) const {
+        return entries_[PlaceOf(key, HashOf(key))].first;
+    }
     void Add(CollectionMemberZymObject* member);
     // While the member is still in its list.
     void Remove(const CollectionMemberZymObject* member);
 
   private:
-    using Key = std::variant<int32_t, std::string_view>;  // the text is that of the first's key
-    static Key KeyOf(const Value& key);
     struct Entry {
-        CollectionMemberZymObject* first;
-        int32_t count;
+        CollectionMemberZymObject* first = nullptr;
+        int32_t count = 0;
+        uint32_t hash = 0;  // of the key
     };
+    static uint32_t HashOf(const Value& key);
+    // Of the key's entry, or where it would stand: each stands where its hash says, or at the next
+    // place that was free.
+    size_t PlaceOf(const Value& key, uint32_t hash) const;
+    size_t LastPlace() const { return entries_.size() - 1; }
+    void MakeRoom();
+    void Free(size_t place);
 
-    struct KeyHash {
-        size_t operator()(const Key& key) const {
-            const auto* text = std::get_if<std::string_view>(&key);
-            return text ? HashOfName(*text) : static_cast<size_t>(std::get<int32_t>(key));
-        }
-    };
-
-    std::unordered_map<Key, Entry, KeyHash> members_;
+    std::vector<Entry> entries_ = std::vector<Entry>(64);  // a power of two, half of them at most
+    size_t used_ = 0;
 };
 
 class CollectionZymObject : public ZymObjectInterface {
