@@ -130,10 +130,9 @@ void Value::ReplaceText(uint32_t at, uint32_t removed, std::span<const std::stri
     if (text.holders == 1 && length <= text.room) return text.Replace(at, removed, pieces);
     // The pieces may be parts of the former text: it goes last.
     TextBlock* larger = TextBlock::New(0, length + (length > text.length ? length / 2 : 0));
-    char* place = larger->Characters();
-    place += text.View().copy(place, at);
-    for (const std::string_view piece : pieces) place += piece.copy(place, piece.size());
-    place += text.View().copy(place, std::string_view::npos, at + removed);
+    char* place = CopyText(text.View().substr(0, at), larger->Characters());
+    for (const std::string_view piece : pieces) place = CopyText(piece, place);
+    place = CopyText(text.View().substr(at + removed), place);
     *place = 0;
     larger->length = static_cast<uint32_t>(length);
     *this = Value(type_, larger);
