@@ -138,6 +138,21 @@ struct HostElementRange {
     HostElementLocation end;
 };
 
+#ifdef __cplusplus
+inline bool operator==(const HostTextLocation& a, const HostTextLocation& b) {
+    return a.object == b.object && a.offset == b.offset;
+}
+inline bool operator==(const HostTextRange& a, const HostTextRange& b) {
+    return a.begin == b.begin && a.end == b.end;
+}
+inline bool operator==(const HostElementLocation& a, const HostElementLocation& b) {
+    return a.parent == b.parent && a.child == b.child && a.offset == b.offset;
+}
+inline bool operator==(const HostElementRange& a, const HostElementRange& b) {
+    return a.begin == b.begin && a.end == b.end;
+}
+#endif
+
 struct HostTextItem {
     int32_t offset;
     uint32_t type;

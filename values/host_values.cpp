@@ -46,20 +46,15 @@ constexpr TypeTable<void (*)(const Value& value, HostForm* form)> hostForms = {
      [](const Value& value, HostForm* form) { form->value.uints = value.As<DataType::UInts>(); }},
     {DataType::TextLoc,
      [](const Value& value, HostForm* form) {
-         form->value.location = {value.As<DataType::TextLoc>().object,
-                                 value.As<DataType::TextLoc>().offset};
+         form->value.location = value.As<DataType::TextLoc>().location;
      }},
     {DataType::TextRange,
      [](const Value& value, HostForm* form) {
-         const TextRangeValue& range = value.As<DataType::TextRange>();
-         form->value.range = {{range.beginObject, range.beginOffset},
-                              {range.endObject, range.endOffset}};
+         form->value.range = value.As<DataType::TextRange>().range;
      }},
     {DataType::ElementRange,
      [](const Value& value, HostForm* form) {
-         const ElementRangeValue& range = value.As<DataType::ElementRange>();
-         form->elements = {{range.beginParent, range.beginChild, range.beginOffset},
-                           {range.endParent, range.endChild, range.endOffset}};
+         form->elements = value.As<DataType::ElementRange>().range;
          form->value.elementRange = &form->elements;
      }},
 };

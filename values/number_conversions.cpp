@@ -89,14 +89,20 @@ constexpr TypeTable<Number (*)(const Value&)> numbers = {
      [](const Value& value) { return Number::Whole(First(value.As<DataType::UInts>())); }},
     {DataType::Id, [](const Value& value) { return Number::Whole(value.AsId().object); }},
     {DataType::TextLoc,
-     [](const Value& value) { return Number::Whole(value.As<DataType::TextLoc>().offset); }},
+     [](const Value& value) {
+         return Number::Whole(value.As<DataType::TextLoc>().location.offset);
+     }},
     {DataType::TextRange,
-     [](const Value& value) { return Number::Whole(value.As<DataType::TextRange>().beginOffset); }},
+     [](const Value& value) {
+         return Number::Whole(value.As<DataType::TextRange>().range.begin.offset);
+     }},
     {DataType::ElementLoc,
-     [](const Value& value) { return Number::Whole(value.As<DataType::ElementLoc>().offset); }},
+     [](const Value& value) {
+         return Number::Whole(value.As<DataType::ElementLoc>().location.offset);
+     }},
     {DataType::ElementRange,
      [](const Value& value) {
-         return Number::Whole(value.As<DataType::ElementRange>().beginOffset);
+         return Number::Whole(value.As<DataType::ElementRange>().range.begin.offset);
      }},
 };
 

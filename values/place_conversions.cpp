@@ -52,24 +52,25 @@ bool ReadId(const Value& value, IdValue* id) {
         case DataType::Id:
             *id = value.AsId();
             return true;
-        case DataType::TextLoc:
-            return set(value.As<DataType::TextLoc>().document,
-                       value.As<DataType::TextLoc>().object);
+        case DataType::TextLoc: {
+            const auto& [document, location] = value.As<DataType::TextLoc>();
+            return set(document, location.object);
+        }
         case DataType::TextRange: {
-            const TextRangeValue& range = value.As<DataType::TextRange>();
-            return set(range.document, range.beginObject);
+            const auto& [document, range] = value.As<DataType::TextRange>();
+            return set(document, range.begin.object);
         }
         case DataType::ElementLoc: {
-            const ElementLocValue& location = value.As<DataType::ElementLoc>();
-            return set(location.document, location.parent);
+            const auto& [document, location] = value.As<DataType::ElementLoc>();
+            return set(document, location.parent);
         }
         case DataType::ElementRange: {
-            const ElementRangeValue& range = value.As<DataType::ElementRange>();
-            return set(range.document, range.beginParent);
+            const auto& [document, range] = value.As<DataType::ElementRange>();
+            return set(document, range.begin.parent);
         }
         case DataType::TextItem: {
-            const TextItemValue& item = value.As<DataType::TextItem>();
-            return set(item.document, ObjectOf(item.item));
+            const auto& [document, item] = value.As<DataType::TextItem>();
+            return set(document, ObjectOf(item));
         }
         case DataType::TextItemList: {
             const auto& [document, list] = value.As<DataType::TextItemList>();
@@ -77,15 +78,6 @@ bool ReadId(const Value& value, IdValue* id) {
         }
     }
     return set(0, 0) && StandsForNoObject(value);
-}
-
-// ---- Between the text and the elements over it ----
-
-HostTextLocation ToText(uint32_t document, uint32_t parent, uint32_t child, int32_t offset) {
-    return HostElementToTextLocation(document, {parent, child, offset});
-}
-HostElementLocation ToElements(uint32_t document, uint32_t object, int32_t offset) {
-    return HostTextToElementLocation(document, {object, offset});
 }
 
 // ---- Text ----
@@ -100,7 +92,7 @@ bool IsPlacedItem(uint32_t type) {
 
 bool ReadTextRange(const Value& value, TextRangeValue* range) {
     const auto setBoth = [&](uint32_t document, HostTextLocation location) {
-        *range = {document, location.object, location.offset, location.object, location.offset};
+        *range = {document, {location, location}};
         return true;
     };
     const auto setToItem = [&](uint32_t document, const HostTextItem& item) {
@@ -111,23 +103,20 @@ bool ReadTextRange(const Value& value, TextRangeValue* range) {
             *range = value.As<DataType::TextRange>();
             return true;
         case DataType::TextLoc: {
-            const auto& [document, object, offset] = value.As<DataType::TextLoc>();
-            return setBoth(document, {object, offset});
+            const auto& [document, location] = value.As<DataType::TextLoc>();
+            return setBoth(document, location);
         }
         case DataType::ElementLoc: {
-            ElementLocValue location = value.As<DataType::ElementLoc>();
-            return CompleteDocument(&location.document) &&
-                   setBoth(location.document, ToText(location.document, location.parent,
-                                                     location.child, location.offset));
+            auto [document, location] = value.As<DataType::ElementLoc>();
+            return CompleteDocument(&document) &&
+                   setBoth(document, HostElementToTextLocation(document, location));
         }
         case DataType::ElementRange: {
-            ElementRangeValue elements = value.As<DataType::ElementRange>();
-            if (!CompleteDocument(&elements.document)) return false;
-            const HostTextLocation begin = ToText(elements.document, elements.beginParent,
-                                                  elements.beginChild, elements.beginOffset);
-            const HostTextLocation end = ToText(elements.document, elements.endParent,
-                                                elements.endChild, elements.endOffset);
-            *range = {elements.document, begin.object, begin.offset, end.object, end.offset};
+            auto [document, elements] = value.As<DataType::ElementRange>();
+            if (!CompleteDocument(&document)) return false;
+            *range = {document,
+                      {HostElementToTextLocation(document, elements.begin),
+                       HostElementToTextLocation(document, elements.end)}};
             return true;
         }
         case DataType::TextItem: {
@@ -151,80 +140,74 @@ Result ConvertToId(THRSTR*, const Value& value) {
 }
 
 Result ConvertToTextLoc(THRSTR*, const Value& value) {
-    TextRangeValue range;
-    if (!ReadTextRange(value, &range) || !CompleteDocument(&range.document)) return NoSuchForm;
-    TextLocValue location{range.document, range.beginObject, range.beginOffset};
-    if (!location.object) {
-        const HostTextLocation begin =
-            HostGetTextRange(location.document, location.document, PropertyCode::TextSelection)
-                .begin;
-        location.object = begin.object;
-        location.offset = begin.offset;
-    }
-    return location.object ? Result(Value(location)) : NoSuchForm;
+    TextRangeValue text;
+    if (!ReadTextRange(value, &text) || !CompleteDocument(&text.document)) return NoSuchForm;
+    const uint32_t document = text.document;
+    HostTextLocation location = text.range.begin;
+    if (!location.object)
+        location = HostGetTextRange(document, document, PropertyCode::TextSelection).begin;
+    return location.object ? Result(Value(TextLocValue{document, location})) : NoSuchForm;
 }
 
 // Without an object the range reaches from the asked offset in the selected text to the end of the
 // selection. Without a selection it stands at that offset in the first paragraph.
-static bool CompleteObjects(TextRangeValue* range) {
+static bool CompleteObjects(uint32_t document, HostTextRange* range) {
     HostSetError(0);
     const HostTextRange selection =
-        HostGetTextRange(range->document, range->document, PropertyCode::TextSelection);
-    range->beginObject = selection.begin.object;
-    range->endObject = selection.end.object;
-    range->endOffset = selection.end.offset;
-    if (!HostError()) return range->beginObject != 0;
+        HostGetTextRange(document, document, PropertyCode::TextSelection);
+    range->begin.object = selection.begin.object;
+    range->end = selection.end;
+    if (!HostError()) return range->begin.object != 0;
     HostSetError(0);
-    range->beginObject = range->endObject =
-        HostGetId(range->document, range->document, PropertyCode::FirstPgfInDoc);
-    range->endOffset = range->beginOffset;
-    return range->beginObject != 0;
+    range->begin.object = HostGetId(document, document, PropertyCode::FirstPgfInDoc);
+    range->end = range->begin;
+    return range->begin.object != 0;
 }
 
 Result ConvertToTextRange(THRSTR*, const Value& value) {
-    TextRangeValue range;
-    const bool isComplete = ReadTextRange(value, &range) && CompleteDocument(&range.document) &&
-                            (range.beginObject || CompleteObjects(&range));
-    return isComplete ? Result(Value(range)) : NoSuchForm;
+    TextRangeValue text;
+    const bool isComplete =
+        ReadTextRange(value, &text) && CompleteDocument(&text.document) &&
+        (text.range.begin.object || CompleteObjects(text.document, &text.range));
+    return isComplete ? Result(Value(text)) : NoSuchForm;
 }
 
 // ---- Elements ----
 
 static bool ReadElementRange(const Value& value, ElementRangeValue* range) {
-    const auto set = [&](uint32_t document, HostElementLocation begin, HostElementLocation end) {
-        *range = {document,   begin.parent, begin.child, begin.offset,
-                  end.parent, end.child,    end.offset};
+    const auto set = [&](uint32_t document, const HostElementRange& elements) {
+        *range = {document, elements};
         return CompleteDocument(&range->document);
     };
     switch (value.Type()) {
-        case DataType::ElementRange:
-            *range = value.As<DataType::ElementRange>();
-            return CompleteDocument(&range->document);
+        case DataType::ElementRange: {
+            const auto& [document, elements] = value.As<DataType::ElementRange>();
+            return set(document, elements);
+        }
         case DataType::ElementLoc: {
-            const auto& [document, parent, child, offset] = value.As<DataType::ElementLoc>();
-            return set(document, {parent, child, offset}, {parent, child, offset});
+            const auto& [document, location] = value.As<DataType::ElementLoc>();
+            return set(document, {location, location});
         }
         case DataType::TextLoc:
         case DataType::TextRange: {
             TextRangeValue text;
             if (!ReadTextRange(value, &text) || !CompleteDocument(&text.document)) return false;
-            return set(text.document, ToElements(text.document, text.beginObject, text.beginOffset),
-                       ToElements(text.document, text.endObject, text.endOffset));
+            return set(text.document, {HostTextToElementLocation(text.document, text.range.begin),
+                                       HostTextToElementLocation(text.document, text.range.end)});
         }
     }
     IdValue id;
-    return ReadId(value, &id) && set(id.document, {0, id.object, 0}, {0, id.object, 0});
+    return ReadId(value, &id) && set(id.document, {{0, id.object, 0}, {0, id.object, 0}});
 }
 
 Result ConvertToElementLoc(THRSTR*, const Value& value) {
-    ElementRangeValue range;
-    if (!ReadElementRange(value, &range)) return NoSuchForm;
-    return Value(
-        ElementLocValue{range.document, range.beginParent, range.beginChild, range.beginOffset});
+    ElementRangeValue elements;
+    if (!ReadElementRange(value, &elements)) return NoSuchForm;
+    return Value(ElementLocValue{elements.document, elements.range.begin});
 }
 Result ConvertToElementRange(THRSTR*, const Value& value) {
-    ElementRangeValue range;
-    return ReadElementRange(value, &range) ? Result(Value(range)) : NoSuchForm;
+    ElementRangeValue elements;
+    return ReadElementRange(value, &elements) ? Result(Value(elements)) : NoSuchForm;
 }
 
 uint32_t DocumentOfValue(const Value& value) {

@@ -159,10 +159,9 @@ Value Value::FromHost(uint32_t document, const HostTypedValue& host) {
         case DataType::Tabs:
             return CopyOf<DataType::Tabs>(host.tabs);
         case DataType::TextLoc:
-            return Value(TextLocValue{document, host.location.object, host.location.offset});
+            return Value(TextLocValue{document, host.location});
         case DataType::TextRange:
-            return Value(TextRangeValue{document, host.range.begin.object, host.range.begin.offset,
-                                        host.range.end.object, host.range.end.offset});
+            return Value(TextRangeValue{document, host.range});
         case DataType::ElementCatalog:
             return CopyOf<DataType::ElementCatalog>({document, host.elementCatalog});
         case DataType::Ints:
@@ -177,12 +176,9 @@ Value Value::FromHost(uint32_t document, const HostTypedValue& host) {
             return CopyOf<DataType::Attributes>(host.attributes);
         case DataType::AttributesEx:
             return CopyOf<DataType::AttributesEx>(host.attributesEx);
-        case DataType::ElementRange: {
-            if (!host.elementRange) return Value();
-            const auto& [begin, end] = *host.elementRange;
-            return Value(ElementRangeValue{document, begin.parent, begin.child, begin.offset,
-                                           end.parent, end.child, end.offset});
-        }
+        case DataType::ElementRange:
+            return host.elementRange ? Value(ElementRangeValue{document, *host.elementRange})
+                                     : Value();
     }
     return Value();
 }

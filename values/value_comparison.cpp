@@ -86,15 +86,15 @@ int32_t IdOrder(const Value& a, const Value& b, bool) {
                        Order(a.AsId().object, b.AsId().object)});
 }
 int32_t TextLocOrder(const Value& a, const Value& b, bool) {
-    const TextLocValue& x = a.As<DataType::TextLoc>();
-    const TextLocValue& y = b.As<DataType::TextLoc>();
+    const auto& [documentOfX, x] = a.As<DataType::TextLoc>();
+    const auto& [documentOfY, y] = b.As<DataType::TextLoc>();
     return FirstOrder(
-        {Order(x.document, y.document), Order(x.object, y.object), Order(x.offset, y.offset)});
+        {Order(documentOfX, documentOfY), Order(x.object, y.object), Order(x.offset, y.offset)});
 }
 int32_t ElementLocOrder(const Value& a, const Value& b, bool) {
-    const ElementLocValue& x = a.As<DataType::ElementLoc>();
-    const ElementLocValue& y = b.As<DataType::ElementLoc>();
-    const bool samePlace = x.document == y.document && x.parent == y.parent && x.child == y.child;
+    const auto& [documentOfX, x] = a.As<DataType::ElementLoc>();
+    const auto& [documentOfY, y] = b.As<DataType::ElementLoc>();
+    const bool samePlace = documentOfX == documentOfY && x.parent == y.parent && x.child == y.child;
     return samePlace ? Order(x.offset, y.offset) : -1;
 }
 

@@ -29,16 +29,13 @@ bool TextIsTrue(const Value& value) {
     return !value.AsText().empty();
 }
 bool RangeIsTrue(const Value& value) {
-    const TextRangeValue& range = value.As<DataType::TextRange>();
-    return range.beginObject || range.beginOffset || range.endObject || range.endOffset;
+    return value.As<DataType::TextRange>().range != HostTextRange{};
 }
 bool ElementRangeIsTrue(const Value& value) {
-    const ElementRangeValue& range = value.As<DataType::ElementRange>();
-    return range.beginParent || range.beginChild || range.beginOffset || range.endParent ||
-           range.endChild || range.endOffset;
+    return value.As<DataType::ElementRange>().range != HostElementRange{};
 }
 bool ElementLocIsTrue(const Value& value) {
-    const ElementLocValue& location = value.As<DataType::ElementLoc>();
+    const HostElementLocation& location = value.As<DataType::ElementLoc>().location;
     return location.parent || location.child;
 }
 bool PointIsTrue(const Value& value) {
@@ -67,7 +64,7 @@ constexpr TypeTable<bool (*)(const Value& value)> truths = {
     {DataType::String, TextIsTrue},
     {DataType::Id, [](const Value& value) { return value.AsId().object != 0; }},
     {DataType::TextLoc,
-     [](const Value& value) { return value.As<DataType::TextLoc>().object != 0; }},
+     [](const Value& value) { return value.As<DataType::TextLoc>().location.object != 0; }},
     {DataType::TextRange, RangeIsTrue},
     {DataType::ElementLoc, ElementLocIsTrue},
     {DataType::ElementRange, ElementRangeIsTrue},
@@ -148,13 +145,9 @@ constexpr TypeTable<std::span<const char* const>> partNames = {
     {DataType::LibVar, libraryParts},
 };
 
-int32_t RangeSize(const TextRangeValue& range) {
-    return range.beginObject == range.endObject && range.beginOffset == range.endOffset ? 1 : 2;
-}
-int32_t RangeSize(const ElementRangeValue& range) {
-    const bool isEmpty = range.beginParent == range.endParent &&
-                         range.beginChild == range.endChild && range.beginOffset == range.endOffset;
-    return isEmpty ? 1 : 2;
+template <class Range>
+int32_t RangeSize(const Range& range) {
+    return range.begin == range.end ? 1 : 2;
 }
 
 }  // namespace
@@ -170,9 +163,9 @@ int32_t GetValueSize(const Value& value) {
         case DataType::String:
             return value.TextOf().CountCharacters();
         case DataType::TextRange:
-            return RangeSize(value.As<DataType::TextRange>());
+            return RangeSize(value.As<DataType::TextRange>().range);
         case DataType::ElementRange:
-            return RangeSize(value.As<DataType::ElementRange>());
+            return RangeSize(value.As<DataType::ElementRange>().range);
         case DataType::DataRecord:
             return value.As<DataType::DataRecord>().Count();
         case DataType::DataList:

@@ -7,8 +7,7 @@
 
 #include "hostkit/record_copies.h"
 
-// The parts of values that name a place in a document. An object id is 32 bits wide and carries the
-// host's object type in its top byte.
+// An object id is 32 bits wide and carries the host's object type in its top byte.
 struct IdValue {
     uint32_t document;
     uint32_t object;
@@ -16,33 +15,22 @@ struct IdValue {
 };
 struct TextLocValue {
     uint32_t document;
-    uint32_t object;
-    int32_t offset;
+    HostTextLocation location;
     bool operator==(const TextLocValue&) const = default;
 };
 struct TextRangeValue {
     uint32_t document;
-    uint32_t beginObject;
-    int32_t beginOffset;
-    uint32_t endObject;
-    int32_t endOffset;
+    HostTextRange range;
     bool operator==(const TextRangeValue&) const = default;
 };
 struct ElementLocValue {
     uint32_t document;
-    uint32_t parent;
-    uint32_t child;
-    int32_t offset;
+    HostElementLocation location;
     bool operator==(const ElementLocValue&) const = default;
 };
 struct ElementRangeValue {
     uint32_t document;
-    uint32_t beginParent;
-    uint32_t beginChild;
-    int32_t beginOffset;
-    uint32_t endParent;
-    uint32_t endChild;
-    int32_t endOffset;
+    HostElementRange range;
     bool operator==(const ElementRangeValue&) const = default;
 };
 

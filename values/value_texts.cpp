@@ -239,24 +239,24 @@ bool AddPlace(ValueText& out, const Value& value) {
                           : out.Add("OBJ (NULL)");
         }
         case DataType::TextLoc: {
-            const auto& [document, object, offset] = value.As<DataType::TextLoc>();
-            return out.Add("TEXTLOC {%X,{%X,%d}}", document, object, offset);
+            const auto& [document, location] = value.As<DataType::TextLoc>();
+            return out.Add("TEXTLOC {%X,{%X,%d}}", document, location.object, location.offset);
         }
         case DataType::TextRange: {
-            const auto& [document, beginObject, begin, endObject, end] =
-                value.As<DataType::TextRange>();
-            return out.Add("TEXTRANGE {%X {%X,%d} {%X,%d}}", document, beginObject, begin,
-                           endObject, end);
+            const auto& [document, range] = value.As<DataType::TextRange>();
+            return out.Add("TEXTRANGE {%X {%X,%d} {%X,%d}}", document, range.begin.object,
+                           range.begin.offset, range.end.object, range.end.offset);
         }
         case DataType::ElementLoc: {
-            const auto& [document, parent, child, offset] = value.As<DataType::ElementLoc>();
-            return out.Add("ELEMENTLOC {%X,{%X,%X,%d}}", document, parent, child, offset);
+            const auto& [document, location] = value.As<DataType::ElementLoc>();
+            return out.Add("ELEMENTLOC {%X,{%X,%X,%d}}", document, location.parent, location.child,
+                           location.offset);
         }
         case DataType::ElementRange: {
-            const ElementRangeValue& range = value.As<DataType::ElementRange>();
-            return out.Add("ELEMENTRANGE {%X {%X,%X,%d} {%X,%X,%d}}", range.document,
-                           range.beginParent, range.beginChild, range.beginOffset, range.endParent,
-                           range.endChild, range.endOffset);
+            const auto& [document, range] = value.As<DataType::ElementRange>();
+            const auto& [begin, end] = range;
+            return out.Add("ELEMENTRANGE {%X {%X,%X,%d} {%X,%X,%d}}", document, begin.parent,
+                           begin.child, begin.offset, end.parent, end.child, end.offset);
         }
     }
     return false;

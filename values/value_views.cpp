@@ -49,25 +49,25 @@ ValueView ViewPlace(const Value& value) {
             if (!value.AsId().object) return "NULL (0,0)";
             return FormatText("%s {%X,%X}", ObjectTypeName(value.AsId().object),
                               value.AsId().document, value.AsId().object);
-        case DataType::TextLoc:
-            return FormatText("%X,(%X,%d)", value.As<DataType::TextLoc>().document,
-                              value.As<DataType::TextLoc>().object,
-                              value.As<DataType::TextLoc>().offset);
-        case DataType::TextRange: {
-            const TextRangeValue& range = value.As<DataType::TextRange>();
-            return FormatText("%X (%X,%d) (%X,%d)", range.document, range.beginObject,
-                              range.beginOffset, range.endObject, range.endOffset);
+        case DataType::TextLoc: {
+            const auto& [document, location] = value.As<DataType::TextLoc>();
+            return FormatText("%X,(%X,%d)", document, location.object, location.offset);
         }
-        case DataType::ElementLoc:
-            return FormatText("%X (%X,%X,%d)", value.As<DataType::ElementLoc>().document,
-                              value.As<DataType::ElementLoc>().parent,
-                              value.As<DataType::ElementLoc>().child,
-                              value.As<DataType::ElementLoc>().offset);
+        case DataType::TextRange: {
+            const auto& [document, range] = value.As<DataType::TextRange>();
+            return FormatText("%X (%X,%d) (%X,%d)", document, range.begin.object,
+                              range.begin.offset, range.end.object, range.end.offset);
+        }
+        case DataType::ElementLoc: {
+            const auto& [document, location] = value.As<DataType::ElementLoc>();
+            return FormatText("%X (%X,%X,%d)", document, location.parent, location.child,
+                              location.offset);
+        }
         case DataType::ElementRange: {
-            const ElementRangeValue& range = value.As<DataType::ElementRange>();
-            return FormatText("%X (%X,%X,%d) (%X,%X,%d)", range.document, range.beginParent,
-                              range.beginChild, range.beginOffset, range.endParent, range.endChild,
-                              range.endOffset);
+            const auto& [document, range] = value.As<DataType::ElementRange>();
+            const auto& [begin, end] = range;
+            return FormatText("%X (%X,%X,%d) (%X,%X,%d)", document, begin.parent, begin.child,
+                              begin.offset, end.parent, end.child, end.offset);
         }
     }
     return {};

@@ -129,9 +129,8 @@ HostId SelectedCell(HostId document, HostId) {
 }
 
 Result AnswerPgfRange(const Computation& asked) {
-    const TextRangeValue range{asked.document, asked.object, 0, asked.object,
-                               HostConstant::OBJENDOFFSET};
-    return Value(range);
+    return Value(TextRangeValue{asked.document,
+                                {{asked.object, 0}, {asked.object, HostConstant::OBJENDOFFSET}}});
 }
 
 // ---- The rest ----

@@ -168,20 +168,18 @@ constexpr TypeTable<HostSetter*> hostSetters = {
     {DataType::TextLoc,
      [](const PropertyPlace& place, const Value& value) {
          HostSetTextLocation(place.document, place.object, place.property,
-                             HostPlace(value.As<DataType::TextLoc>()));
+                             value.As<DataType::TextLoc>().location);
      }},
     {DataType::TextRange,
      [](const PropertyPlace& place, const Value& value) {
          HostSetTextRange(place.document, place.object, place.property,
-                          HostRange(value.As<DataType::TextRange>()));
+                          value.As<DataType::TextRange>().range);
      }},
     {DataType::Ints, SetAsItIs<HostSetInts, DataType::Ints>},
     {DataType::ElementRange,
      [](const PropertyPlace& place, const Value& value) {
-         const ElementRangeValue& range = value.As<DataType::ElementRange>();
          HostSetElementRange(place.document, place.object, place.property,
-                             {{range.beginParent, range.beginChild, range.beginOffset},
-                              {range.endParent, range.endChild, range.endOffset}});
+                             value.As<DataType::ElementRange>().range);
      }},
     {DataType::AttributeDefs, SetOfObject<ConvSetAttributeDefs, DataType::AttributeDefs>},
     {DataType::Attributes, SetOfObject<ConvSetAttributes, DataType::Attributes>},

@@ -67,8 +67,8 @@ inline constexpr uint32_t Valid = 7;
 
 // ---- Members that are a field of the value ----
 //
-// `IntegerMember<DataType::TextLoc, &TextLocValue::offset>("Offset")`: the path leads from what the
-// value holds to the field.
+// `IntegerMember<DataType::TextLoc, &TextLocValue::location, &HostTextLocation::offset>("Offset")`:
+// the path leads from what the value holds to the field.
 
 template <class Record>
 constexpr auto& FieldOf(Record& record) {

@@ -15,20 +15,21 @@ namespace {
 // ---- Steps that the tables share ----
 
 // An object of the value's document. A range of elements keeps the document that it has.
-template <uint32_t Type, auto Field>
+template <uint32_t Type, auto... Path>
 Result GetObject(THRSTR*, const Value& value) {
-    return Value(IdValue{value.As<Type>().document, value.As<Type>().*Field});
+    const auto& place = value.As<Type>();
+    return Value(IdValue{place.document, FieldOf<Path...>(place)});
 }
-template <uint32_t Type, auto Field>
+template <uint32_t Type, auto... Path>
 int32_t SetObject(THRSTR*, Value& target, const Value& value) {
     auto& place = target.Change<Type>();
     if (Type != DataType::ElementRange || !place.document) place.document = value.AsId().document;
-    place.*Field = value.AsId().object;
+    FieldOf<Path...>(place) = value.AsId().object;
     return 0;
 }
-template <uint32_t Type, auto Field>
+template <uint32_t Type, auto... Path>
 constexpr Member ObjectMember(const char* name) {
-    return {name, GetObject<Type, Field>, DataType::Id, SetObject<Type, Field>};
+    return {name, GetObject<Type, Path...>, DataType::Id, SetObject<Type, Path...>};
 }
 
 template <uint32_t Type>
@@ -52,18 +53,17 @@ int32_t ApplyTextProperties(uint32_t document, HostTextLocation location, const 
 
 template <int32_t Characters>
 Result GetRangeFrom(THRSTR*, const Value& value) {
-    const auto& [document, object, offset] = value.As<DataType::TextLoc>();
-    return Value(TextRangeValue{document, object, offset, object, offset + Characters});
+    const auto& [document, begin] = value.As<DataType::TextLoc>();
+    return Value(TextRangeValue{document, {begin, {begin.object, begin.offset + Characters}}});
 }
 Result GetNoText(THRSTR*, const Value&) {
     return Value("");
 }
 
 Result GetTextProperties(THRSTR*, const Value& value) {
-    const TextLocValue location = value.As<DataType::TextLoc>();
+    const auto [document, location] = value.As<DataType::TextLoc>();
     HostSetError(0);
-    return AnswerProperties(location.document,
-                            ConvGetTextProps(location.document, HostPlace(location)));
+    return AnswerProperties(document, ConvGetTextProps(document, location));
 }
 
 // A property of the text at the location or, where the text has none of that name, of the object
@@ -71,25 +71,25 @@ Result GetTextProperties(THRSTR*, const Value& value) {
 Result GetTextProperty(THRSTR* run, const Value& value, const Value& name) {
     const HostPropertyRow* property = MeaningOf(value, name).property;
     if (!property) return Failure{Status::InvalidProperty};
-    const TextLocValue location = value.As<DataType::TextLoc>();
+    const auto [document, location] = value.As<DataType::TextLoc>();
     HostSetError(0);
-    const OwnedRecord found(ConvGetTextVal(location.document, HostPlace(location),
-                                           static_cast<HostProperty>(property->code)));
-    if (!HostError()) return ValueOfDocument(location.document, found.record);
+    const OwnedRecord found(
+        ConvGetTextVal(document, location, static_cast<HostProperty>(property->code)));
+    if (!HostError()) return ValueOfDocument(document, found.record);
     HostSetError(0);
-    const Value object(IdValue{location.document, location.object});
+    const Value object(IdValue{document, location.object});
     Result result = GetHostPropertyByName(run, object, name);
     return result ? result : Failure{Status::InvalidProperty};
 }
 
 int32_t SetTextLocProperties(THRSTR*, Value& target, const Value& value) {
-    const TextLocValue location = target.As<DataType::TextLoc>();
-    return ApplyTextProperties(location.document, HostPlace(location), value);
+    const auto [document, location] = target.As<DataType::TextLoc>();
+    return ApplyTextProperties(document, location, value);
 }
 
 constexpr Member textLocRows[] = {
-    ObjectMember<DataType::TextLoc, &TextLocValue::object>("Object"),
-    IntegerMember<DataType::TextLoc, &TextLocValue::offset>("Offset"),
+    ObjectMember<DataType::TextLoc, &TextLocValue::location, &HostTextLocation::object>("Object"),
+    IntegerMember<DataType::TextLoc, &TextLocValue::location, &HostTextLocation::offset>("Offset"),
     {"TextRange", GetRangeFrom<0>},
     {"TextRange1", GetRangeFrom<1>},
     documentMember<DataType::TextLoc>,
@@ -99,70 +99,74 @@ constexpr Member textLocRows[] = {
 
 // ---- Ranges of text ----
 
-template <auto Object, auto Offset>
+template <auto End>
 Result GetTextRangeEnd(THRSTR*, const Value& value) {
-    const TextRangeValue& range = value.As<DataType::TextRange>();
-    return Value(TextLocValue{range.document, range.*Object, range.*Offset});
+    const auto& [document, range] = value.As<DataType::TextRange>();
+    return Value(TextLocValue{document, range.*End});
 }
 
 // Another range gives its own end, any other value the place in the text that it names. One that
 // names none doesn't mean the user's cursor.
-template <auto Object, auto Offset>
+template <auto End>
 int32_t SetTextRangeEnd(THRSTR*, Value& target, const Value& value) {
-    TextRangeValue place{};
-    if (!ReadTextRange(value, &place) || !place.beginObject ||
-        place.document != target.As<DataType::TextRange>().document)
+    TextRangeValue given{};
+    if (!ReadTextRange(value, &given) || !given.range.begin.object ||
+        given.document != target.As<DataType::TextRange>().document)
         return Status::WrongDataType;
-    TextRangeValue& range = target.Change<DataType::TextRange>();
-    const bool isRange = value.Is(DataType::TextRange);
-    range.*Object = isRange ? place.*Object : place.beginObject;
-    range.*Offset = isRange ? place.*Offset : place.beginOffset;
+    target.Change<DataType::TextRange>().range.*End =
+        value.Is(DataType::TextRange) ? given.range.*End : given.range.begin;
     return 0;
 }
 
 Result GetRangeText(THRSTR*, const Value& value) {
-    const TextRangeValue range = value.As<DataType::TextRange>();
+    const auto [document, range] = value.As<DataType::TextRange>();
     HostSetError(0);
-    const OwnedRecord items(
-        ConvGetTextForRange(range.document, HostRange(range), TextItemType::String));
+    const OwnedRecord items(ConvGetTextForRange(document, range, TextItemType::String));
     int32_t error = 0;
     const HeapText text(TextItemsToString(items.record, &error));
     return error ? Result(Failure{error}) : Value(text.get());
 }
 
-int32_t ReplaceRangeText(const TextRangeValue& range, const Value& value) {
-    if (const int32_t error = HostErrorOf(HostDeleteText, range.document, HostRange(range)))
-        return error;
-    if (!value.AsText().empty())
-        ConvAddText(range.document, HostTextLocation{range.beginObject, range.beginOffset},
-                    value.Characters());
+int32_t SetRangeText(THRSTR*, Value& target, const Value& value) {
+    const auto [document, range] = target.As<DataType::TextRange>();
+    if (const int32_t error = HostErrorOf(HostDeleteText, document, range)) return error;
+    if (!value.AsText().empty()) ConvAddText(document, range.begin, value.Characters());
     return HostError();
 }
-int32_t SetRangeText(THRSTR*, Value& target, const Value& value) {
-    return ReplaceRangeText(TextRangeValue(target.As<DataType::TextRange>()), value);
-}
 int32_t SetRangeProperties(THRSTR*, Value& target, const Value& value) {
-    const TextRangeValue range = target.As<DataType::TextRange>();
-    return ApplyTextProperties(range.document, HostRange(range), value);
+    const auto [document, range] = target.As<DataType::TextRange>();
+    return ApplyTextProperties(document, range, value);
 }
 
 // Everything else is asked of the range's beginning.
 Result GetOfRangeBegin(THRSTR* run, const Value& value, const Value& name) {
-    const Result begin =
-        GetTextRangeEnd<&TextRangeValue::beginObject, &TextRangeValue::beginOffset>(run, value);
+    const Result begin = GetTextRangeEnd<&HostTextRange::begin>(run, value);
     return GetValueProperty(run, *begin, name);
+}
+
+template <auto End>
+constexpr Member TextRangeEnd(const char* name) {
+    return {name, GetTextRangeEnd<End>, 0, SetTextRangeEnd<End>};
+}
+template <auto End>
+constexpr Member TextRangeObject(const char* name) {
+    return ObjectMember<DataType::TextRange, &TextRangeValue::range, End,
+                        &HostTextLocation::object>(name);
+}
+template <auto End>
+constexpr Member TextRangeOffset(const char* name) {
+    return IntegerMember<DataType::TextRange, &TextRangeValue::range, End,
+                         &HostTextLocation::offset>(name);
 }
 
 constexpr Member textRangeRows[] = {
     documentMember<DataType::TextRange>,
-    {"Begin", GetTextRangeEnd<&TextRangeValue::beginObject, &TextRangeValue::beginOffset>, 0,
-     SetTextRangeEnd<&TextRangeValue::beginObject, &TextRangeValue::beginOffset>},
-    ObjectMember<DataType::TextRange, &TextRangeValue::beginObject>("BeginObject"),
-    IntegerMember<DataType::TextRange, &TextRangeValue::beginOffset>("BeginOffset"),
-    {"End", GetTextRangeEnd<&TextRangeValue::endObject, &TextRangeValue::endOffset>, 0,
-     SetTextRangeEnd<&TextRangeValue::endObject, &TextRangeValue::endOffset>},
-    ObjectMember<DataType::TextRange, &TextRangeValue::endObject>("EndObject"),
-    IntegerMember<DataType::TextRange, &TextRangeValue::endOffset>("EndOffset"),
+    TextRangeEnd<&HostTextRange::begin>("Begin"),
+    TextRangeObject<&HostTextRange::begin>("BeginObject"),
+    TextRangeOffset<&HostTextRange::begin>("BeginOffset"),
+    TextRangeEnd<&HostTextRange::end>("End"),
+    TextRangeObject<&HostTextRange::end>("EndObject"),
+    TextRangeOffset<&HostTextRange::end>("EndOffset"),
     {"Text", GetRangeText, DataType::String, SetRangeText},
     {"Props", nullptr, DataType::PropertyList, SetRangeProperties, "Properties"},
 };
@@ -170,16 +174,18 @@ constexpr Member textRangeRows[] = {
 // ---- Locations among elements ----
 
 int32_t SetElementLocProperties(THRSTR*, Value& target, const Value& value) {
-    const auto [document, parent, child, offset] = target.As<DataType::ElementLoc>();
+    const auto [document, element] = target.As<DataType::ElementLoc>();
     HostSetError(0);
-    const HostTextLocation location = HostElementToTextLocation(document, {parent, child, offset});
+    const HostTextLocation location = HostElementToTextLocation(document, element);
     return HostError() ? HostError() : ApplyTextProperties(document, location, value);
 }
 
+constexpr auto ElementLocation = &ElementLocValue::location;
+
 constexpr Member elementLocRows[] = {
-    ObjectMember<DataType::ElementLoc, &ElementLocValue::parent>("Parent"),
-    ObjectMember<DataType::ElementLoc, &ElementLocValue::child>("Child"),
-    IntegerMember<DataType::ElementLoc, &ElementLocValue::offset>("Offset"),
+    ObjectMember<DataType::ElementLoc, ElementLocation, &HostElementLocation::parent>("Parent"),
+    ObjectMember<DataType::ElementLoc, ElementLocation, &HostElementLocation::child>("Child"),
+    IntegerMember<DataType::ElementLoc, ElementLocation, &HostElementLocation::offset>("Offset"),
     {"TextRange", GetInText<DataType::TextLoc, GetRangeFrom<0>>},
     {"TextRange1", GetInText<DataType::TextLoc, GetRangeFrom<1>>},
     documentMember<DataType::ElementLoc>,
@@ -190,37 +196,36 @@ constexpr Member elementLocRows[] = {
 
 // ---- Ranges of elements ----
 
-template <auto Parent, auto Child, auto Offset>
+template <auto End>
 Result GetElementRangeEnd(THRSTR*, const Value& value) {
-    const ElementRangeValue& range = value.As<DataType::ElementRange>();
-    return Value(ElementLocValue{range.document, range.*Parent, range.*Child, range.*Offset});
+    const auto& [document, range] = value.As<DataType::ElementRange>();
+    return Value(ElementLocValue{document, range.*End});
 }
 
 // A place in another document changes nothing.
-template <auto Parent, auto Child, auto Offset>
+template <auto End>
 int32_t SetElementRangeEnd(THRSTR* run, Value& target, const Value& value) {
     const uint32_t type = value.Is(DataType::ElementRange) ? value.Type() : DataType::ElementLoc;
     const Result place = ConvertValue(run, type, value);
     if (!place) return Status::WrongDataType;
     if (DocumentOfValue(*place) != target.As<DataType::ElementRange>().document) return 0;
-    ElementRangeValue& range = target.Change<DataType::ElementRange>();
-    if (type == DataType::ElementRange) {
-        const ElementRangeValue& source = place->As<DataType::ElementRange>();
-        range.*Parent = source.*Parent;
-        range.*Child = source.*Child;
-        range.*Offset = source.*Offset;
-    } else {
-        const ElementLocValue& location = place->As<DataType::ElementLoc>();
-        range.*Parent = location.parent;
-        range.*Child = location.child;
-        range.*Offset = location.offset;
-    }
+    target.Change<DataType::ElementRange>().range.*End =
+        type == DataType::ElementRange ? place->As<DataType::ElementRange>().range.*End
+                                       : place->As<DataType::ElementLoc>().location;
     return 0;
 }
-template <auto Parent, auto Child, auto Offset>
+template <auto End>
 constexpr Member ElementRangeEnd(const char* name) {
-    return {name, GetElementRangeEnd<Parent, Child, Offset>, 0,
-            SetElementRangeEnd<Parent, Child, Offset>};
+    return {name, GetElementRangeEnd<End>, 0, SetElementRangeEnd<End>};
+}
+template <auto End, auto Object>
+constexpr Member ElementRangeObject(const char* name) {
+    return ObjectMember<DataType::ElementRange, &ElementRangeValue::range, End, Object>(name);
+}
+template <auto End>
+constexpr Member ElementRangeOffset(const char* name) {
+    return IntegerMember<DataType::ElementRange, &ElementRangeValue::range, End,
+                         &HostElementLocation::offset>(name);
 }
 
 // What the host is to do with the elements, it does with their text.
@@ -232,16 +237,14 @@ int32_t SetInElementText(THRSTR* run, Value& target, const Value& value) {
 
 constexpr Member elementRangeRows[] = {
     documentMember<DataType::ElementRange>,
-    ElementRangeEnd<&ElementRangeValue::beginParent, &ElementRangeValue::beginChild,
-                    &ElementRangeValue::beginOffset>("Begin"),
-    ObjectMember<DataType::ElementRange, &ElementRangeValue::beginParent>("BeginParent"),
-    ObjectMember<DataType::ElementRange, &ElementRangeValue::beginChild>("BeginChild"),
-    IntegerMember<DataType::ElementRange, &ElementRangeValue::beginOffset>("BeginOffset"),
-    ElementRangeEnd<&ElementRangeValue::endParent, &ElementRangeValue::endChild,
-                    &ElementRangeValue::endOffset>("End"),
-    ObjectMember<DataType::ElementRange, &ElementRangeValue::endParent>("EndParent"),
-    ObjectMember<DataType::ElementRange, &ElementRangeValue::endChild>("EndChild"),
-    IntegerMember<DataType::ElementRange, &ElementRangeValue::endOffset>("EndOffset"),
+    ElementRangeEnd<&HostElementRange::begin>("Begin"),
+    ElementRangeObject<&HostElementRange::begin, &HostElementLocation::parent>("BeginParent"),
+    ElementRangeObject<&HostElementRange::begin, &HostElementLocation::child>("BeginChild"),
+    ElementRangeOffset<&HostElementRange::begin>("BeginOffset"),
+    ElementRangeEnd<&HostElementRange::end>("End"),
+    ElementRangeObject<&HostElementRange::end, &HostElementLocation::parent>("EndParent"),
+    ElementRangeObject<&HostElementRange::end, &HostElementLocation::child>("EndChild"),
+    ElementRangeOffset<&HostElementRange::end>("EndOffset"),
     {"Text", GetInText<DataType::TextRange, GetRangeText>, DataType::String,
      SetInElementText<SetRangeText>},
     {"Props", nullptr, DataType::PropertyList, SetInElementText<SetRangeProperties>, "Properties"},

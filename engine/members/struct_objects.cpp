@@ -237,7 +237,7 @@ Result GetInsertPlace(THRSTR*, const Value& object) {
     if (place.kind == InsertPlace::Flow || place.kind == InsertPlace::Marker)
         return ObjectIn(document, place.object);
     if (place.kind != InsertPlace::Element) return Value();
-    return Value(ElementLocValue{document, place.object, place.child, place.offset});
+    return Value(ElementLocValue{document, {place.object, place.child, place.offset}});
 }
 Result GetInsertPlaceKind(THRSTR*, const Value& object) {
     return Value(StructApiGetCVInsertLoc(HandleOf(object)).kind);
@@ -263,8 +263,8 @@ int32_t SetInsertPlace(THRSTR* run, Value& object, const Value& value) {
     } else {
         const Result converted = ConvertValue(run, DataType::ElementLoc, value);
         if (!converted) return converted.Status();
-        const ElementLocValue& element = converted->As<DataType::ElementLoc>();
-        place = {InsertPlace::Element, element.parent, element.child, element.offset};
+        const auto& [parent, child, offset] = converted->As<DataType::ElementLoc>().location;
+        place = {InsertPlace::Element, parent, child, offset};
     }
     if (place.kind) StructApiSetCVInsertLoc(HandleOf(object), &place);
     return 0;
@@ -360,7 +360,7 @@ Result GetSourceTextLoc(THRSTR* run, const Value& object) {
     return PartOfWriteEvent(run, object, [](const HostWriteEvent& event) {
         const HostId document = GetSwDocObject();
         if (!document || !event.textObject) return Value();
-        return Value(TextLocValue{document, event.textObject, event.textOffset});
+        return Value(TextLocValue{document, {event.textObject, event.textOffset}});
     });
 }
 Result GetSourceObject(THRSTR* run, const Value& object) {

@@ -2,7 +2,6 @@
 
 #include <span>
 
-#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 
@@ -91,10 +90,7 @@ void KeptSelection::KeepElements() {
     if (!IsBook(document_)) {
         const HostTextLocation from = HostGetTextRange(document_, begin.child, TextRange).begin;
         const HostTextLocation to = HostGetTextRange(document_, last, TextRange).end;
-        const auto isAt = [](const Edge& edge, const HostTextLocation& place) {
-            return edge.place.object == place.object && edge.place.offset == place.offset;
-        };
-        if (!isAt(begin_, from) || !isAt(end_, to)) return;
+        if (begin_.place != from || end_.place != to) return;
     }
     elements_ = {begin.child, last};
 }
@@ -155,8 +151,7 @@ HostTextLocation KeptSelection::FindAgain(const Edge& edge, bool isBeforeText) c
 void KeptSelection::SelectText() const {
     if (IsBook(document_))
         return void(HostSetElementRange(document_, document_, ElementSelection, {}));
-    const bool isCursor =
-        begin_.place.object == end_.place.object && begin_.place.offset == end_.place.offset;
+    const bool isCursor = begin_.place == end_.place;
     HostSetError(0);
     HostTextRange text{FindAgain(begin_, !isCursor), FindAgain(end_, false)};
     if (!HostError()) HostSetTextRange(document_, document_, TextSelection, text);

@@ -314,7 +314,8 @@ char* TextItemsToString(const HostTextItemList& items, int32_t* error) {
 
 TextRangeValue TextRangeOfChars(const TextItemListValue& items, IdValue object, int32_t first,
                                 int32_t count, int32_t* error) {
-    TextRangeValue range = {items.document};
+    TextRangeValue found = {items.document, {}};
+    auto& [begin, end] = found.range;
     HostId paragraph = object.object;
     const int32_t last = first + count - 1;
     int32_t start = 0;  // the index of the item's first character in the whole text
@@ -323,19 +324,17 @@ TextRangeValue TextRangeOfChars(const TextItemListValue& items, IdValue object, 
         const HostTextItem& item = items.list.items[i];
         if (item.type == TextItemType::PgfBegin) paragraph = item.object;
         if (item.type != TextItemType::String) continue;
-        const int32_t end = start + CountChars(item.text);
-        if (!begun && first < end) {
+        const int32_t next = start + CountChars(item.text);
+        if (!begun && first < next) {
             begun = true;
-            range.beginObject = paragraph;
-            range.beginOffset = item.offset + first - start;
+            begin = {paragraph, item.offset + first - start};
         }
-        if (last < end) {
-            range.endObject = paragraph;
-            range.endOffset = item.offset + last - start + 1;
+        if (last < next) {
+            end = {paragraph, item.offset + last - start + 1};
             break;
         }
-        start = end;
+        start = next;
     }
     if (error) *error = begun ? 0 : Status::MissingObject;
-    return range;
+    return found;
 }

@@ -44,21 +44,6 @@ HostId GetLastSelectedCell(HostId document, HostId table);
 HostId GetNextSelectedCell(HostId document, HostId cell);
 HostId GetPrevSelectedCell(HostId document, HostId cell);
 
-// ---- Places in texts ----
-
-inline HostTextLocation HostPlace(const TextLocValue& place) {
-    return {place.object, place.offset};
-}
-inline HostTextRange HostRange(const TextRangeValue& range) {
-    return {{range.beginObject, range.beginOffset}, {range.endObject, range.endOffset}};
-}
-inline TextLocValue PlaceIn(HostId document, const HostTextLocation& place) {
-    return {document, place.object, place.offset};
-}
-inline TextRangeValue RangeIn(HostId document, const HostTextRange& range) {
-    return {document, range.begin.object, range.begin.offset, range.end.object, range.end.offset};
-}
-
 // ---- Text items ----
 
 // The texts of a list of items in one new heap text.

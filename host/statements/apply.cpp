@@ -1,7 +1,6 @@
 // Apply: the layout of a page, properties of text, conditions.
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
-#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
 #include "hostkit/error_word.h"
@@ -58,13 +57,12 @@ int32_t ApplyPageLayout(THRSTR* run, ZymCommand* command, const ZymCommandOption
 
 // ---- Properties of text ----
 
-int32_t SetConditions(const TextRangeValue& range, const std::vector<HeapText>& names) {
+int32_t SetConditions(const TextRangeValue& text, const std::vector<HeapText>& names) {
     std::vector<int32_t> conditions;
     for (const HeapText& name : names) {
         if (!*name) continue;
         HostSetError(0);
-        const HostId condition =
-            ConvGetNamedObject(range.document, ObjectType::CondFmt, name.get());
+        const HostId condition = ConvGetNamedObject(text.document, ObjectType::CondFmt, name.get());
         if (!condition) return HostError() ? HostError() : HostErrors::NameNotFound;
         conditions.push_back(static_cast<int32_t>(condition));
     }
@@ -72,7 +70,7 @@ int32_t SetConditions(const TextRangeValue& range, const std::vector<HeapText>& 
     property.identifier.number = PropertyCode::InCond;
     property.value.type = DataType::Ints;
     property.value.ints = {static_cast<uint32_t>(conditions.size()), conditions.data()};
-    return HostErrorOf(ConvSetTextVal, range.document, HostRange(range), property);
+    return HostErrorOf(ConvSetTextVal, text.document, text.range, property);
 }
 
 int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
@@ -83,7 +81,7 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
                                             {Condition, "CONDITION"}, {0, nullptr}};
     HostId document = 0;
     OwnedRecord<PropertyListValue> properties;
-    TextRangeValue range{};
+    TextRangeValue text{};
     std::vector<HeapText> conditions;
     const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
         switch (code) {
@@ -92,8 +90,8 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
             case Properties:
                 return TakeOption<GetArgAsPropertyList>(run, option, &properties);
             case Range: {
-                const int32_t failed = TakeNamedRange(run, option, &range);
-                return failed ? failed : JoinDocument(&document, range.document);
+                const int32_t failed = TakeNamedRange(run, option, &text);
+                return failed ? failed : JoinDocument(&document, text.document);
             }
         }
         HeapText name;
@@ -106,18 +104,17 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
     const HostPropValList& list = properties.record.list;
     if (!list.count && conditions.empty())
         return MissingParameter(run, command, "Missing Properties or conditions");
-    if (!range.document) {
+    if (!text.document) {
         if ((status = NeedDocument(&document))) return status;
         HostSetError(0);
-        range =
-            RangeIn(document, HostGetTextRange(document, document, PropertyCode::TextSelection));
+        text = {document, HostGetTextRange(document, document, PropertyCode::TextSelection)};
         if (const int32_t error = HostError()) return error;
     }
     // FrameMaker would format the character behind an empty range.
-    if (range.beginObject == range.endObject && range.beginOffset == range.endOffset) return 0;
-    if (!conditions.empty() && (status = SetConditions(range, conditions))) return status;
+    if (text.range.begin == text.range.end) return 0;
+    if (!conditions.empty() && (status = SetConditions(text, conditions))) return status;
     if (!list.count) return 0;
-    return HostErrorOf(ConvSetTextProps, range.document, HostRange(range), list);
+    return HostErrorOf(ConvSetTextProps, text.document, text.range, list);
 }
 
 // ---- Attribute expressions ----

@@ -1,7 +1,7 @@
 // Clear, Copy, Cut and Paste, and the clipboard's stack.
-#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
+#include "hostkit/calls.h"
 #include "hostkit/error_word.h"
 
 namespace {
@@ -36,11 +36,12 @@ int32_t ParseClipboardKeyword(int32_t statement, const char* word, uint32_t* fla
 }
 
 // The text of the range instead of what the user has selected.
-int32_t SelectRange(const TextRangeValue& range, HostId* document) {
-    if (!range.document || !range.beginObject || !range.endObject) return Status::MissingObject;
-    if (const int32_t status = JoinDocument(document, range.document)) return status;
+int32_t SelectRange(const TextRangeValue& text, HostId* document) {
+    const auto& [begin, end] = text.range;
+    if (!text.document || !begin.object || !end.object) return Status::MissingObject;
+    if (const int32_t status = JoinDocument(document, text.document)) return status;
     return HostErrorOf(HostSetTextRange, *document, *document, PropertyCode::TextSelection,
-                       HostRange(range));
+                       text.range);
 }
 
 int32_t ClipboardTextCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {

@@ -6,9 +6,9 @@
 #include "engine/members/members.h"
 #include "engine/run/file_channels.h"
 #include "engine/run/run_state.h"
-#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
+#include "hostkit/calls.h"
 #include "hostkit/error_word.h"
 #include "hostkit/files.h"
 #include "values/conversions.h"
@@ -96,35 +96,24 @@ int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption
 
 // The places come one after the other: the first is the beginning, the next one the end.
 struct DeletedText {
-    TextRangeValue range{};
+    TextRangeValue text{};
     int32_t placesGiven = 0;  // 1: an object, which an offset may follow; 2: the whole beginning
     bool isGiven = false;
 
     int32_t AddPlace(const TextLocValue& place) {
-        if (placesGiven == 0) {
-            range.beginObject = place.object;
-            range.beginOffset = place.offset;
-        } else {
-            range.endObject = place.object;
-            range.endOffset = place.offset;
-        }
+        (placesGiven == 0 ? text.range.begin : text.range.end) = place.location;
         placesGiven = 2;
-        return JoinDocument(&range.document, place.document);
+        return JoinDocument(&text.document, place.document);
     }
     void AddOffset(int32_t offset) {
-        (placesGiven < 2 ? range.beginOffset : range.endOffset) = offset;
+        (placesGiven < 2 ? text.range.begin : text.range.end).offset = offset;
         placesGiven = 2;
     }
     int32_t AddObject(IdValue object) {
         if (!object.object) return Status::MissingObject;
-        if (placesGiven == 0) {
-            range.beginObject = object.object;
-            placesGiven = 1;
-        } else {
-            range.endObject = object.object;
-            placesGiven = 2;
-        }
-        return JoinDocument(&range.document, object.document);
+        (placesGiven == 0 ? text.range.begin : text.range.end).object = object.object;
+        placesGiven = placesGiven == 0 ? 1 : 2;
+        return JoinDocument(&text.document, object.document);
     }
 };
 
@@ -134,35 +123,34 @@ int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
                                             {Offset, "OFFSET"},   {Object, "OBJECT"},
                                             {Range, "TEXTRANGE"}, {0, nullptr}};
     static constexpr const char* Reports[] = {"TextLoc", "Text Offset", "Pgf Object", "TextRange"};
-    DeletedText text;
+    DeletedText given;
     const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
         TextLocValue place{};
         int32_t offset = 0;
         IdValue object{};
-        text.isGiven = true;
+        given.isGiven = true;
         int32_t status = 0;
         switch (code) {
             case Place:
                 status = TakeNamedPlace(run, option, &place);
-                if (!status) status = text.AddPlace(place);
+                if (!status) status = given.AddPlace(place);
                 break;
             case Offset:
                 status = TakeOption<GetArgAsInt>(run, option, &offset);
-                if (!status) text.AddOffset(offset);
+                if (!status) given.AddOffset(offset);
                 break;
             case Object:
                 status = TakeOption<GetArgAsId>(run, option, &object);
-                if (!status) status = text.AddObject(object);
+                if (!status) status = given.AddObject(object);
                 break;
             default:
-                status = TakeNamedRange(run, option, &text.range);
+                status = TakeNamedRange(run, option, &given.text);
         }
         return status ? ReportRunError(run, command, Reports[code], status) : 0;
     };
     if (const int32_t status = WalkRest(run, command, word, Words, take)) return status;
-    HostId document = text.range.document;
-    HostTextRange range = HostRange(text.range);
-    if (text.isGiven) {
+    auto [document, range] = given.text;
+    if (given.isGiven) {
         // Whoever names a place never means the user's selection.
         if (!document || !range.begin.object) return Status::MissingObject;
         if (!range.end.object)
@@ -267,10 +255,9 @@ int32_t DeleteOne(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOpti
         case Object:
             return DeleteObject(run, command, option);
         case Text: {
-            TextRangeValue range{};
-            if (TakeNamedRange(run, option, &range))
-                return MissingParameter(run, command, "Object");
-            return HostErrorOf(HostDeleteText, range.document, HostRange(range));
+            TextRangeValue text{};
+            if (TakeNamedRange(run, option, &text)) return MissingParameter(run, command, "Object");
+            return HostErrorOf(HostDeleteText, text.document, text.range);
         }
         case InsetContents: {
             IdValue inset{};

@@ -11,20 +11,20 @@ int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option,
     const Result value = EvalExprValue(run, &option);
     if (!value) return value.Status();
     if (value->ReadsNull()) return 0;
-    TextRangeValue& given = range->emplace(TextRangeValue{DocumentOfValue(*value)});
+    TextRangeValue& given = range->emplace(TextRangeValue{DocumentOfValue(*value), {}});
     return IsTrue(*value) && !ReadTextRange(*value, &given) ? Status::InvalidDataType : 0;
 }
 int32_t TakeNamedRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range) {
     std::optional<TextRangeValue> given;
     if (const int32_t status = TakeGivenRange(run, option, &given)) return status;
-    if (!given || !given->document || !given->beginObject) return Status::MissingObject;
+    if (!given || !given->document || !given->range.begin.object) return Status::MissingObject;
     *range = *given;
     return 0;
 }
 int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place) {
-    TextRangeValue range{};
-    const int32_t status = TakeNamedRange(run, option, &range);
-    if (!status) *place = {range.document, range.beginObject, range.beginOffset};
+    TextRangeValue text{};
+    const int32_t status = TakeNamedRange(run, option, &text);
+    if (!status) *place = {text.document, text.range.begin};
     return status;
 }
 
@@ -32,8 +32,8 @@ int32_t TakeInsertionPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* 
     std::optional<TextRangeValue> given;
     const int32_t status = TakeGivenRange(run, option, &given);
     if (status || !given) return status;
-    if (!given->beginObject) return Status::MissingObject;
-    *place = {given->document, given->beginObject, given->beginOffset};
+    if (!given->range.begin.object) return Status::MissingObject;
+    *place = {given->document, given->range.begin};
     return 0;
 }
 

@@ -1,7 +1,6 @@
 // Import and Export: files become a part of a document, formats go from one document to another,
 // and objects become files. Scripts look at ErrorCode behind them.
 #include "host/operations/host_calls.h"
-#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/open_close.h"
 #include "host/statements/operation_parameters.h"
@@ -118,7 +117,7 @@ class FileImport {
         if (!status) status = JoinDocument(&document_, place.document);
         if (!status) status = NeedDocument(&document_);
         if (status) return status;
-        place_ = HostPlace(place);
+        place_ = place.location;
         if (place_.object) return 0;
         HostSetError(0);
         place_ = HostGetTextRange(document_, document_, PropertyCode::TextSelection).begin;

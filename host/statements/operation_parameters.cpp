@@ -5,7 +5,6 @@
 
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
-#include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
 
@@ -94,8 +93,8 @@ int32_t SetParamFromScript(THRSTR* run, HostPropValList& list, const HostPropert
             return 0;
         }
         case DataType::TextRange: {
-            const TextRangeValue range = GetArgAsTextRange(run, value, &error);
-            if (!error) SetParamRange(list, parameter.code, HostRange(range));
+            const TextRangeValue text = GetArgAsTextRange(run, value, &error);
+            if (!error) SetParamRange(list, parameter.code, text.range);
             return error;
         }
         default:

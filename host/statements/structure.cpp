@@ -5,7 +5,6 @@
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/kept_selection.h"
-#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
 #include "hostkit/error_word.h"
@@ -68,19 +67,18 @@ int32_t TakeChange(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOpt
         case Element:
             return TakeElement(run, option, change);
         case ElementRange: {
-            ElementRangeValue range{};
-            if ((status = TakeOption<GetArgAsElementRange>(run, option, &range))) return status;
-            if (!range.beginParent && !range.beginChild) return Status::MissingObject;
-            change.elements =
-                HostElementRange{{range.beginParent, range.beginChild, range.beginOffset},
-                                 {range.endParent, range.endChild, range.endOffset}};
-            return JoinDocument(&change.document, range.document);
+            ElementRangeValue given{};
+            if ((status = TakeOption<GetArgAsElementRange>(run, option, &given))) return status;
+            const HostElementLocation& begin = given.range.begin;
+            if (!begin.parent && !begin.child) return Status::MissingObject;
+            change.elements = given.range;
+            return JoinDocument(&change.document, given.document);
         }
         case TextRange: {
-            TextRangeValue range{};
-            if ((status = TakeNamedRange(run, option, &range))) return status;
-            change.text = HostRange(range);
-            return JoinDocument(&change.document, range.document);
+            TextRangeValue given{};
+            if ((status = TakeNamedRange(run, option, &given))) return status;
+            change.text = given.range;
+            return JoinDocument(&change.document, given.document);
         }
         case DefinitionName:
             return TakeOption<GetArgAsString>(run, option, &change.definitionName);

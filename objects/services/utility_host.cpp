@@ -68,13 +68,14 @@ struct Places {
 
 UTILITY(TextLoc) {
     const Places places(run, arguments);
-    return Value(TextLocValue{places.document, places.object, places.offset});
+    return Value(TextLocValue{places.document, {places.object, places.offset}});
 }
 UTILITY(TextRange) {
     Places places(run, arguments);
     const HostId end = places.given.Has(3) ? places.given.Id(3).object : places.object;
     const int32_t endOffset = places.given.Integer(4, places.offset);
-    return Value(TextRangeValue{places.document, places.object, places.offset, end, endOffset});
+    return Value(
+        TextRangeValue{places.document, {{places.object, places.offset}, {end, endOffset}}});
 }
 
 // ---- Tables ----

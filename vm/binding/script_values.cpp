@@ -4,7 +4,6 @@
 
 #include "engine/client/event_delivery.h"
 #include "engine/run/callable.h"
-#include "host/operations/objects.h"
 #include "values/called_values.h"
 #include "values/engine_services.h"
 #include "vm/binding/script_objects.h"
@@ -116,24 +115,10 @@ Value KyxVM_ZymObject::FromVm(KyxHandle value) {
                 IdValue{ids.IsOfMenu() ? ids.document : ids.DocumentOfMembers(), ids.object});
         }
         if (vm.IsBoolean(value)) return Value(int32_t{vm.ToBoolean(value)});
-        if (IsRecord<VmTextLoc>(vm, value)) {
-            const auto [document, place] = ReadVmTextLoc(vm, value);
-            return Value(PlaceIn(document, place));
-        }
-        if (IsRecord<VmTextRange>(vm, value)) {
-            const auto [document, range] = ReadVmTextRange(vm, value);
-            return Value(RangeIn(document, range));
-        }
-        if (IsRecord<VmElementLoc>(vm, value)) {
-            const auto [document, place] = ReadVmElementLoc(vm, value);
-            return Value(ElementLocValue{document, place.parent, place.child, place.offset});
-        }
-        if (IsRecord<VmElementRange>(vm, value)) {
-            const auto [document, range] = ReadVmElementRange(vm, value);
-            return Value(ElementRangeValue{document, range.begin.parent, range.begin.child,
-                                           range.begin.offset, range.end.parent, range.end.child,
-                                           range.end.offset});
-        }
+        if (IsRecord<TextLocValue>(vm, value)) return Value(ReadVmTextLoc(vm, value));
+        if (IsRecord<TextRangeValue>(vm, value)) return Value(ReadVmTextRange(vm, value));
+        if (IsRecord<ElementLocValue>(vm, value)) return Value(ReadVmElementLoc(vm, value));
+        if (IsRecord<ElementRangeValue>(vm, value)) return Value(ReadVmElementRange(vm, value));
         if (vm.IsInstanceOf(value, u"Number")) return Value(vm.ToReal(value));
         if (vm.IsInstanceOf(value, FmClass::FmMetric) || vm.IsInstanceOf(value, u"Metric"))
             return Value::Metric(ReadVmMetric(vm, value));

@@ -137,33 +137,35 @@ template <class Record>
 constexpr FieldRow<Record> OffsetField() {
     return {u"offset",
             [](const KYxSessionT& session, KyxHandle value, Record& record) {
-                record.place.offset = Narrow32(session.ToInteger(value));
+                record.location.offset = Narrow32(session.ToInteger(value));
             },
             [](const KYxSessionT& session, const Record& record) {
-                return session.NewInteger(record.place.offset);
+                return session.NewInteger(record.location.offset);
             },
-            [](const Record& a, const Record& b) { return Order(a.place.offset, b.place.offset); }};
+            [](const Record& a, const Record& b) {
+                return Order(a.location.offset, b.location.offset);
+            }};
 }
 
 template <HostId HostElementLocation::*member>
-constexpr FieldRow<VmElementLoc> ElementField(const char16_t* name) {
+constexpr FieldRow<ElementLocValue> ElementField(const char16_t* name) {
     return {name,
-            [](const KYxSessionT& session, KyxHandle value, VmElementLoc& record) {
-                record.place.*member = 0;
+            [](const KYxSessionT& session, KyxHandle value, ElementLocValue& record) {
+                record.location.*member = 0;
                 if (session.IsNull(value)) return;
                 if (!session.IsInstanceOf(value, u"FmElement"))
                     throw VmError{KyxStatus::InvalidDataType};
                 const VmObjectIds ids = GetObjectIds(session, value);
-                record.place.*member = ids.object;
+                record.location.*member = ids.object;
                 record.document = ids.document;
             },
-            [](const KYxSessionT& session, const VmElementLoc& record) {
-                const HostId element = record.place.*member;
+            [](const KYxSessionT& session, const ElementLocValue& record) {
+                const HostId element = record.location.*member;
                 return element ? MakeVmObject(session, record.document, element)
                                : session.NewNull();
             },
-            [](const VmElementLoc& a, const VmElementLoc& b) {
-                return OrderIds(a.document, a.place.*member, b.document, b.place.*member);
+            [](const ElementLocValue& a, const ElementLocValue& b) {
+                return OrderIds(a.document, a.location.*member, b.document, b.location.*member);
             }};
 }
 
@@ -175,7 +177,7 @@ constexpr FieldRow<Range> PlaceField(const char16_t* name) {
                 if (!IsRecord<Place>(session, value)) throw VmError{KyxStatus::InvalidDataType};
                 Place place = {};
                 ReadFields(session, value, place);
-                record.range.*member = place.place;
+                record.range.*member = place.location;
                 record.document = place.document;
             },
             [](const KYxSessionT& session, const Range& record) {
@@ -189,7 +191,7 @@ constexpr FieldRow<Range> PlaceField(const char16_t* name) {
 
 // ---- The data of a text item depends on its type ----
 
-void ReadItemData(const KYxSessionT& session, KyxHandle value, VmTextItem& record) {
+void ReadItemData(const KYxSessionT& session, KyxHandle value, TextItemValue& record) {
     HostTextItem& item = record.item;
     const bool wantsText = item.type == 1;
     if (session.IsNull(value)) return;
@@ -207,7 +209,7 @@ void ReadItemData(const KYxSessionT& session, KyxHandle value, VmTextItem& recor
     }
 }
 
-KyxHandle MakeItemData(const KYxSessionT& session, const VmTextItem& record) {
+KyxHandle MakeItemData(const KYxSessionT& session, const TextItemValue& record) {
     constexpr uint32_t lineBegin = 2, lineEnd = 4, charPropsChange = 0x200000;
     const HostTextItem& item = record.item;
     switch (item.type) {
@@ -225,16 +227,16 @@ KyxHandle MakeItemData(const KYxSessionT& session, const VmTextItem& record) {
 }
 
 template <auto member>
-constexpr FieldRow<VmTextItem> ItemNumberField(const char16_t* name) {
+constexpr FieldRow<TextItemValue> ItemNumberField(const char16_t* name) {
     return {name,
-            [](const KYxSessionT& session, KyxHandle value, VmTextItem& record) {
+            [](const KYxSessionT& session, KyxHandle value, TextItemValue& record) {
                 record.item.*member =
                     static_cast<typename MemberOf<member>::Value>(session.ToInteger(value));
             },
-            [](const KYxSessionT& session, const VmTextItem& record) {
+            [](const KYxSessionT& session, const TextItemValue& record) {
                 return session.NewInteger(static_cast<int32_t>(record.item.*member));
             },
-            [](const VmTextItem& a, const VmTextItem& b) {
+            [](const TextItemValue& a, const TextItemValue& b) {
                 return Order(static_cast<int32_t>(a.item.*member),
                              static_cast<int32_t>(b.item.*member));
             }};
@@ -242,33 +244,33 @@ constexpr FieldRow<VmTextItem> ItemNumberField(const char16_t* name) {
 
 // ---- The classes ----
 
-constexpr FieldRow<VmTextLoc> TextLocFields[] = {
+constexpr FieldRow<TextLocValue> TextLocFields[] = {
     {u"textObject",
-     [](const KYxSessionT& session, KyxHandle value, VmTextLoc& record) {
+     [](const KYxSessionT& session, KyxHandle value, TextLocValue& record) {
          const VmObjectIds ids = ReadVmObjectIds(session, value);
          record.document = ids.document;
-         record.place.object = ids.object;
+         record.location.object = ids.object;
      },
-     [](const KYxSessionT& session, const VmTextLoc& record) {
-         return MakeVmObject(session, record.document, record.place.object);
+     [](const KYxSessionT& session, const TextLocValue& record) {
+         return MakeVmObject(session, record.document, record.location.object);
      },
-     [](const VmTextLoc& a, const VmTextLoc& b) {
-         return OrderIds(a.document, a.place.object, b.document, b.place.object);
+     [](const TextLocValue& a, const TextLocValue& b) {
+         return OrderIds(a.document, a.location.object, b.document, b.location.object);
      }},
-    OffsetField<VmTextLoc>(),
+    OffsetField<TextLocValue>(),
 };
-constexpr FieldRow<VmTextRange> TextRangeFields[] = {
-    PlaceField<VmTextLoc, &HostTextRange::begin, VmTextRange>(u"beginLoc"),
-    PlaceField<VmTextLoc, &HostTextRange::end, VmTextRange>(u"endLoc"),
+constexpr FieldRow<TextRangeValue> TextRangeFields[] = {
+    PlaceField<TextLocValue, &HostTextRange::begin, TextRangeValue>(u"beginLoc"),
+    PlaceField<TextLocValue, &HostTextRange::end, TextRangeValue>(u"endLoc"),
 };
-constexpr FieldRow<VmElementLoc> ElementLocFields[] = {
+constexpr FieldRow<ElementLocValue> ElementLocFields[] = {
     ElementField<&HostElementLocation::parent>(u"parent"),
     ElementField<&HostElementLocation::child>(u"child"),
-    OffsetField<VmElementLoc>(),
+    OffsetField<ElementLocValue>(),
 };
-constexpr FieldRow<VmElementRange> ElementRangeFields[] = {
-    PlaceField<VmElementLoc, &HostElementRange::begin, VmElementRange>(u"beginLoc"),
-    PlaceField<VmElementLoc, &HostElementRange::end, VmElementRange>(u"endLoc"),
+constexpr FieldRow<ElementRangeValue> ElementRangeFields[] = {
+    PlaceField<ElementLocValue, &HostElementRange::begin, ElementRangeValue>(u"beginLoc"),
+    PlaceField<ElementLocValue, &HostElementRange::end, ElementRangeValue>(u"endLoc"),
 };
 constexpr FieldRow<HostAttribute> AttributeFields[] = {
     TextField<&HostAttribute::name>(u"name"),
@@ -317,39 +319,39 @@ constexpr FieldRow<HostTab> TabFields[] = {
      },
      [](const HostTab& a, const HostTab& b) { return Order(a.decimal, b.decimal); }},
 };
-constexpr FieldRow<VmTextItem> TextItemFields[] = {
+constexpr FieldRow<TextItemValue> TextItemFields[] = {
     ItemNumberField<&HostTextItem::type>(u"dataType"),
     ItemNumberField<&HostTextItem::offset>(u"offset"),
     {u"data", ReadItemData, MakeItemData,
-     [](const VmTextItem& a, const VmTextItem& b) {
+     [](const TextItemValue& a, const TextItemValue& b) {
          return a.item.type == 1 && b.item.type == 1 ? OrderTexts(a.item.text, b.item.text)
                                                      : Order(static_cast<int32_t>(a.item.object),
                                                              static_cast<int32_t>(b.item.object));
      }},
 };
-constexpr FieldRow<VmCatalogEntry> CatalogEntryFields[] = {
+constexpr FieldRow<ElementCatalogEntryValue> CatalogEntryFields[] = {
     {u"eltDef",
-     [](const KYxSessionT& session, KyxHandle value, VmCatalogEntry& record) {
+     [](const KYxSessionT& session, KyxHandle value, ElementCatalogEntryValue& record) {
          if (!session.IsInstanceOf(value, u"FmElementDef"))
              throw VmError{KyxStatus::InvalidDataType};
          const VmObjectIds ids = GetObjectIds(session, value);
          record.document = ids.document;
          record.entry.object = ids.object;
      },
-     [](const KYxSessionT& session, const VmCatalogEntry& record) {
+     [](const KYxSessionT& session, const ElementCatalogEntryValue& record) {
          return MakeVmObject(session, record.document, record.entry.object);
      },
-     [](const VmCatalogEntry& a, const VmCatalogEntry& b) {
+     [](const ElementCatalogEntryValue& a, const ElementCatalogEntryValue& b) {
          return OrderIds(a.document, a.entry.object, b.document, b.entry.object);
      }},
     {u"type",
-     [](const KYxSessionT& session, KyxHandle value, VmCatalogEntry& record) {
+     [](const KYxSessionT& session, KyxHandle value, ElementCatalogEntryValue& record) {
          record.entry.flags = static_cast<uint32_t>(session.ToInteger(value));
      },
-     [](const KYxSessionT& session, const VmCatalogEntry& record) {
+     [](const KYxSessionT& session, const ElementCatalogEntryValue& record) {
          return session.NewInteger(static_cast<int32_t>(record.entry.flags));
      },
-     [](const VmCatalogEntry& a, const VmCatalogEntry& b) {
+     [](const ElementCatalogEntryValue& a, const ElementCatalogEntryValue& b) {
          return Order(static_cast<int32_t>(a.entry.flags), static_cast<int32_t>(b.entry.flags));
      }},
 };
@@ -360,17 +362,17 @@ constexpr FieldRow<VmCatalogEntry> CatalogEntryFields[] = {
     std::span<const FieldRow<Record>> ValueClass<Record>::Rows() { \
         return rows;                                               \
     }
-VALUE_CLASS(VmTextLoc, TextLocFields)
-VALUE_CLASS(VmTextRange, TextRangeFields)
-VALUE_CLASS(VmElementLoc, ElementLocFields)
-VALUE_CLASS(VmElementRange, ElementRangeFields)
+VALUE_CLASS(TextLocValue, TextLocFields)
+VALUE_CLASS(TextRangeValue, TextRangeFields)
+VALUE_CLASS(ElementLocValue, ElementLocFields)
+VALUE_CLASS(ElementRangeValue, ElementRangeFields)
 VALUE_CLASS(HostAttribute, AttributeFields)
 VALUE_CLASS(HostAttributeEx, AttributeExFields)
 VALUE_CLASS(HostAttributeDef, AttributeDefFields)
 VALUE_CLASS(HostPoint, PointFields)
 VALUE_CLASS(HostTab, TabFields)
-VALUE_CLASS(VmTextItem, TextItemFields)
-VALUE_CLASS(VmCatalogEntry, CatalogEntryFields)
+VALUE_CLASS(TextItemValue, TextItemFields)
+VALUE_CLASS(ElementCatalogEntryValue, CatalogEntryFields)
 #undef VALUE_CLASS
 
 }  // namespace KyxFm

@@ -28,17 +28,17 @@ struct ValueClass;
         static constexpr FmClass Class = FmClass::cls;   \
         static std::span<const FieldRow<Record>> Rows(); \
     };
-VALUE_CLASS(VmTextLoc, FmTextLoc)
-VALUE_CLASS(VmTextRange, FmTextRange)
-VALUE_CLASS(VmElementLoc, FmElementLoc)
-VALUE_CLASS(VmElementRange, FmElementRange)
+VALUE_CLASS(TextLocValue, FmTextLoc)
+VALUE_CLASS(TextRangeValue, FmTextRange)
+VALUE_CLASS(ElementLocValue, FmElementLoc)
+VALUE_CLASS(ElementRangeValue, FmElementRange)
 VALUE_CLASS(HostAttribute, FmAttribute)
 VALUE_CLASS(HostAttributeEx, FmAttributeEx)
 VALUE_CLASS(HostAttributeDef, FmAttributeDef)
 VALUE_CLASS(HostPoint, FmPoint)
 VALUE_CLASS(HostTab, FmTab)
-VALUE_CLASS(VmTextItem, FmTextItem)
-VALUE_CLASS(VmCatalogEntry, FmEltCatEntry)
+VALUE_CLASS(TextItemValue, FmTextItem)
+VALUE_CLASS(ElementCatalogEntryValue, FmEltCatEntry)
 #undef VALUE_CLASS
 
 // A field that the object lacks leaves the record's as it is.

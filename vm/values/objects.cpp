@@ -63,16 +63,16 @@ KyxHandle MakeVmMetric(const KYxSessionT& session, HostMetric metric) {
     return value;
 }
 
-KyxHandle MakeVmTextLoc(const KYxSessionT& session, const VmTextLoc& place) {
+KyxHandle MakeVmTextLoc(const KYxSessionT& session, const TextLocValue& place) {
     return MakeRecord(session, place);
 }
-KyxHandle MakeVmTextRange(const KYxSessionT& session, const VmTextRange& range) {
+KyxHandle MakeVmTextRange(const KYxSessionT& session, const TextRangeValue& range) {
     return MakeRecord(session, range);
 }
-KyxHandle MakeVmElementLoc(const KYxSessionT& session, const VmElementLoc& place) {
+KyxHandle MakeVmElementLoc(const KYxSessionT& session, const ElementLocValue& place) {
     return MakeRecord(session, place);
 }
-KyxHandle MakeVmElementRange(const KYxSessionT& session, const VmElementRange& range) {
+KyxHandle MakeVmElementRange(const KYxSessionT& session, const ElementRangeValue& range) {
     return MakeRecord(session, range);
 }
 
@@ -114,7 +114,7 @@ KyxHandle MakeVmTextItemArray(const KYxSessionT& session, HostId document,
     return MakeVmArray(
         session, list,
         [&](const HostTextItem& item) {
-            return MakeRecord(session, VmTextItem{document, item});
+            return MakeRecord(session, TextItemValue{document, item});
         },
         FmClass::FmTextItem);
 }
@@ -184,36 +184,38 @@ HostMetric ReadVmMetric(const KYxSessionT& session, KyxHandle value) {
     throw VmError{KyxStatus::InvalidDataType};
 }
 
-VmTextLoc ReadVmTextLoc(const KYxSessionT& session, KyxHandle value) {
-    if (IsRecord<VmTextLoc>(session, value)) return ReadPlace<VmTextLoc>(session, value);
-    const VmTextRange range = ReadVmTextRange(session, value);
+TextLocValue ReadVmTextLoc(const KYxSessionT& session, KyxHandle value) {
+    if (IsRecord<TextLocValue>(session, value)) return ReadPlace<TextLocValue>(session, value);
+    const TextRangeValue range = ReadVmTextRange(session, value);
     return {range.document, range.range.begin};
 }
 
-VmTextRange ReadVmTextRange(const KYxSessionT& session, KyxHandle value) {
-    if (IsRecord<VmTextRange>(session, value)) return ReadPlace<VmTextRange>(session, value);
-    VmTextLoc place = {};
+TextRangeValue ReadVmTextRange(const KYxSessionT& session, KyxHandle value) {
+    if (IsRecord<TextRangeValue>(session, value)) return ReadPlace<TextRangeValue>(session, value);
+    TextLocValue place = {};
     VmObjectIds ids = {};
-    if (IsRecord<VmTextLoc>(session, value))
-        place = ReadPlace<VmTextLoc>(session, value);
+    if (IsRecord<TextLocValue>(session, value))
+        place = ReadPlace<TextLocValue>(session, value);
     else if (IsObjectWithText(session, value, ids))
         place = {ids.document, {ids.object, 0}};
     else
         throw VmError{KyxStatus::InvalidDataType};
-    return {place.document, {place.place, place.place}};
+    return {place.document, {place.location, place.location}};
 }
 
-VmElementLoc ReadVmElementLoc(const KYxSessionT& session, KyxHandle value) {
-    if (IsRecord<VmElementLoc>(session, value)) return ReadPlace<VmElementLoc>(session, value);
-    const VmElementRange range = ReadVmElementRange(session, value);
+ElementLocValue ReadVmElementLoc(const KYxSessionT& session, KyxHandle value) {
+    if (IsRecord<ElementLocValue>(session, value))
+        return ReadPlace<ElementLocValue>(session, value);
+    const ElementRangeValue range = ReadVmElementRange(session, value);
     return {range.document, range.range.begin};
 }
 
-VmElementRange ReadVmElementRange(const KYxSessionT& session, KyxHandle value) {
-    if (IsRecord<VmElementRange>(session, value)) return ReadPlace<VmElementRange>(session, value);
-    if (!IsRecord<VmElementLoc>(session, value)) throw VmError{KyxStatus::InvalidDataType};
-    const VmElementLoc place = ReadPlace<VmElementLoc>(session, value);
-    return {place.document, {place.place, place.place}};
+ElementRangeValue ReadVmElementRange(const KYxSessionT& session, KyxHandle value) {
+    if (IsRecord<ElementRangeValue>(session, value))
+        return ReadPlace<ElementRangeValue>(session, value);
+    if (!IsRecord<ElementLocValue>(session, value)) throw VmError{KyxStatus::InvalidDataType};
+    const ElementLocValue place = ReadPlace<ElementLocValue>(session, value);
+    return {place.document, {place.location, place.location}};
 }
 
 namespace {
@@ -322,7 +324,7 @@ bool ReadVmValueAs(const KYxSessionT& session, KyxHandle value, uint32_t type,
         case DataType::Tabs:
             return ReadVmTabList(session, value, result.tabs), true;
         case DataType::TextLoc:
-            result.location = ReadVmTextLoc(session, value).place;
+            result.location = ReadVmTextLoc(session, value).location;
             return true;
         case DataType::TextRange:
             result.range = ReadVmTextRange(session, value).range;

@@ -9,6 +9,7 @@
 
 #include "hostkit/record_copies.h"
 #include "hostkit/records.h"
+#include "values/value_records.h"
 #include "vm/binding/native_call.h"
 
 namespace KyxFm {
@@ -37,44 +38,13 @@ VmObjectIds ReadVmObjectIds(const KYxSessionT& session, KyxHandle value);
 // "FmPgf(A,1F000003))". The brackets are those that scripts know.
 std::string FormatObjectName(const KYxSessionT& session, HostId document, HostId object);
 
-// ---- Places and records with their document ----
-
-struct VmTextLoc {
-    HostId document;
-    HostTextLocation place;
-};
-struct VmTextRange {
-    HostId document;
-    HostTextRange range;
-};
-struct VmElementLoc {
-    HostId document;
-    HostElementLocation place;
-};
-struct VmElementRange {
-    HostId document;
-    HostElementRange range;
-};
-struct VmTextItem {
-    HostId document;
-    HostTextItem item;
-};
-struct VmCatalogEntry {
-    HostId document;
-    HostElementCatalogEntry entry;
-};
-template <class Visit>
-void OwnedParts(VmTextItem& item, Visit visit) {
-    visit(item.item);
-}
-
 // ---- Values ----
 
 KyxHandle MakeVmMetric(const KYxSessionT& session, HostMetric metric);
-KyxHandle MakeVmTextLoc(const KYxSessionT& session, const VmTextLoc& place);
-KyxHandle MakeVmTextRange(const KYxSessionT& session, const VmTextRange& range);
-KyxHandle MakeVmElementLoc(const KYxSessionT& session, const VmElementLoc& place);
-KyxHandle MakeVmElementRange(const KYxSessionT& session, const VmElementRange& range);
+KyxHandle MakeVmTextLoc(const KYxSessionT& session, const TextLocValue& place);
+KyxHandle MakeVmTextRange(const KYxSessionT& session, const TextRangeValue& range);
+KyxHandle MakeVmElementLoc(const KYxSessionT& session, const ElementLocValue& place);
+KyxHandle MakeVmElementRange(const KYxSessionT& session, const ElementRangeValue& range);
 KyxHandle MakeVmStringArray(const KYxSessionT& session, const HostStringList& list);
 KyxHandle MakeVmIntArray(const KYxSessionT& session, const HostIntList& list);
 KyxHandle MakeVmObjectArray(const KYxSessionT& session, HostId document, const HostIntList& list);
@@ -88,10 +58,10 @@ KyxHandle MakeVmAttributeDefArray(const KYxSessionT& session, const HostAttribut
 int32_t ReadVmInteger(const KYxSessionT& session, KyxHandle value, bool objectsAllowed);
 HostMetric ReadVmMetric(const KYxSessionT& session, KyxHandle value);
 // Ranges, locations and objects with text stand for each other where that makes sense.
-VmTextLoc ReadVmTextLoc(const KYxSessionT& session, KyxHandle value);
-VmTextRange ReadVmTextRange(const KYxSessionT& session, KyxHandle value);
-VmElementLoc ReadVmElementLoc(const KYxSessionT& session, KyxHandle value);
-VmElementRange ReadVmElementRange(const KYxSessionT& session, KyxHandle value);
+TextLocValue ReadVmTextLoc(const KYxSessionT& session, KyxHandle value);
+TextRangeValue ReadVmTextRange(const KYxSessionT& session, KyxHandle value);
+ElementLocValue ReadVmElementLoc(const KYxSessionT& session, KyxHandle value);
+ElementRangeValue ReadVmElementRange(const KYxSessionT& session, KyxHandle value);
 // A value that is no Array counts as a list of one.
 void ReadVmStringList(const KYxSessionT& session, KyxHandle value, HostStringList& list);
 void ReadVmAttributeList(const KYxSessionT& session, KyxHandle value, HostAttributeList& list);

@@ -15,8 +15,8 @@ KyxHandle ObjectOrSpecial(const KYxSessionT& session, HostId document, HostId ob
                                   : session.NewSpecialValue();
 }
 
-KyxHandle TextLocOrSpecial(const KYxSessionT& session, const VmTextLoc& place) {
-    return place.place.object ? MakeVmTextLoc(session, place) : session.NewSpecialValue();
+KyxHandle TextLocOrSpecial(const KYxSessionT& session, const TextLocValue& place) {
+    return place.location.object ? MakeVmTextLoc(session, place) : session.NewSpecialValue();
 }
 
 HostId FindOrMakeElementDef(HostId document, const std::string& name) {
@@ -72,28 +72,28 @@ KyxHandle AddTextAt(const VmCall& call, HostId document, const HostElementLocati
 // ---- Adding text: to the end of a range, or in front of it ----
 
 KyxHandle AddTextAtLoc(VmCall& call) {
-    const auto own = Own<VmTextLoc>(call);
-    return AddTextAt(call, own.document, own.place);
+    const auto own = Own<TextLocValue>(call);
+    return AddTextAt(call, own.document, own.location);
 }
 KyxHandle AddTextToRange(VmCall& call) {
-    const auto own = Own<VmTextRange>(call);
+    const auto own = Own<TextRangeValue>(call);
     return AddTextAt(call, own.document, own.range.end);
 }
 KyxHandle AppendTextToRange(VmCall& call) {
-    const auto own = Own<VmTextRange>(call);
+    const auto own = Own<TextRangeValue>(call);
     return AddTextAt(call, own.document, own.range.begin);
 }
 KyxHandle AddTextAtElementLoc(VmCall& call) {
-    const auto own = Own<VmElementLoc>(call);
-    return call.Has(0) ? AddTextAt(call, own.document, own.place)
+    const auto own = Own<ElementLocValue>(call);
+    return call.Has(0) ? AddTextAt(call, own.document, own.location)
                        : MakeVmElementLoc(call.session, own);
 }
 KyxHandle AddTextToElementRange(VmCall& call) {
-    const auto own = Own<VmElementRange>(call);
+    const auto own = Own<ElementRangeValue>(call);
     return AddTextAt(call, own.document, own.range.end);
 }
 KyxHandle AppendTextToElementRange(VmCall& call) {
-    const auto own = Own<VmElementRange>(call);
+    const auto own = Own<ElementRangeValue>(call);
     return AddTextAt(call, own.document, own.range.begin);
 }
 
@@ -101,14 +101,15 @@ KyxHandle AppendTextToElementRange(VmCall& call) {
 
 KyxHandle GetTextProp(VmCall& call) {
     const KYxSessionT& session = call.session;
-    const auto own = Own<VmTextLoc>(call);
+    const auto own = Own<TextLocValue>(call);
     const std::string name = call.TextAt(0);
     if (name.empty()) return session.NewSpecialValue();
     bool found = false;
     const auto code = TypedPropertyCode::Of(PropertyCodeByName(name, found));
     if (!found) return session.NewInteger(0);
     HostSetError(0);
-    const OwnedRecord<HostTypedValue> value(ConvGetTextVal(own.document, own.place, code.property));
+    const OwnedRecord<HostTypedValue> value(
+        ConvGetTextVal(own.document, own.location, code.property));
     if (HostError()) return ErrorResult(session);
     try {
         return MakeVmFromTypedValue(session, own.document, true, value.record);
@@ -119,16 +120,16 @@ KyxHandle GetTextProp(VmCall& call) {
 }
 
 KyxHandle GetTextProps(VmCall& call) {
-    const auto own = Own<VmTextLoc>(call);
+    const auto own = Own<TextLocValue>(call);
     HostSetError(0);
-    OwnedRecord<HostPropValList> list(ConvGetTextProps(own.document, own.place));
+    OwnedRecord<HostPropValList> list(ConvGetTextProps(own.document, own.location));
     return HostError() || !list.record.count
                ? ErrorResult(call.session)
                : MakeVmPropVals(call.session, own.document, list.record);
 }
 
 KyxHandle SetTextProp(VmCall& call) {
-    const auto own = Own<VmTextRange>(call);
+    const auto own = Own<TextRangeValue>(call);
     bool found = false;
     const int32_t code = call.Has(1) ? PropertyCodeByName(call.TextAt(0), found) : 0;
     if (!found) return 0;
@@ -143,7 +144,7 @@ KyxHandle SetTextProp(VmCall& call) {
 }
 
 KyxHandle SetTextProps(VmCall& call) {
-    const auto own = Own<VmTextRange>(call);
+    const auto own = Own<TextRangeValue>(call);
     if (!call.Has(0)) return 0;
     const KyxHandle source = call.Argument(0);
     if (call.session.IsInstanceOf(source, u"Struct")) {
@@ -159,7 +160,7 @@ KyxHandle SetTextProps(VmCall& call) {
 // ---- Files and searches ----
 
 KyxHandle ImportFile(VmCall& call) {
-    const auto own = Own<VmTextLoc>(call);
+    const auto own = Own<TextLocValue>(call);
     const std::string file = call.TextAt(0);
     if (!own.document || file.empty()) return 0;
     FmPropValsBuilder parameters(PropertyListKind::Import);
@@ -167,19 +168,19 @@ KyxHandle ImportFile(VmCall& call) {
     parameters.FillFromArguments(call, 1);
     HostSetError(0);
     OwnedRecord<HostPropValList> returned;
-    const HostId object =
-        ConvImport(own.document, own.place, file.c_str(), parameters.list.record, &returned.record);
+    const HostId object = ConvImport(own.document, own.location, file.c_str(),
+                                     parameters.list.record, &returned.record);
     return object && !HostError() ? MakeVmObject(call.session, own.document, object)
                                   : ErrorResult(call.session);
 }
 
 KyxHandle FindFromLoc(VmCall& call) {
-    const auto own = Own<VmTextLoc>(call);
+    const auto own = Own<TextLocValue>(call);
     if (!own.document) return 0;
     FmPropValsBuilder wanted(PropertyListKind::Find);
     wanted.FillFromArguments(call, 0);
     HostSetError(0);
-    const HostTextRange found = ConvFind(own.document, own.place, wanted.list.record);
+    const HostTextRange found = ConvFind(own.document, own.location, wanted.list.record);
     if (HostError()) return ErrorResult(call.session);
     if (found.begin.object || found.end.object)
         return MakeVmTextRange(call.session, {own.document, found});
@@ -193,8 +194,8 @@ KyxHandle FindFromLoc(VmCall& call) {
 
 namespace {
 
-HostId MakeMarker(const VmTextLoc& at, const std::string& typeName) {
-    const HostId marker = HostNewAnchoredObject(at.document, ObjectType::Marker, at.place);
+HostId MakeMarker(const TextLocValue& at, const std::string& typeName) {
+    const HostId marker = HostNewAnchoredObject(at.document, ObjectType::Marker, at.location);
     if (!marker || HostError() || typeName.empty()) return marker;
     const HostId type = ConvGetNamedObject(at.document, ObjectType::MarkerType, typeName.c_str());
     if (type) HostSetId(at.document, marker, PropertyCode::MarkerTypeId, type);
@@ -202,25 +203,25 @@ HostId MakeMarker(const VmTextLoc& at, const std::string& typeName) {
     return marker;
 }
 
-HostId MakeElement(const VmTextLoc& at, const std::string& name) {
+HostId MakeElement(const TextLocValue& at, const std::string& name) {
     const HostId definition =
         name.empty() ? 0 : ConvGetNamedObject(at.document, ObjectType::ElementDef, name.c_str());
     if (!definition) throw VmError{KyxStatus::MissingParm};
-    return HostNewElement(at.document, definition, at.place);
+    return HostNewElement(at.document, definition, at.location);
 }
 
-HostId MakeOfType(HostObjectType type, const VmTextLoc& at, const std::string& name) {
+HostId MakeOfType(HostObjectType type, const TextLocValue& at, const std::string& name) {
     switch (type) {
         case ObjectType::AFrame:
         case ObjectType::Fn:
         case ObjectType::TiApiClient:
-            return HostNewAnchoredObject(at.document, type, at.place);
+            return HostNewAnchoredObject(at.document, type, at.location);
         case ObjectType::Marker:
             return MakeMarker(at, name);
         case ObjectType::XRef:
         case ObjectType::Var:
             if (name.empty()) throw VmError{KyxStatus::MissingParm};
-            return ConvNewObjectA(at.document, type, name.c_str(), at.place);
+            return ConvNewObjectA(at.document, type, name.c_str(), at.location);
         case ObjectType::Element:
             return MakeElement(at, name);
         default:
@@ -231,14 +232,14 @@ HostId MakeOfType(HostObjectType type, const VmTextLoc& at, const std::string& n
 }  // namespace
 
 KyxHandle MakeAtLoc(VmCall& call) {
-    const auto own = Own<VmTextLoc>(call);
+    const auto own = Own<TextLocValue>(call);
     const std::string name = call.TextAt(0);
     HostSetError(0);
     return ObjectOrSpecial(call.session, own.document, MakeOfType(call.tag, own, name));
 }
 
 KyxHandle MakeTable(VmCall& call) {
-    const auto own = Own<VmTextLoc>(call);
+    const auto own = Own<TextLocValue>(call);
     const std::string format =
         call.Has(0) ? call.session.FindString(call.Argument(0)).value_or("") : "";
     int32_t counts[] = {5, 3, 1, 0};  // columns; rows of the body, heading and footing
@@ -249,46 +250,46 @@ KyxHandle MakeTable(VmCall& call) {
     }
     HostSetError(0);
     const HostId table = ConvNewTable(own.document, format.empty() ? nullptr : format.c_str(),
-                                      counts[0], counts[1], counts[2], counts[3], own.place);
+                                      counts[0], counts[1], counts[2], counts[3], own.location);
     return ObjectOrSpecial(call.session, own.document, table);
 }
 
 KyxHandle MakeElementInHierarchy(VmCall& call) {
-    const auto own = Own<VmElementLoc>(call);
+    const auto own = Own<ElementLocValue>(call);
     const HostId definition = FindOrMakeElementDef(own.document, RequiredName(call));
     if (!definition) throw VmError{KyxStatus::InvalidDataType};
-    const HostId element = HostNewElementInHierarchy(own.document, definition, own.place);
+    const HostId element = HostNewElementInHierarchy(own.document, definition, own.location);
     return ObjectOrSpecial(call.session, own.document, element);
 }
 
 KyxHandle MakeBookComponentInHierarchy(VmCall& call) {
-    const auto own = Own<VmElementLoc>(call);
+    const auto own = Own<ElementLocValue>(call);
     const std::string name = RequiredName(call);
     HostSetError(0);
-    const HostId component = ConvNewObjectB(own.document, name.c_str(), own.place);
+    const HostId component = ConvNewObjectB(own.document, name.c_str(), own.location);
     return ObjectOrSpecial(call.session, own.document, component);
 }
 
 // ---- Between text and structure ----
 
 KyxHandle TextLocToElementLoc(VmCall& call) {
-    const auto own = Own<VmTextLoc>(call);
+    const auto own = Own<TextLocValue>(call);
     if (call.Has(0)) return 0;
-    return MakeVmElementLoc(call.session, {own.document, ToElement(own.document, own.place)});
+    return MakeVmElementLoc(call.session, {own.document, ToElement(own.document, own.location)});
 }
 KyxHandle ElementLocToTextLoc(VmCall& call) {
     if (call.Has(0)) throw VmError{KyxStatus::ReadOnly};
-    const auto own = Own<VmElementLoc>(call);
-    return TextLocOrSpecial(call.session, {own.document, ToText(own.document, own.place)});
+    const auto own = Own<ElementLocValue>(call);
+    return TextLocOrSpecial(call.session, {own.document, ToText(own.document, own.location)});
 }
 KyxHandle TextRangeToElementRange(VmCall& call) {
-    const auto own = Own<VmTextRange>(call);
+    const auto own = Own<TextRangeValue>(call);
     return MakeVmElementRange(call.session, {own.document,
                                              {ToElement(own.document, own.range.begin),
                                               ToElement(own.document, own.range.end)}});
 }
 KyxHandle ElementRangeToTextRange(VmCall& call) {
-    const auto own = Own<VmElementRange>(call);
+    const auto own = Own<ElementRangeValue>(call);
     const HostTextLocation begin = ToText(own.document, own.range.begin);
     const HostTextLocation end = ToText(own.document, own.range.end);
     return begin.object && end.object ? MakeVmTextRange(call.session, {own.document, {begin, end}})
@@ -298,7 +299,7 @@ KyxHandle ElementRangeToTextRange(VmCall& call) {
 // ---- The text of a range ----
 
 KyxHandle ListTextItems(VmCall& call) {
-    const auto own = Own<VmTextRange>(call);
+    const auto own = Own<TextRangeValue>(call);
     const uint32_t kinds = call.FlagsFrom(0, UINT32_MAX);
     HostSetError(0);
     const OwnedRecord<HostTextItemList> items(ConvGetTextForRange(own.document, own.range, kinds));
@@ -307,7 +308,7 @@ KyxHandle ListTextItems(VmCall& call) {
 }
 
 KyxHandle ReadText(VmCall& call) {
-    const auto own = Own<VmTextRange>(call);
+    const auto own = Own<TextRangeValue>(call);
     const OwnedRecord<HostTextItemList> items(ConvGetTextForRange(
         own.document, own.range, TextItemType::String | TextItemType::LineBegin));
     const HeapText text(TextItemsToString(items.record));
@@ -315,11 +316,11 @@ KyxHandle ReadText(VmCall& call) {
 }
 
 KyxHandle DeleteRange(VmCall& call) {
-    const auto own = Own<VmTextRange>(call);
+    const auto own = Own<TextRangeValue>(call);
     return call.session.NewInteger(HostDeleteText(own.document, own.range));
 }
 KyxHandle ScrollToRange(VmCall& call) {
-    const auto own = Own<VmTextRange>(call);
+    const auto own = Own<TextRangeValue>(call);
     return call.session.NewInteger(HostScrollToText(own.document, own.range, false));
 }
 

@@ -14,7 +14,7 @@ namespace KyxFm {
 // The new object, or the special value when the host made none.
 KyxHandle ObjectOrSpecial(const KYxSessionT& session, HostId document, HostId object);
 // The place, or the special value when the host gave none.
-KyxHandle TextLocOrSpecial(const KYxSessionT& session, const VmTextLoc& place);
+KyxHandle TextLocOrSpecial(const KYxSessionT& session, const TextLocValue& place);
 inline KyxHandle ErrorResult(const KYxSessionT& session) {
     return session.NewInteger(HostError());
 }

@@ -28,13 +28,13 @@ void ReadSelf(const VmCall& call, Record& record) {
 // ---- Comparisons ----
 
 // An object with text counts as its beginning.
-bool ReadOther(const KYxSessionT& session, KyxHandle value, VmTextLoc& record) {
+bool ReadOther(const KYxSessionT& session, KyxHandle value, TextLocValue& record) {
     if (session.IsInstanceOf(value, FmClass::FmObject)) {
         const VmObjectIds ids = GetObjectIds(session, value);
         record = {ids.document, {ids.object, 0}};
         return true;
     }
-    if (!IsRecord<VmTextLoc>(session, value)) return false;
+    if (!IsRecord<TextLocValue>(session, value)) return false;
     ReadFields(session, value, record);
     return true;
 }
@@ -117,7 +117,7 @@ KyxHandle InitRange(VmCall& call) {
     if (!call.Has(0)) {
         range.document = HostGetId(0, 0, PropertyCode::ActiveDoc);
         HostSetError(0);
-        if constexpr (std::is_same_v<Range, VmTextRange>)
+        if constexpr (std::is_same_v<Range, TextRangeValue>)
             range.range = HostGetTextRange(0, range.document, PropertyCode::TextSelection);
         else
             range.range = HostGetElementRange(0, range.document, PropertyCode::ElementSelection);
@@ -134,7 +134,7 @@ KyxHandle InitRange(VmCall& call) {
             ReadFields(session, call.Argument(1), end);
             if (end.document != begin.document) Refuse();
         }
-        range = {begin.document, {begin.place, end.place}};
+        range = {begin.document, {begin.location, end.location}};
     }
     WriteFields(session, call.self, range);
     return 0;
@@ -250,24 +250,27 @@ std::string NameObject(const KYxSessionT& session, const Place& place, HostId ob
 }
 
 KyxHandle TextLocToString(VmCall& call) {
-    VmTextLoc own = {};
+    TextLocValue own = {};
     ReadSelf(call, own);
     if (call.Has(0)) return 0;
-    return call.session.NewString(FormatText(
-        "FmTextLoc(%s,%ld)", NameObject(call.session, own, own.place.object), own.place.offset));
+    return call.session.NewString(FormatText("FmTextLoc(%s,%ld)",
+                                             NameObject(call.session, own, own.location.object),
+                                             own.location.offset));
 }
 KyxHandle TextLocToInteger(VmCall& call) {
-    VmTextLoc own = {};
+    TextLocValue own = {};
     ReadSelf(call, own);
-    return call.Has(0) ? 0 : call.session.NewInteger(own.place.offset);
+    return call.Has(0) ? 0 : call.session.NewInteger(own.location.offset);
 }
 KyxHandle TextLocToRange(VmCall& call) {
-    VmTextLoc own = {};
+    TextLocValue own = {};
     ReadSelf(call, own);
-    return call.Has(0) ? 0 : MakeVmTextRange(call.session, {own.document, {own.place, own.place}});
+    return call.Has(0)
+               ? 0
+               : MakeVmTextRange(call.session, {own.document, {own.location, own.location}});
 }
 KyxHandle TextRangeToString(VmCall& call) {
-    VmTextRange own = {};
+    TextRangeValue own = {};
     ReadSelf(call, own);
     return call.session.NewString(
         FormatText("FmTextRange((%s,%ld},{%s,%ld})",
@@ -276,20 +279,20 @@ KyxHandle TextRangeToString(VmCall& call) {
 }
 KyxHandle ElementLocToString(VmCall& call) {
     RefuseArguments(call);
-    VmElementLoc own = {};
+    ElementLocValue own = {};
     ReadSelf(call, own);
     return call.session.NewString(
-        FormatText("FmElementLoc(%s,%s,%ld)", NameObject(call.session, own, own.place.parent),
-                   NameObject(call.session, own, own.place.child), own.place.offset));
+        FormatText("FmElementLoc(%s,%s,%ld)", NameObject(call.session, own, own.location.parent),
+                   NameObject(call.session, own, own.location.child), own.location.offset));
 }
 KyxHandle ElementLocToInteger(VmCall& call) {
     RefuseArguments(call);
-    VmElementLoc own = {};
+    ElementLocValue own = {};
     ReadSelf(call, own);
-    return call.session.NewInteger(own.place.offset);
+    return call.session.NewInteger(own.location.offset);
 }
 KyxHandle ElementRangeToString(VmCall& call) {
-    VmElementRange own = {};
+    ElementRangeValue own = {};
     ReadSelf(call, own);
     const auto name = [&](HostId element) { return NameObject(call.session, own, element); };
     const HostElementLocation &begin = own.range.begin, &end = own.range.end;
@@ -348,7 +351,7 @@ std::string TextOf(const KYxSessionT&, const HostTab& tab) {
     if (tab.decimal) text += std::string(",decimal=") + static_cast<char>(tab.decimal);
     return text + ")";
 }
-std::string TextOf(const KYxSessionT& session, const VmTextItem& record) {
+std::string TextOf(const KYxSessionT& session, const TextItemValue& record) {
     const HostTextItem& item = record.item;
     const std::string text =
         FormatText("FmTextItem %X offset=%ld type=%s data=", record.document, item.offset,
@@ -368,7 +371,7 @@ std::string TextOf(const KYxSessionT& session, const VmTextItem& record) {
             return text + FormatObjectName(session, record.document, item.object);
     }
 }
-std::string TextOf(const KYxSessionT& session, const VmCatalogEntry& record) {
+std::string TextOf(const KYxSessionT& session, const ElementCatalogEntryValue& record) {
     return FormatText("FmEltCatEntry %s type=%s",
                       FormatObjectName(session, record.document, record.entry.object),
                       ValidityFlagsName(static_cast<int32_t>(record.entry.flags)));
@@ -390,8 +393,8 @@ constexpr MethodRow MetricRows[] = {
 };
 constexpr MethodRow TextLocRows[] = {
     {u"onInit", Native<InitTextLoc>},
-    {u"<=>", Native<Compare<VmTextLoc, 1>>},
-    {u"<=>R", Native<Compare<VmTextLoc, -1>>},
+    {u"<=>", Native<Compare<TextLocValue, 1>>},
+    {u"<=>R", Native<Compare<TextLocValue, -1>>},
     {u"toString", Native<TextLocToString>},
     {u"toInteger", Native<TextLocToInteger>},
     {u"toTextRange", Native<TextLocToRange>},
@@ -413,9 +416,9 @@ constexpr MethodRow TextLocRows[] = {
     {u"makeTiApiClient", Native<MakeAtLoc>, ObjectType::TiApiClient},
 };
 constexpr MethodRow TextRangeRows[] = {
-    {u"onInit", Native<InitRange<VmTextRange, VmTextLoc>>},
-    {u"<=>", Native<Compare<VmTextRange, 1>>},
-    {u"<=>R", Native<Compare<VmTextRange, -1>>},
+    {u"onInit", Native<InitRange<TextRangeValue, TextLocValue>>},
+    {u"<=>", Native<Compare<TextRangeValue, 1>>},
+    {u"<=>R", Native<Compare<TextRangeValue, -1>>},
     {u"addText", Native<AddTextToRange>},
     {u"appendText", Native<AppendTextToRange>},
     {u"toString", Native<TextRangeToString>},
@@ -429,8 +432,8 @@ constexpr MethodRow TextRangeRows[] = {
 };
 constexpr MethodRow ElementLocRows[] = {
     {u"onInit", Native<InitElementLoc>},
-    {u"<=>", Native<Compare<VmElementLoc, 1>>},
-    {u"<=>R", Native<Compare<VmElementLoc, -1>>},
+    {u"<=>", Native<Compare<ElementLocValue, 1>>},
+    {u"<=>R", Native<Compare<ElementLocValue, -1>>},
     {u"toString", Native<ElementLocToString>},
     {u"toInteger", Native<ElementLocToInteger>},
     {u"toTextLoc", Native<ElementLocToTextLoc>},
@@ -440,9 +443,9 @@ constexpr MethodRow ElementLocRows[] = {
     {u"makeBookComponent", Native<MakeBookComponentInHierarchy>},
 };
 constexpr MethodRow ElementRangeRows[] = {
-    {u"onInit", Native<InitRange<VmElementRange, VmElementLoc>>},
-    {u"<=>", Native<Compare<VmElementRange, 1>>},
-    {u"<=>R", Native<Compare<VmElementRange, -1>>},
+    {u"onInit", Native<InitRange<ElementRangeValue, ElementLocValue>>},
+    {u"<=>", Native<Compare<ElementRangeValue, 1>>},
+    {u"<=>R", Native<Compare<ElementRangeValue, -1>>},
     {u"addText", Native<AddTextToElementRange>},
     {u"appendText", Native<AppendTextToElementRange>},
     {u"toString", Native<ElementRangeToString>},
@@ -475,9 +478,10 @@ constinit const std::span<const MethodRow> FmAttributeDefMethods =
     RecordRows<HostAttributeDef, InitAttributeDef>;
 constinit const std::span<const MethodRow> FmPointMethods = RecordRows<HostPoint, InitPoint>;
 constinit const std::span<const MethodRow> FmTabMethods = RecordRows<HostTab, InitTab>;
-constinit const std::span<const MethodRow> FmTextItemMethods = RecordRows<VmTextItem, InitTextItem>;
+constinit const std::span<const MethodRow> FmTextItemMethods =
+    RecordRows<TextItemValue, InitTextItem>;
 constinit const std::span<const MethodRow> FmEltCatEntryMethods =
-    RecordRows<VmCatalogEntry, InitCatalogEntry>;
+    RecordRows<ElementCatalogEntryValue, InitCatalogEntry>;
 constinit const std::span<const MethodRow> FmPropValsMethods = PropValsRows;
 
 }  // namespace KyxFm

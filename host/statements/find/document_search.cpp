@@ -58,8 +58,8 @@ int32_t AskOrder(HostId document, const HostTextLocation& one, const HostTextLoc
 // No object: the search would begin behind its end, or outside of its text.
 int32_t FindBegin(const DocumentSearch& search, const TextChain& chain, HostTextLocation* begin) {
     const HostId document = search.object.document;
-    const HostTextLocation start = HostPlace(search.start);
-    const HostTextRange range = HostRange(search.range);
+    const HostTextLocation start = search.start.location;
+    const HostTextRange range = search.inRange.range;
     *begin = range.begin.object ? range.begin : HostTextLocation{chain.first, 0};
     if (!range.end.object) {
         if (start.object)
@@ -102,7 +102,7 @@ int32_t FindInDocument(const std::string& pattern, const DocumentSearch& search,
     *found = {};
     HostSetError(0);
     const HostId document = search.object.document;
-    const HostTextLocation end = HostRange(search.range).end;
+    const HostTextLocation end = search.inRange.range.end;
     // The paragraphs of a range follow each other in a flow.
     TextChain chain{.next = PropertyCode::NextPgfInFlow};
     if (!end.object)
@@ -115,7 +115,7 @@ int32_t FindInDocument(const std::string& pattern, const DocumentSearch& search,
         const HostTextLocation textEnd = {place.object,
                                           isLast ? end.offset : HostConstant::OBJENDOFFSET};
         const int32_t status = FindInText(pattern, document, {place, textEnd}, search.way, found);
-        if (status || found->beginObject || isLast || !chain.next) return status;
+        if (status || found->range.begin.object || isLast || !chain.next) return status;
         place = {HostGetId(document, place.object, chain.next), 0};
     }
     return HostError();

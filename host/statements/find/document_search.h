@@ -8,7 +8,7 @@ struct DocumentSearch {
     // A document, a flow, a paragraph or a text line. A range takes its place.
     IdValue object{};
     // Without an end the search goes on to the end of the object.
-    TextRangeValue range{};
+    TextRangeValue inRange{};
     // Where to begin in there. Behind it there is nothing to find.
     TextLocValue start{};
     SearchWay way;

@@ -4,7 +4,6 @@
 
 #include "base/text.h"
 #include "host/operations/host_calls.h"
-#include "host/operations/objects.h"
 #include "host/statements/find/document_search.h"
 #include "host/statements/find/find.h"
 #include "host/statements/find/list_search.h"
@@ -21,7 +20,7 @@ struct EngineSearch {
     Value text;
     std::optional<Value> list;
     IdValue object{};
-    TextRangeValue range{};
+    TextRangeValue inRange{};
     ZymCommandOption* start = nullptr;  // a number or a place
 
     bool ignoresCase = false;
@@ -90,7 +89,7 @@ constexpr FindRow<EngineSearch> Rows[] = {
     {"String", FillField<GetArgAsString, &EngineSearch::pattern>},
     {"Text", FillField<GetArgAsString, &EngineSearch::pattern>},
     {"InObject", FillField<GetArgAsId, &EngineSearch::object>},
-    {"InRange", FillField<GetArgAsTextRange, &EngineSearch::range>},
+    {"InRange", FillField<GetArgAsTextRange, &EngineSearch::inRange>},
     {"InString", FillText<&EngineSearch::text>},
     {"InList", TakeList},
     {"Start", TakeLater<&EngineSearch::start>},
@@ -188,12 +187,13 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
 
 // A place and a range bring their document along.
 int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
-    where = {search.object, search.range, {}, search.Way()};
+    where = {search.object, search.inRange, {}, search.Way()};
     if (search.start)
         if (int32_t status = TakeOption<GetArgAsTextLoc>(run, *search.start, &where.start))
             return status;
     HostId document = 0;
-    for (const HostId named : {where.object.document, where.range.document, where.start.document}) {
+    for (const HostId named :
+         {where.object.document, where.inRange.document, where.start.document}) {
         if (document && named && named != document) return Status::InvalidObject;
         if (!document) document = named;
     }
@@ -203,10 +203,11 @@ int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
     return document ? 0 : HostErrors::BadDocId;
 }
 
-std::string TextOf(const TextRangeValue& range) {
-    if (!range.beginObject) return {};
+std::string TextOf(const TextRangeValue& found) {
+    const auto& [document, range] = found;
+    if (!range.begin.object) return {};
     const OwnedRecord<HostTextItemList> items(
-        ConvGetTextForRange(range.document, HostRange(range), TextItemType::String));
+        ConvGetTextForRange(document, range, TextItemType::String));
     return TextOfItems(items.record);
 }
 
@@ -220,16 +221,16 @@ int32_t FindInDocument(THRSTR* run, EngineSearch& search) {
 
     // Without a text to find, a place is shown that the script knows.
     const TextRangeValue& shown = pattern.empty() ? search.shown : found;
-    if (search.scrolls && shown.beginObject) {
+    if (search.scrolls && shown.range.begin.object) {
         const HostId document = shown.document ? shown.document : where.object.document;
         if (const int32_t error =
-                HostErrorOf(HostScrollToText, document, HostRange(shown), search.centers))
+                HostErrorOf(HostScrollToText, document, shown.range, search.centers))
             return error;
     }
     Results results(run);
     results.Give(search.returnRange, Value(found));
     if (search.returnString) results.Give(search.returnString, Value(TextOf(found)));
-    return results.Give(search.returnStatus, Value(found.beginObject ? 1 : 0)).Status();
+    return results.Give(search.returnStatus, Value(found.range.begin.object ? 1 : 0)).Status();
 }
 
 }  // namespace

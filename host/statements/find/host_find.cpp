@@ -1,7 +1,6 @@
 // Find with FromTextLoc: each option becomes an entry of the list that tells the host what to find.
 #include "engine/client/engine_state.h"
 #include "host/operations/host_calls.h"
-#include "host/operations/objects.h"
 #include "host/statements/find/find.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
@@ -226,9 +225,8 @@ int32_t FindStart(TextLocValue& start) {
     if (!start.document) start.document = HostGetId(0, 0, PropertyCode::ActiveDoc);
     const HostId document = start.document;
     if (!document) return Status::MissingObject;
-    if (!start.object)
-        start = PlaceIn(document,
-                        HostGetTextRange(document, document, PropertyCode::TextSelection).begin);
+    if (!start.location.object)
+        start.location = HostGetTextRange(document, document, PropertyCode::TextSelection).begin;
     return HostError();
 }
 
@@ -260,10 +258,7 @@ bool HasNothingToFind(const HostSearch& search) {
 }
 
 ElementRangeValue SelectedElements(HostId document) {
-    const HostElementRange range =
-        HostGetElementRange(document, document, PropertyCode::ElementSelection);
-    const auto& [begin, end] = range;
-    return {document, begin.parent, begin.child, begin.offset, end.parent, end.child, end.offset};
+    return {document, HostGetElementRange(document, document, PropertyCode::ElementSelection)};
 }
 
 int32_t Search(THRSTR* run, HostSearch& search) {
@@ -272,10 +267,10 @@ int32_t Search(THRSTR* run, HostSearch& search) {
     if (status) return status;
     const HostId document = search.start.document;
     HostSetError(0);
-    const HostTextRange found = ConvFind(document, HostPlace(search.start), search.entries.record);
+    const HostTextRange found = ConvFind(document, search.start.location, search.entries.record);
     status = HostError();
     if (!status && search.range)
-        status = AssignToExprTarget(run, search.range, Value(RangeIn(document, found)));
+        status = AssignToExprTarget(run, search.range, Value(TextRangeValue{document, found}));
     if (!status && search.elementRange)
         status = AssignToExprTarget(run, search.elementRange, Value(SelectedElements(document)));
     if (!status && search.status) status = SetVarAsInt(run, search.status, 1);

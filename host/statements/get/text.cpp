@@ -1,6 +1,5 @@
 // Get TextList and Get TextProperties: what stands in a text of a document, and how it looks.
 #include "host/operations/host_calls.h"
-#include "host/operations/objects.h"
 #include "host/statements/get/forms.h"
 #include "host/statements/option_walk.h"
 #include "host/symbols/numbers.h"
@@ -15,7 +14,7 @@ namespace {
 struct TextList {
     ZymCommand* command;
     IdValue object{};
-    TextRangeValue range{};
+    TextRangeValue inRange{};
     uint32_t items = 0;
     uint32_t inlineComponents = 0;
     const ZymCommandOption* newVar = nullptr;
@@ -48,7 +47,7 @@ int32_t TakeItemTypes(THRSTR* run, ZymCommandOption& option, TextList& list) {
 
 constexpr OptionRow<TextList> ListOptions[] = {
     {"InObject", FillField<GetArgAsId, &TextList::object>},
-    {"InRange", FillField<GetArgAsTextRange, &TextList::range>},
+    {"InRange", FillField<GetArgAsTextRange, &TextList::inRange>},
     {"NewVar", FillTarget<&TextList::newVar>},
     {"ItemTypeList", TakeItemTypes},
     {PositionalOptionName, TakeItemType},
@@ -72,8 +71,7 @@ int32_t FindSelection(HostId document, TextLocValue& place) {
     if (!document) document = HostGetId(0, 0, PropertyCode::ActiveDoc);
     if (HostError()) return HostError();
     if (!document) return HostErrors::BadDocId;
-    place =
-        PlaceIn(document, HostGetTextRange(document, document, PropertyCode::TextSelection).begin);
+    place = {document, HostGetTextRange(document, document, PropertyCode::TextSelection).begin};
     return HostError();
 }
 
@@ -82,7 +80,7 @@ int32_t FindSelection(HostId document, TextLocValue& place) {
 int32_t GetTextList(THRSTR* run, ZymCommand* command) {
     TextList list{command};
     if (int32_t status = FillFromOptions(run, command, ListOptions, list)) return status;
-    if (!list.object.object && !list.range.beginObject)
+    if (!list.object.object && !list.inRange.range.begin.object)
         return ReportCommandParmError(run, command, nullptr, "Missing Object");
     if (!list.items && !list.inlineComponents) list.items = TextItemType::String;
 
@@ -93,8 +91,8 @@ int32_t GetTextList(THRSTR* run, ZymCommand* command) {
         found.list = ConvGetTextItemsEx(found.document, list.object.object, list.items,
                                         list.inlineComponents);
     } else {
-        found.document = list.range.document;
-        found.list = ConvGetTextForRangeEx(found.document, HostRange(list.range), list.items,
+        found.document = list.inRange.document;
+        found.list = ConvGetTextForRangeEx(found.document, list.inRange.range, list.items,
                                            list.inlineComponents);
     }
     Value items = Value::Adopt<DataType::TextItemList>(found);
@@ -105,13 +103,13 @@ int32_t GetTextList(THRSTR* run, ZymCommand* command) {
 int32_t GetTextProperties(THRSTR* run, ZymCommand* command) {
     TextPlace asked;
     if (int32_t status = FillFromOptions(run, command, PlaceOptions, asked)) return status;
-    if (!asked.place.object)
+    if (!asked.place.location.object)
         if (int32_t status = FindSelection(asked.document.object, asked.place)) return status;
 
     HostSetError(0);
     const HostId document = asked.place.document;
     Value properties = Value::Adopt<DataType::PropertyList>(
-        {document, ConvGetTextProps(document, HostPlace(asked.place))});
+        {document, ConvGetTextProps(document, asked.place.location)});
     int32_t status = HostError();
     if (asked.newVar)
         KeepFirstFailure(status, AssignToExprTarget(run, asked.newVar, std::move(properties)));

@@ -2,7 +2,6 @@
 #include "base/format.h"
 #include "base/status.h"
 #include "host/operations/host_calls.h"
-#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/new/object_request.h"
@@ -159,7 +158,7 @@ int32_t ObjectMaker::MakeParagraph() {
             FormatText("Error while attempting to add text-%s", asked_.text.get()),
             "Add Text Failure", error);
     if (!asked_.textEndVar) return status;
-    const int32_t assigned = SetVarAsTextLoc(run_, asked_.textEndVar, PlaceIn(document_, end));
+    const int32_t assigned = SetVarAsTextLoc(run_, asked_.textEndVar, {document_, end});
     return status ? status : assigned;
 }
 

@@ -1,6 +1,5 @@
 #include "host/statements/new/object_request.h"
 
-#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/symbols/numbers.h"
 #include "values/conversions.h"
@@ -30,7 +29,7 @@ int32_t TakeTextLocation(THRSTR* run, ZymCommandOption& option, Request& request
     std::optional<TextRangeValue> place;
     const int32_t status = TakeGivenRange(run, option, &place);
     if (status || !place) return status;
-    request.textLocation = HostRange(*place).begin;
+    request.textLocation = place->range.begin;
     return request.BringDocument(place->document);
 }
 
@@ -39,8 +38,7 @@ int32_t TakeElementLocation(THRSTR* run, ZymCommandOption& option, Request& requ
     if (int32_t status = TakeValue(run, option, &value)) return status;
     const Result place = ConvertValue(run, DataType::ElementLoc, value);
     if (!place) return place.Status();
-    const auto& [document, parent, child, offset] = place->As<DataType::ElementLoc>();
-    request.elementLocation = {parent, child, offset};
+    request.elementLocation = place->As<DataType::ElementLoc>().location;
     // A value without a document got the one in front.
     return request.BringDocument(DocumentOfValue(value));
 }

@@ -1,6 +1,5 @@
 // New Text: puts text into a document.
 #include "host/operations/host_calls.h"
-#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/new/makers.h"
 #include "host/symbols/numbers.h"
@@ -21,13 +20,13 @@ int32_t TakeLocation(THRSTR* run, ZymCommandOption& option, NewText& made) {
     return error ? ReportRunError(run, made.command, "TextLoc", error) : 0;
 }
 int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewText& made) {
-    const int32_t offset = made.place.offset;  // may stand before the object
+    const int32_t offset = made.place.location.offset;  // may stand before the object
     const int32_t error = TakeInsertionPlace(run, option, &made.place);
-    made.place.offset = offset;
+    made.place.location.offset = offset;
     return error ? ReportRunError(run, made.command, "Pgf Object", error) : 0;
 }
 int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, NewText& made) {
-    const int32_t error = TakeOption<GetArgAsInt>(run, option, &made.place.offset);
+    const int32_t error = TakeOption<GetArgAsInt>(run, option, &made.place.location.offset);
     return error ? ReportRunError(run, made.command, "Text Offset", error) : 0;
 }
 int32_t TakeText(THRSTR* run, ZymCommandOption& option, NewText& made) {
@@ -57,17 +56,16 @@ int32_t NewTextCommand(THRSTR* run, ZymCommand* command, int32_t) {
     HostId& document = made.place.document;
     if (!document) document = HostGetId(0, 0, PropertyCode::ActiveDoc);
     if (!document) return HostErrors::BadDocId;
-    if (!made.place.object) {
+    if (!made.place.location.object) {
         HostSetError(0);
-        const HostTextRange selection =
-            HostGetTextRange(document, document, PropertyCode::TextSelection);
+        made.place.location =
+            HostGetTextRange(document, document, PropertyCode::TextSelection).begin;
         if (HostError()) return HostError();
-        made.place = PlaceIn(document, selection.begin);
     }
     if (!made.text) return ReportCommandParmError(run, command, nullptr, "Text");
 
     HostSetError(0);
-    const HostTextLocation end = ConvAddText(document, HostPlace(made.place), made.text.get());
+    const HostTextLocation end = ConvAddText(document, made.place.location, made.text.get());
     if (HostError()) return ReportRunError(run, command, "Add Text", HostError());
-    return made.newVar ? SetVarAsTextLoc(run, made.newVar, PlaceIn(document, end)) : 0;
+    return made.newVar ? SetVarAsTextLoc(run, made.newVar, {document, end}) : 0;
 }

@@ -26,16 +26,16 @@ int32_t NewTextLocValue(THRSTR* run, ZymCommand* command, int32_t) {
                     return TakeNamedPlace(run, option, &place);
                 case Object:
                     error = TakeOption<GetArgAsId>(run, option, &id);
-                    if (!error) place = {id.document, id.object, place.offset};
+                    if (!error) place = {id.document, {id.object, place.location.offset}};
                     return error;
                 case Offset:
-                    return TakeOption<GetArgAsInt>(run, option, &place.offset);
+                    return TakeOption<GetArgAsInt>(run, option, &place.location.offset);
             }
             return 0;
         });
     if (status) return status;
     if (!target) return MissingParameter(run, command, "Data Name");
-    if (!place.document || !place.object)
+    if (!place.document || !place.location.object)
         return ReportRunError(run, command, "Object Missing", Status::MissingObject);
     return SetVarAsTextLoc(run, target, place);
 }
@@ -53,14 +53,14 @@ int32_t NewTextRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
             case Object:
                 error = TakeOption<GetArgAsId>(run, option, &id);
                 if (error) return error;
-                end = {id.document, id.object, end.offset};
-                if (given == Nothing) begin = {id.document, id.object, begin.offset};
+                end = {id.document, {id.object, end.location.offset}};
+                if (given == Nothing) begin = {id.document, {id.object, begin.location.offset}};
                 given = given == Nothing ? BothObjects : EndAlone;
                 return 0;
             case Offset:
-                error = TakeOption<GetArgAsInt>(run, option, &end.offset);
+                error = TakeOption<GetArgAsInt>(run, option, &end.location.offset);
                 if (error) return error;
-                if (given != EndAlone) begin.offset = end.offset;
+                if (given != EndAlone) begin.location.offset = end.location.offset;
                 break;
             case Begin:
                 error = TakeNamedPlace(run, option, &begin);
@@ -83,10 +83,10 @@ int32_t NewTextRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
     const int32_t status = WalkValueOptions(run, command, &target, take);
     if (status) return status;
     if (!target) return MissingParameter(run, command, "Data Name");
-    if (!begin.document || !begin.object) return MissingParameter(run, command, "Object");
+    if (!begin.document || !begin.location.object) return MissingParameter(run, command, "Object");
     if (begin.document != end.document) return DifferentDocuments(run, command);
-    return AssignValue<DataType::TextRange>(
-        run, target, {begin.document, begin.object, begin.offset, end.object, end.offset});
+    return AssignValue<DataType::TextRange>(run, target,
+                                            {begin.document, {begin.location, end.location}});
 }
 
 int32_t NewElementLocValue(THRSTR* run, ZymCommand* command, int32_t) {
@@ -94,12 +94,12 @@ int32_t NewElementLocValue(THRSTR* run, ZymCommand* command, int32_t) {
     ElementLocValue place{};
     const int32_t status =
         WalkValueOptions(run, command, &target, [&](int32_t code, ZymCommandOption& option) {
-            if (code == Offset) return TakeOption<GetArgAsInt>(run, option, &place.offset);
+            if (code == Offset) return TakeOption<GetArgAsInt>(run, option, &place.location.offset);
             if (code != Parent && code != Child) return 0;
             IdValue id{};
             const int32_t error = TakeOption<GetArgAsId>(run, option, &id);
             if (error) return error;
-            (code == Parent ? place.parent : place.child) = id.object;
+            (code == Parent ? place.location.parent : place.location.child) = id.object;
             return JoinDocument(&place.document, id.document) ? DifferentDocuments(run, command)
                                                               : 0;
         });
@@ -112,13 +112,14 @@ int32_t NewElementRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
     // How far the beginning is described; what comes then describes the end.
     enum { Nothing, WithParent, WithChild, Complete } given = Nothing;
     const ZymCommandOption* target = nullptr;
-    ElementRangeValue range{};
+    ElementRangeValue made{};
+    auto& [document, range] = made;
     uint32_t endDocument = 0;
     const auto take = [&](int32_t code, ZymCommandOption& option) {
         if (code == Offset) {
-            const int32_t error = TakeOption<GetArgAsInt>(run, option, &range.endOffset);
+            const int32_t error = TakeOption<GetArgAsInt>(run, option, &range.end.offset);
             if (error) return error;
-            if (given != Complete) range.beginOffset = range.endOffset;
+            if (given != Complete) range.begin.offset = range.end.offset;
             given = Complete;
             return 0;
         }
@@ -126,14 +127,14 @@ int32_t NewElementRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
         IdValue id{};
         const int32_t error = TakeOption<GetArgAsId>(run, option, &id);
         if (error) return error;
-        if (JoinDocument(&range.document, id.document)) return DifferentDocuments(run, command);
+        if (JoinDocument(&document, id.document)) return DifferentDocuments(run, command);
         endDocument = id.document;
         const bool isParent = code == Parent;
         if (given < (isParent ? WithParent : WithChild)) {
-            (isParent ? range.beginParent : range.beginChild) = id.object;
+            (isParent ? range.begin.parent : range.begin.child) = id.object;
             given = isParent ? WithParent : WithChild;
         } else {
-            (isParent ? range.endParent : range.endChild) = id.object;
+            (isParent ? range.end.parent : range.end.child) = id.object;
             given = Complete;
         }
         return 0;
@@ -141,7 +142,7 @@ int32_t NewElementRangeValue(THRSTR* run, ZymCommand* command, int32_t) {
     const int32_t status = WalkValueOptions(run, command, &target, take);
     if (status) return status;
     if (!target) return MissingParameter(run, command, "Data Name");
-    if (!range.document) return MissingParameter(run, command, "Object");
-    if (range.document != endDocument) return DifferentDocuments(run, command);
-    return AssignValue<DataType::ElementRange>(run, target, range);
+    if (!document) return MissingParameter(run, command, "Object");
+    if (document != endDocument) return DifferentDocuments(run, command);
+    return AssignValue<DataType::ElementRange>(run, target, made);
 }

@@ -127,12 +127,10 @@ TEST(TextItems, LeadFromCharactersToPlaces) {
     EXPECT_STREQ(HeapText(TextItemsToString(list.list)).get(), "onetwosix");
 
     int32_t error = 0;
-    TextRangeValue range = TextRangeOfChars(list, {Document, first}, 2, 5, &error);  // "etwos"
+    const TextRangeValue found =
+        TextRangeOfChars(list, {Document, first}, 2, 5, &error);  // "etwos"
     EXPECT_EQ(error, 0);
-    EXPECT_EQ(range.beginObject, first);
-    EXPECT_EQ(range.beginOffset, 2);
-    EXPECT_EQ(range.endObject, second);
-    EXPECT_EQ(range.endOffset, 1);
+    EXPECT_EQ(found, (TextRangeValue{Document, {{first, 2}, {second, 1}}}));
     TextRangeOfChars(list, {Document, first}, 9, 1, &error);
     EXPECT_EQ(error, -2522);
 }

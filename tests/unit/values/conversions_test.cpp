@@ -150,10 +150,10 @@ TEST_F(Conversions, Places) {
         {Value(), DataType::TextLoc, selection},
         {Value(9), DataType::TextLoc, selection},
         {Id(1, 0x1F000009), DataType::TextLoc, "TEXTLOC {1,{1F000009,0}}"},
-        {Value(ElementLocValue{1, 2, 0x1F000003, 4}), DataType::TextLoc,
+        {Value(ElementLocValue{1, {2, 0x1F000003, 4}}), DataType::TextLoc,
          "TEXTLOC {1,{1F000003,5}}"},
         {Value(1), DataType::TextRange, "TEXTRANGE {4000001 {1F000001,1} {1F000001,5}}"},
-        {Value(TextLocValue{1, 0x1F000003, 4}), DataType::ElementRange,
+        {Value(TextLocValue{1, {0x1F000003, 4}}), DataType::ElementRange,
          "ELEMENTRANGE {1 {7,1F000003,3} {7,1F000003,3}}"},
         {Id(0, 42), DataType::ElementLoc, "ELEMENTLOC {4000001,{0,2A,0}}"},
     });
@@ -267,7 +267,7 @@ TEST_F(Conversions, TextsOfPointersShowTargetAndKeys) {
 // ---- Order ----
 
 TEST_F(Conversions, Orders) {
-    const auto range = [](int32_t end) { return Value(TextRangeValue{1, 2, 3, 4, end}); };
+    const auto range = [](int32_t end) { return Value(TextRangeValue{1, {{2, 3}, {4, end}}}); };
     const Value path = Value::Adopt<DataType::ScriptVar>(ScriptVarValue("", nullptr));
     const struct {
         Value a, b;

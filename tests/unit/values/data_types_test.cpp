@@ -108,7 +108,7 @@ TEST(DataTypes, HostValuesComeAndGo) {
     HostTypedValue host{DataType::ElementRange, {}};
     host.elementRange = &elements;
     const ElementRangeValue range = Value::FromHost(8, host).As<DataType::ElementRange>();
-    EXPECT_EQ(range, (ElementRangeValue{8, 1, 2, 3, 4, 5, 6}));
+    EXPECT_EQ(range, (ElementRangeValue{8, elements}));
     host.type = 16;
     EXPECT_TRUE(Value::FromHost(8, host).IsNull());
 
