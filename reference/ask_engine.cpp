@@ -116,6 +116,7 @@ class EngineProbe {
     void AddForms(StatementEntry& statement);
     void AddNewForms(StatementEntry& statement);
     std::vector<Term> OptionsOf(const std::string& statement, const std::string& subject);
+    Names SeparateDescribed(const Names& options, const std::vector<std::string>& sections) const;
     void AddLoops(StatementEntry& statement);
     void AddHostObjects();
     void ShareProperties();
@@ -185,6 +186,26 @@ void TellRareOptions(std::vector<Term>& options, const std::vector<size_t>& sect
     std::ranges::stable_partition(options, [](const Term& option) { return !option.isRare; });
 }
 
+// Names that go the same way stand together, unless they have texts of their own.
+Names EngineProbe::SeparateDescribed(const Names& options,
+                                     const std::vector<std::string>& sections) const {
+    Names separate;
+    for (const Term& option : options) {
+        std::vector<std::string> names = option.otherNames;
+        names.insert(names.begin(), option.name);
+        std::erase(names, PositionalOptionName);
+        for (bool isFirst = true; const std::string& name : names) {
+            Term term{.name = name};
+            if (isFirst || texts_.Describe(term, sections) < sections.size())
+                separate.push_back({.name = name});
+            else
+                separate.back().otherNames.push_back(name);
+            isFirst = false;
+        }
+    }
+    return separate;
+}
+
 std::vector<Term> EngineProbe::OptionsOf(const std::string& statement, const std::string& subject) {
     Names options;
     std::vector<size_t> sections;  // where the options' texts stand
@@ -198,13 +219,7 @@ std::vector<Term> EngineProbe::OptionsOf(const std::string& statement, const std
         for (Names& words : AnswersTo(statement + " " + subject + " " + Unknown + ";"))
             lists.push_back(std::move(words));
     for (const Names& list : lists) {
-        for (Term option : list) {
-            if (option.name == PositionalOptionName) {
-                if (option.otherNames.empty()) continue;
-                option.name = option.otherNames.front();
-                option.otherNames.erase(option.otherNames.begin());
-            }
-            std::erase(option.otherNames, PositionalOptionName);
+        for (Term option : SeparateDescribed(list, {statement + " " + subject, statement})) {
             if (Has(options, option.name)) continue;
             const size_t section =
                 texts_.Describe(option, {statement + " " + subject, statement, "options",

@@ -29,30 +29,39 @@ int32_t TakePage(THRSTR* run, ZymCommandOption& option, IdValue* page) {
     return TakeNamedObject(run, option, ObjectType::MasterPage, document, page);
 }
 
+struct PageLayout {
+    IdValue source{};
+    IdValue target{};
+};
+// Without the layout there is nothing to do; without the target the current page would change.
+int32_t TakeSource(THRSTR* run, ZymCommandOption& option, PageLayout& layout) {
+    const int32_t status = TakePage(run, option, &layout.source);
+    return status == HostErrors::NameNotFound ? 0 : status;
+}
+int32_t TakeTarget(THRSTR* run, ZymCommandOption& option, PageLayout& layout) {
+    return TakePage(run, option, &layout.target);
+}
+
 int32_t ApplyPageLayout(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Source, Target };
-    static constexpr CodeNameRow Words[] = {
-        {Source, "SOURCEPAGE"}, {Target, "DESTPAGE"}, {0, nullptr}};
-    IdValue pages[2] = {};
-    // Without the layout there is nothing to do; without the target the current page would change.
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        const int32_t status = TakePage(run, option, &pages[code]);
-        return code == Source && status == HostErrors::NameNotFound ? 0 : status;
+    static constexpr OptionRow<PageLayout> Options[] = {
+        {"SOURCEPAGE", TakeSource},
+        {"DESTPAGE", TakeTarget},
     };
-    if (const int32_t status = WalkOptions(run, command, Words, take, word)) return status;
-    if (!pages[Source].object) {
+    PageLayout layout;
+    if (const int32_t status = FillFromOptions(run, command, Options, layout, word)) return status;
+    if (!layout.source.object) {
         run->Fail(Status::MissingRequiredParameter,
                   "No source page specified on Apply Pagelayout command");
         return MissingParameter(run, command, "Missing Page");
     }
-    HostId document = pages[Target].document;
-    if (const int32_t status = JoinDocument(&document, pages[Source].document)) return status;
-    if (!pages[Target].object) {
+    HostId document = layout.target.document;
+    if (const int32_t status = JoinDocument(&document, layout.source.document)) return status;
+    if (!layout.target.object) {
         HostSetError(0);
-        pages[Target].object = HostGetId(document, document, PropertyCode::CurrentPage);
+        layout.target.object = HostGetId(document, document, PropertyCode::CurrentPage);
         if (const int32_t error = HostError()) return error;
     }
-    return HostApplyPageLayout(document, pages[Target].object, pages[Source].object);
+    return HostApplyPageLayout(document, layout.target.object, layout.source.object);
 }
 
 // ---- Properties of text ----
@@ -73,34 +82,37 @@ int32_t SetConditions(const TextRangeValue& text, const std::vector<HeapText>& n
     return HostErrorOf(ConvSetTextVal, text.document, text.range, property);
 }
 
-int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Document, Properties, Range, Condition };
-    static constexpr CodeNameRow Words[] = {{Document, "DOCOBJECT"},  {Properties, "PROPERTIES"},
-                                            {Range, "RANGE"},         {Range, "TEXTRANGE"},
-                                            {Condition, "COND"},      {Condition, "CONDFMT"},
-                                            {Condition, "CONDITION"}, {0, nullptr}};
+struct TextFormat {
     HostId document = 0;
     OwnedRecord<PropertyListValue> properties;
     TextRangeValue text{};
     std::vector<HeapText> conditions;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case Document:
-                return TakeDocument(run, option, &document);
-            case Properties:
-                return TakeOption<GetArgAsPropertyList>(run, option, &properties);
-            case Range: {
-                const int32_t failed = TakeNamedRange(run, option, &text);
-                return failed ? failed : JoinDocument(&document, text.document);
-            }
-        }
-        HeapText name;
-        const int32_t status = TakeOption<GetArgAsString>(run, option, &name);
-        if (name) conditions.push_back(std::move(name));
-        return status;
+};
+int32_t TakeRange(THRSTR* run, ZymCommandOption& option, TextFormat& format) {
+    const int32_t status = TakeNamedRange(run, option, &format.text);
+    return status ? status : JoinDocument(&format.document, format.text.document);
+}
+int32_t TakeCondition(THRSTR* run, ZymCommandOption& option, TextFormat& format) {
+    HeapText name;
+    const int32_t status = TakeOption<GetArgAsString>(run, option, &name);
+    if (name) format.conditions.push_back(std::move(name));
+    return status;
+}
+
+int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<TextFormat> Options[] = {
+        {"DOCOBJECT", FillDocument<&TextFormat::document>},
+        {"PROPERTIES", FillField<GetArgAsPropertyList, &TextFormat::properties>},
+        {"RANGE", TakeRange},
+        {"TEXTRANGE", TakeRange},
+        {"COND", TakeCondition},
+        {"CONDFMT", TakeCondition},
+        {"CONDITION", TakeCondition},
     };
-    int32_t status = WalkOptions(run, command, Words, take, word);
+    TextFormat format;
+    int32_t status = FillFromOptions(run, command, Options, format, word);
     if (status) return status;
+    auto& [document, properties, text, conditions] = format;
     const HostPropValList& list = properties.record.list;
     if (!list.count && conditions.empty())
         return MissingParameter(run, command, "Missing Properties or conditions");
@@ -119,26 +131,33 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
 
 // ---- Attribute expressions ----
 
-int32_t ApplyAttrExpression(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Expression, Condition, Remove };
-    static constexpr CodeNameRow Words[] = {{Expression, "AttrExpr"},
-                                            {Condition, "Cond"},
-                                            {Condition, "CondFmt"},
-                                            {Condition, "Condition"},
-                                            {Remove, "Remove"},
-                                            {Remove, "RemovePrev"},
-                                            {0, nullptr}};
-    IdValue expression{}, condition{};
+struct AttributeFilter {
+    IdValue expression{};
+    IdValue condition{};
     int32_t removes = 0;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        if (code == Remove) return TakeOption<GetArgAsInt>(run, option, &removes);
-        HostId document = 0;
-        if (const int32_t status = NeedDocument(&document)) return status;
-        return code == Expression
-                   ? TakeNamedObject(run, option, ObjectType::AttrCondExpr, document, &expression)
-                   : TakeNamedObject(run, option, ObjectType::CondFmt, document, &condition);
+};
+// The object or its name in the document in front.
+template <HostObjectType Type, auto Field>
+int32_t FillNamedObject(THRSTR* run, ZymCommandOption& option, AttributeFilter& filter) {
+    HostId document = 0;
+    if (const int32_t status = NeedDocument(&document)) return status;
+    return TakeNamedObject(run, option, Type, document, &(filter.*Field));
+}
+constexpr auto TakeFilterCondition =
+    FillNamedObject<ObjectType::CondFmt, &AttributeFilter::condition>;
+
+int32_t ApplyAttrExpression(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<AttributeFilter> Options[] = {
+        {"AttrExpr", FillNamedObject<ObjectType::AttrCondExpr, &AttributeFilter::expression>},
+        {"Cond", TakeFilterCondition},
+        {"CondFmt", TakeFilterCondition},
+        {"Condition", TakeFilterCondition},
+        {"Remove", FillField<GetArgAsInt, &AttributeFilter::removes>},
+        {"RemovePrev", FillField<GetArgAsInt, &AttributeFilter::removes>},
     };
-    if (const int32_t status = WalkOptions(run, command, Words, take, word)) return status;
+    AttributeFilter filter;
+    if (const int32_t status = FillFromOptions(run, command, Options, filter, word)) return status;
+    const auto& [expression, condition, removes] = filter;
     if (!expression.object) {
         run->Fail(Status::MissingRequiredParameter,
                   "No Attribute Expression specified on Apply AttrExpr command");
@@ -170,19 +189,21 @@ int32_t AddParameter(THRSTR* run, HostPropValList& list, const HostPropertyRow& 
     return 0;
 }
 
-int32_t ApplyBookCondSettings(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Book, Settings };
-    static constexpr CodeNameRow Words[] = {
-        {Book, "BookObject"}, {Settings, "PROPERTIES"}, {Settings, "Settings"}, {0, nullptr}};
+struct ConditionalSettings {
     HostId book = 0;
     Value settings;
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        if (code == Book) return TakeDocument(run, option, &book);
-        option.used = 1;
-        return Keep(EvalExprValue(run, &option), settings);
+};
+
+int32_t ApplyBookCondSettings(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<ConditionalSettings> Options[] = {
+        {"BookObject", FillDocument<&ConditionalSettings::book>},
+        {"PROPERTIES", FillValue<&ConditionalSettings::settings>},
+        {"Settings", FillValue<&ConditionalSettings::settings>},
     };
-    int32_t status = WalkOptions(run, command, Words, take, word);
+    ConditionalSettings given;
+    int32_t status = FillFromOptions(run, command, Options, given, word);
     if (status) return status;
+    auto& [book, settings] = given;
     if (!settings.Is(DataType::DataRecord))
         return MissingParameter(run, command, "Missing Properties or conditions");
     if ((status = NeedDocument(&book, PropertyCode::ActiveBook))) return status;
@@ -198,27 +219,30 @@ int32_t ApplyBookCondSettings(THRSTR* run, ZymCommand* command, const ZymCommand
     return HostErrorOf(ConvApplyBookConditionalSettings, book, list.record);
 }
 
-int32_t ApplyBookBuildExprs(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Added, Deleted, Book };
-    static constexpr CodeNameRow Words[] = {
-        {Book, "BookObject"}, {Added, "AddEditTags"}, {Deleted, "DeleteTags"}, {0, nullptr}};
+struct BuildExpressions {
     HostId book = 0;
-    OwnedRecord<HostStringList> tags[2];
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        return code == Book ? TakeDocument(run, option, &book)
-                            : TakeOption<GetArgAsStrings>(run, option, &tags[code]);
+    OwnedRecord<HostStringList> added;
+    OwnedRecord<HostStringList> deleted;
+};
+
+int32_t ApplyBookBuildExprs(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<BuildExpressions> Options[] = {
+        {"BookObject", FillDocument<&BuildExpressions::book>},
+        {"AddEditTags", FillField<GetArgAsStrings, &BuildExpressions::added>},
+        {"DeleteTags", FillField<GetArgAsStrings, &BuildExpressions::deleted>},
     };
-    int32_t status = WalkOptions(run, command, Words, take, word);
+    BuildExpressions given;
+    int32_t status = FillFromOptions(run, command, Options, given, word);
     if (status) return status;
-    if (!tags[Added].record.count && !tags[Deleted].record.count)
+    auto& [book, added, deleted] = given;
+    if (!added.record.count && !deleted.record.count)
         return MissingParameter(run, command, "Missing Properties or tags");
     if ((status = NeedDocument(&book, PropertyCode::ActiveBook))) return status;
     OwnedRecord<HostPropValList> list;
-    constexpr const char* Names[] = {"AddEditExpressions", "DeleteExpressions"};
-    for (const int32_t which : {Added, Deleted}) {
-        const HostPropertyRow* row =
-            FindScriptParamByName(Names[which], ScriptParamKind::Expressions);
-        const Value value = Value::CopyOf<DataType::Strings>(tags[which].record);
+    for (const auto& [name, tags] :
+         {std::pair("AddEditExpressions", &added), std::pair("DeleteExpressions", &deleted)}) {
+        const HostPropertyRow* row = FindScriptParamByName(name, ScriptParamKind::Expressions);
+        const Value value = Value::CopyOf<DataType::Strings>(tags->record);
         if ((status = AddParameter(run, list.record, *row, value))) return status;
     }
     return HostErrorOf(ConvApplyBookBuildExpressions, book, list.record);

@@ -1,4 +1,6 @@
 // Clear, Copy, Cut and Paste, and the clipboard's stack.
+#include <optional>
+
 #include "host/statements/forms.h"
 #include "host/statements/statements.h"
 #include "hostkit/calls.h"
@@ -44,58 +46,64 @@ int32_t SelectRange(const TextRangeValue& text, HostId* document) {
                        text.range);
 }
 
-int32_t ClipboardTextCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Document, Range, Options, Keyword };
-    static constexpr CodeNameRow Words[] = {{Document, "DOCOBJECT"},
-                                            {Range, "TEXTRANGE"},
-                                            {Options, "OPTIONS"},
-                                            {Keyword, PositionalOptionName},
-                                            {0, nullptr}};
+struct Clipping {
+    ZymCommand* command;
     HostId document = 0;
-    bool hasRange = false;
-    TextRangeValue range{};
+    std::optional<TextRangeValue> text;
     uint32_t flags = 0;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case Document:
-                return TakeDocument(run, option, &document);
-            case Range:
-                hasRange = true;
-                return TakeNamedRange(run, option, &range);
-            case Keyword:
-                if (ParseClipboardKeyword(command->code, option.value.c_str(), &flags) == 0)
-                    return 0;
-                return ReportCommandParmError(run, command, &option, "Invalid Clipboard Option");
-        }
-        OwnedRecord<HostStringList> keywords;
-        int32_t status = TakeOption<GetArgAsStrings>(run, option, &keywords);
-        for (uint32_t i = 0; !status && i < keywords.record.count; ++i)
-            status = ParseClipboardKeyword(command->code, keywords.record.items[i], &flags);
-        return status;
+};
+int32_t TakeRange(THRSTR* run, ZymCommandOption& option, Clipping& clipping) {
+    return TakeNamedRange(run, option, &clipping.text.emplace());
+}
+int32_t TakeKeyword(THRSTR* run, ZymCommandOption& option, Clipping& clipping) {
+    ZymCommand* const command = clipping.command;
+    if (!ParseClipboardKeyword(command->code, option.value.c_str(), &clipping.flags)) return 0;
+    return ReportCommandParmError(run, command, &option, "Invalid Clipboard Option");
+}
+int32_t TakeKeywords(THRSTR* run, ZymCommandOption& option, Clipping& clipping) {
+    OwnedRecord<HostStringList> keywords;
+    int32_t status = TakeOption<GetArgAsStrings>(run, option, &keywords);
+    for (uint32_t i = 0; !status && i < keywords.record.count; ++i)
+        status = ParseClipboardKeyword(clipping.command->code, keywords.record.items[i],
+                                       &clipping.flags);
+    return status;
+}
+
+int32_t ClipboardTextCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<Clipping> Options[] = {
+        {"DOCOBJECT", FillDocument<&Clipping::document>},
+        {"TEXTRANGE", TakeRange},
+        {"OPTIONS", TakeKeywords},
+        {PositionalOptionName, TakeKeyword},
     };
-    int32_t status = WalkOptions(run, command, Words, take, word);
-    if (!status) status = hasRange ? SelectRange(range, &document) : NeedDocument(&document);
+    Clipping asked{command};
+    auto& document = asked.document;
+    int32_t status = FillFromOptions(run, command, Options, asked, word);
+    if (!status)
+        status = asked.text ? SelectRange(*asked.text, &document) : NeedDocument(&document);
     if (status) return status;
     switch (command->code) {
         case StatementCode::Clear:
-            return HostClearSelection(document, flags);
+            return HostClearSelection(document, asked.flags);
         case StatementCode::Copy:
-            return HostCopySelection(document, flags);
+            return HostCopySelection(document, asked.flags);
         case StatementCode::Cut:
-            return HostCutSelection(document, flags);
+            return HostCutSelection(document, asked.flags);
     }
-    return HostPaste(document, flags);
+    return HostPaste(document, asked.flags);
 }
 
-int32_t ClearChangeBarsCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    static constexpr CodeNameRow Words[] = {{0, "DOCOBJECT"}, {0, nullptr}};
+struct ChangeBars {
     HostId document = 0;
-    const auto take = [&](int32_t, ZymCommandOption& option) {
-        return TakeDocument(run, option, &document);
-    };
-    int32_t status = WalkOptions(run, command, Words, take, word);
-    if (!status) status = NeedDocument(&document);
-    return status ? status : HostClearChangeBars(document);
+};
+
+int32_t ClearChangeBarsCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<ChangeBars> Options[] = {
+        {"DOCOBJECT", FillDocument<&ChangeBars::document>}};
+    ChangeBars bars;
+    int32_t status = FillFromOptions(run, command, Options, bars, word);
+    if (!status) status = NeedDocument(&bars.document);
+    return status ? status : HostClearChangeBars(bars.document);
 }
 
 constexpr FormRow Forms[] = {

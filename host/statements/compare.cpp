@@ -6,73 +6,68 @@
 
 namespace {
 
-enum Option : int32_t {
-    Older,
-    Newer,
-    InsertTag,
-    DeleteTag,
-    Replacement,
-    Threshold,
-    Composite,
-    Summary,
-    Word,
-    Flags = 100,
+struct Comparison {
+    ZymCommand* command;
+    HostId older = 0;
+    HostId newer = 0;
+    HeapText insertTag;
+    HeapText deleteTag;
+    HeapText replacement;  // stands for deleted text
+    int32_t threshold = 75;
+    uint32_t flags = 0;
+    const ZymCommandOption* composite = nullptr;
+    const ZymCommandOption* summary = nullptr;
 };
-constexpr CodeNameRow Words[] = {
-    {Older, "OLDDOCOBJECT"},       {Newer, "NEWDOCOBJECT"},        {InsertTag, "INSERTCONDNAME"},
-    {DeleteTag, "DELETECONDNAME"}, {Replacement, "DELETETEXT"},    {Threshold, "THRESHOLD"},
-    {Flags + 1, "SUMMARYONLY"},    {Flags + 2, "CHANGEBARS"},      {Flags + 4, "HYPERLINKS"},
-    {Flags + 8, "OPENSUMMARY"},    {Flags + 16, "OPENCOMPOSITE"},  {Flags + 32, "ATTRIBUTES"},
-    {Composite, "RETURNCOMP"},     {Composite, "RETURNCOMPOSITE"}, {Summary, "RETURNSUM"},
-    {Summary, "RETURNSUMMARY"},    {Word, PositionalOptionName},   {0, nullptr},
+
+int32_t TakeThreshold(THRSTR* run, ZymCommandOption& option, Comparison& comparison) {
+    return TakeOption<GetArgAsInt>(run, option, &comparison.threshold)
+               ? InvalidOption(run, comparison.command, option)
+               : 0;
+}
+
+template <uint32_t Flag>
+constexpr OptionRow<Comparison> FlagRow(const char* name) {
+    return {name, nullptr, AddFlag<&Comparison::flags, Flag>};
+}
+
+constexpr OptionRow<Comparison> Options[] = {
+    {"OLDDOCOBJECT", FillDocument<&Comparison::older>},
+    {"NEWDOCOBJECT", FillDocument<&Comparison::newer>},
+    {"INSERTCONDNAME", FillField<GetArgAsString, &Comparison::insertTag>},
+    {"DELETECONDNAME", FillField<GetArgAsString, &Comparison::deleteTag>},
+    {"DELETETEXT", FillField<GetArgAsString, &Comparison::replacement>},
+    {"THRESHOLD", TakeThreshold},
+    FlagRow<1>("SUMMARYONLY"),
+    FlagRow<2>("CHANGEBARS"),
+    FlagRow<4>("HYPERLINKS"),
+    FlagRow<8>("OPENSUMMARY"),
+    FlagRow<16>("OPENCOMPOSITE"),
+    FlagRow<32>("ATTRIBUTES"),
+    {"RETURNCOMP", FillTarget<&Comparison::composite>},
+    {"RETURNCOMPOSITE", FillTarget<&Comparison::composite>},
+    {"RETURNSUM", FillTarget<&Comparison::summary>},
+    {"RETURNSUMMARY", FillTarget<&Comparison::summary>},
+    {PositionalOptionName, MissWord},
 };
 
 }  // namespace
 
 int32_t ExecDocCompareCommand(THRSTR* run, ZymCommand* command) {
-    HostId documents[2] = {};
-    HeapText texts[3];  // the tags, and what stands for deleted text
-    int32_t threshold = 75;
-    uint32_t flags = 0;
-    const ZymCommandOption *composite = nullptr, *summary = nullptr;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case Older:
-            case Newer:
-                return TakeDocument(run, option, &documents[code]);
-            case InsertTag:
-            case DeleteTag:
-            case Replacement:
-                return TakeOption<GetArgAsString>(run, option, &texts[code - InsertTag]);
-            case Threshold:
-                return TakeOption<GetArgAsInt>(run, option, &threshold)
-                           ? InvalidOption(run, command, option)
-                           : 0;
-            case Composite:
-                return TakeTarget(option, &composite);
-            case Summary:
-                return TakeTarget(option, &summary);
-            case Word:
-                code = LookupCodeByName(Words, option.value.c_str());
-                if (code < Flags) return MissingParameter(run, command, option.value.c_str());
-                flags |= static_cast<uint32_t>(code - Flags);
-                return 0;
-        }
-        return InvalidOption(run, command, option);
-    };
-    int32_t status = WalkOptions(run, command, Words, take);
-    for (HostId& document : documents)
-        if (!status) status = NeedDocument(&document);
+    Comparison asked{command};
+    int32_t status = FillFromOptions(run, command, Options, asked, nullptr);
+    if (!status) status = NeedDocument(&asked.older);
+    if (!status) status = NeedDocument(&asked.newer);
     if (status) return status;
-    if (documents[Older] == documents[Newer])
+    if (asked.older == asked.newer)
         return ReportRunError(run, command, "Comparing the same doc/book", Status::CommandError);
 
     HostSetError(0);
-    const HostComparison made =
-        ConvCompareDocs(documents[Older], documents[Newer], flags, texts[0].get(), texts[1].get(),
-                        texts[2].get(), threshold);
+    const auto [summary, composite] =
+        ConvCompareDocs(asked.older, asked.newer, asked.flags, asked.insertTag.get(),
+                        asked.deleteTag.get(), asked.replacement.get(), asked.threshold);
     status = HostError();
-    if (!status && summary) status = SetVarAsId(run, summary, {made.summary, made.summary});
-    if (!status && composite) status = SetVarAsId(run, composite, {made.composite, made.composite});
+    if (!status && asked.summary) status = SetVarAsId(run, asked.summary, {summary, summary});
+    if (!status && asked.composite)
+        status = SetVarAsId(run, asked.composite, {composite, composite});
     return status;
 }

@@ -18,19 +18,6 @@ namespace {
 
 // ---- Forms with options of their own ----
 
-// Those behind the word that chose the form.
-template <class Take>
-int32_t WalkRest(THRSTR* run, ZymCommand* command, const ZymCommandOption* word,
-                 CodeNameTable words, Take take) {
-    for (ZymCommandOption* option = word->next; option; option = option->next) {
-        uint32_t found = 0;
-        const int32_t code = OptionCode(words, *option, &found);
-        const int32_t status = found ? take(code, *option) : InvalidOption(run, command, *option);
-        if (status) return status;
-    }
-    return 0;
-}
-
 // An object of that type, or the report that it is none.
 int32_t TakeObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option, HostObjectType type,
                    const char* report, IdValue* object) {
@@ -42,60 +29,71 @@ int32_t TakeObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option, H
     return 0;
 }
 
-int32_t DeleteTableRows(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Table, Row, Count, Unused };
-    static constexpr CodeNameRow Words[] = {{Table, "OBJECT"},
-                                            {Table, "TABLEOBJECT"},
-                                            {Table, "TABLE"},
-                                            {Row, "ROWOBJECT"},
-                                            {Row, PositionalOptionName},
-                                            {Count, "NUMROWS"},
-                                            {Unused, "STARTROW"},
-                                            {0, nullptr}};
-    IdValue table{}, row{};
+struct DeletedRows {
+    ZymCommand* command;
+    IdValue table{};
+    IdValue row{};
     int32_t count = 1;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case Table:
-                return TakeObject(run, command, option, ObjectType::Tbl, "Table", &table);
-            case Row:
-                return TakeObject(run, command, option, ObjectType::Row, "Row", &row);
-            case Count:
-                return TakeOption<GetArgAsInt>(run, option, &count);
-        }
-        return 0;
+};
+int32_t TakeTable(THRSTR* run, ZymCommandOption& option, DeletedRows& rows) {
+    return TakeObject(run, rows.command, option, ObjectType::Tbl, "Table", &rows.table);
+}
+int32_t TakeRow(THRSTR* run, ZymCommandOption& option, DeletedRows& rows) {
+    return TakeObject(run, rows.command, option, ObjectType::Row, "Row", &rows.row);
+}
+
+int32_t DeleteTableRows(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<DeletedRows> Options[] = {
+        {"OBJECT", TakeTable},
+        {"TABLEOBJECT", TakeTable},
+        {"TABLE", TakeTable},
+        {"ROWOBJECT", TakeRow},
+        {PositionalOptionName, TakeRow},
+        {"NUMROWS", FillField<GetArgAsInt, &DeletedRows::count>},
+        {"STARTROW", Accept},
     };
-    if (const int32_t status = WalkRest(run, command, word, Words, take)) return status;
+    DeletedRows rows{command};
+    if (const int32_t status = FillFromOptions(run, command, Options, rows, word)) return status;
+    const IdValue &table = rows.table, &row = rows.row;
     if (!table.object) return MissingParameter(run, command, "Table");
     if (!row.object) return MissingParameter(run, command, "Row");
     if (row.document != table.document)
         return ReportRunError(run, command, "Table and Row different documents",
                               Status::InvalidDataType);
-    return HostErrorOf(HostDeleteRows, table.document, table.object, row.object, count);
+    return HostErrorOf(HostDeleteRows, table.document, table.object, row.object, rows.count);
 }
 
-int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Table, Start, Count };
-    static constexpr CodeNameRow Words[] = {
-        {Table, "OBJECT"},   {Table, "TABLEOBJECT"},        {Table, "TABLE"},
-        {Start, "STARTCOL"}, {Start, PositionalOptionName}, {Count, "NUMCOLS"},
-        {0, nullptr}};
+struct DeletedColumns {
+    ZymCommand* command;
     IdValue table{};
     int32_t start = -1;
     int32_t count = 1;
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        if (code == Table)
-            return TakeObject(run, command, option, ObjectType::Tbl, "Invalid Table Object",
-                              &table);
-        return TakeOption<GetArgAsInt>(run, option, code == Start ? &start : &count);
+};
+int32_t TakeTable(THRSTR* run, ZymCommandOption& option, DeletedColumns& columns) {
+    return TakeObject(run, columns.command, option, ObjectType::Tbl, "Invalid Table Object",
+                      &columns.table);
+}
+
+int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<DeletedColumns> Options[] = {
+        {"OBJECT", TakeTable},
+        {"TABLEOBJECT", TakeTable},
+        {"TABLE", TakeTable},
+        {"STARTCOL", FillField<GetArgAsInt, &DeletedColumns::start>},
+        {PositionalOptionName, FillField<GetArgAsInt, &DeletedColumns::start>},
+        {"NUMCOLS", FillField<GetArgAsInt, &DeletedColumns::count>},
     };
-    if (const int32_t status = WalkRest(run, command, word, Words, take)) return status;
-    if (!table.object || start < 0) return MissingParameter(run, command, "Table Data");
-    return HostErrorOf(HostDeleteColumns, table.document, table.object, start, count);
+    DeletedColumns columns{command};
+    if (const int32_t status = FillFromOptions(run, command, Options, columns, word)) return status;
+    const IdValue& table = columns.table;
+    if (!table.object || columns.start < 0) return MissingParameter(run, command, "Table Data");
+    return HostErrorOf(HostDeleteColumns, table.document, table.object, columns.start,
+                       columns.count);
 }
 
 // The places come one after the other: the first is the beginning, the next one the end.
 struct DeletedText {
+    ZymCommand* command;
     TextRangeValue text{};
     int32_t placesGiven = 0;  // 1: an object, which an offset may follow; 2: the whole beginning
     bool isGiven = false;
@@ -105,9 +103,10 @@ struct DeletedText {
         placesGiven = 2;
         return JoinDocument(&text.document, place.document);
     }
-    void AddOffset(int32_t offset) {
+    int32_t AddOffset(int32_t offset) {
         (placesGiven < 2 ? text.range.begin : text.range.end).offset = offset;
         placesGiven = 2;
+        return 0;
     }
     int32_t AddObject(IdValue object) {
         if (!object.object) return Status::MissingObject;
@@ -115,40 +114,37 @@ struct DeletedText {
         placesGiven = placesGiven == 0 ? 1 : 2;
         return JoinDocument(&text.document, object.document);
     }
+    int32_t Report(THRSTR* run, const char* option, int32_t status) {
+        isGiven = true;
+        return status ? ReportRunError(run, command, option, status) : 0;
+    }
 };
+int32_t TakePlace(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
+    TextLocValue place{};
+    const int32_t status = TakeNamedPlace(run, option, &place);
+    return deleted.Report(run, "TextLoc", status ? status : deleted.AddPlace(place));
+}
+int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
+    int32_t offset = 0;
+    const int32_t status = TakeOption<GetArgAsInt>(run, option, &offset);
+    return deleted.Report(run, "Text Offset", status ? status : deleted.AddOffset(offset));
+}
+int32_t TakeTextObject(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
+    IdValue object{};
+    const int32_t status = TakeOption<GetArgAsId>(run, option, &object);
+    return deleted.Report(run, "Pgf Object", status ? status : deleted.AddObject(object));
+}
+int32_t TakeRange(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
+    return deleted.Report(run, "TextRange", TakeNamedRange(run, option, &deleted.text));
+}
 
 int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Place, Offset, Object, Range };
-    static constexpr CodeNameRow Words[] = {{Place, "LOCATION"},  {Place, "TEXTLOC"},
-                                            {Offset, "OFFSET"},   {Object, "OBJECT"},
-                                            {Range, "TEXTRANGE"}, {0, nullptr}};
-    static constexpr const char* Reports[] = {"TextLoc", "Text Offset", "Pgf Object", "TextRange"};
-    DeletedText given;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        TextLocValue place{};
-        int32_t offset = 0;
-        IdValue object{};
-        given.isGiven = true;
-        int32_t status = 0;
-        switch (code) {
-            case Place:
-                status = TakeNamedPlace(run, option, &place);
-                if (!status) status = given.AddPlace(place);
-                break;
-            case Offset:
-                status = TakeOption<GetArgAsInt>(run, option, &offset);
-                if (!status) given.AddOffset(offset);
-                break;
-            case Object:
-                status = TakeOption<GetArgAsId>(run, option, &object);
-                if (!status) status = given.AddObject(object);
-                break;
-            default:
-                status = TakeNamedRange(run, option, &given.text);
-        }
-        return status ? ReportRunError(run, command, Reports[code], status) : 0;
+    static constexpr OptionRow<DeletedText> Options[] = {
+        {"LOCATION", TakePlace},    {"TEXTLOC", TakePlace},   {"OFFSET", TakeOffset},
+        {"OBJECT", TakeTextObject}, {"TEXTRANGE", TakeRange},
     };
-    if (const int32_t status = WalkRest(run, command, word, Words, take)) return status;
+    DeletedText given{command};
+    if (const int32_t status = FillFromOptions(run, command, Options, given, word)) return status;
     auto [document, range] = given.text;
     if (given.isGiven) {
         // Whoever names a place never means the user's selection.
@@ -167,27 +163,6 @@ int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
 
 // ---- One thing after the other ----
 
-enum Option : int32_t {
-    Variable,
-    File,
-    Object,
-    Text,
-    InsetContents,
-    CondTag,
-    Word,
-};
-constexpr CodeNameRow Words[] = {
-    {Variable, "VAR"},
-    {Variable, "VARIABLE"},
-    {File, "FILE"},
-    {Object, "OBJECT"},
-    {Text, "TEXT"},
-    {InsetContents, "TICONTENTS"},
-    {InsetContents, "TEXTINSETCONTENTS"},
-    {CondTag, "CondTag"},
-    {Word, PositionalOptionName},
-    {0, nullptr},
-};
 constexpr FormRow Forms[] = {
     {"TABLEROW", DeleteTableRows},
     {"TABLEROWS", DeleteTableRows},
@@ -205,14 +180,23 @@ StatementForm* FindDeleteForm(const char* word) {
     return nullptr;
 }
 
-int32_t DeleteFileOrFolder(THRSTR* run, ZymCommandOption& option) {
+struct Deletion {
+    ZymCommand* command;
+};
+
+int32_t DeleteVariable(THRSTR* run, ZymCommandOption& option, Deletion&) {
+    DeleteVarFromScopes(run->dataSpace, option.value);
+    return 0;
+}
+
+int32_t DeleteFileOrFolder(THRSTR* run, ZymCommandOption& option, Deletion&) {
     HeapText path;
     if (const int32_t status = TakeOption<GetArgAsString>(run, option, &path)) return status;
     HostDeleteFile(HostPathOf(run, path.get()).get());
     return 0;
 }
 
-int32_t DeleteObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option) {
+int32_t DeleteObject(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     const Result place = EvalExprToTarget(run, &option);
     const Result value = place ? FollowReference(run, *place, false) : place;
     if (value && value->IsNull()) return 0;
@@ -222,18 +206,18 @@ int32_t DeleteObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option)
         return engineState ? engineState->DeleteObject(run, object) : Status::InternalError;
     }
     const Result converted = value ? ConvertValue(run, DataType::Id, *value) : value;
-    if (!converted) return MissingParameter(run, command, "Object");
+    if (!converted) return MissingParameter(run, deletion.command, "Object");
     const IdValue id = converted->AsId();
     if (!id.document || !id.object) return 0;
     return HostErrorOf(HostDeleteObject, id.document, id.object);
 }
 
 // An ACTION behind the tag tells what becomes of the text.
-int32_t DeleteTag(THRSTR* run, ZymCommand* command, ZymCommandOption& option) {
+int32_t DeleteTag(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     enum { Ask, MakeUnconditional, DeleteTheText };
     IdValue tag{};
     if (TakeOption<GetArgAsId>(run, option, &tag))
-        return MissingParameter(run, command, "DeleteCondTag");
+        return MissingParameter(run, deletion.command, "DeleteCondTag");
     int32_t action = DeleteTheText;
     if (option.next && EqualNoCase(option.next->name, "ACTION")) {
         HeapText word;
@@ -245,44 +229,44 @@ int32_t DeleteTag(THRSTR* run, ZymCommand* command, ZymCommandOption& option) {
     return HostDeleteConditionTag(tag.document, tag.object, action);
 }
 
-int32_t DeleteOne(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOption& option) {
-    switch (code) {
-        case Variable:
-            DeleteVarFromScopes(run->dataSpace, option.value);
-            return 0;
-        case File:
-            return DeleteFileOrFolder(run, option);
-        case Object:
-            return DeleteObject(run, command, option);
-        case Text: {
-            TextRangeValue text{};
-            if (TakeNamedRange(run, option, &text)) return MissingParameter(run, command, "Object");
-            return HostErrorOf(HostDeleteText, text.document, text.range);
-        }
-        case InsetContents: {
-            IdValue inset{};
-            if (TakeOption<GetArgAsId>(run, option, &inset))
-                return MissingParameter(run, command, "InsetObject");
-            return HostDeleteTextInsetContents(inset.document, inset.object);
-        }
-    }
-    return DeleteTag(run, command, option);
+int32_t DeleteTextOfRange(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    TextRangeValue text{};
+    if (TakeNamedRange(run, option, &text))
+        return MissingParameter(run, deletion.command, "Object");
+    return HostErrorOf(HostDeleteText, text.document, text.range);
 }
+
+int32_t DeleteInsetContents(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    IdValue inset{};
+    if (TakeOption<GetArgAsId>(run, option, &inset))
+        return MissingParameter(run, deletion.command, "InsetObject");
+    return HostDeleteTextInsetContents(inset.document, inset.object);
+}
+
+constexpr OptionRow<Deletion> Options[] = {
+    {"VAR", DeleteVariable},
+    {"VARIABLE", DeleteVariable},
+    {"FILE", DeleteFileOrFolder},
+    {"OBJECT", DeleteObject},
+    {"TEXT", DeleteTextOfRange},
+    {"TICONTENTS", DeleteInsetContents},
+    {"TEXTINSETCONTENTS", DeleteInsetContents},
+    {"CondTag", DeleteTag},
+};
 
 }  // namespace
 
 int32_t ExecDeleteCommand(THRSTR* run, ZymCommand* command) {
     command->ClearOptionUsedFlags();
+    Deletion deletion{command};
     for (ZymCommandOption* option = command->options.first; option; option = option->next) {
         if (option->used) continue;  // the action of a tag
-        uint32_t found = 0;
-        const int32_t code = OptionCode(Words, *option, &found);
-        if (!found) return InvalidOption(run, command, *option);
-        if (code == Word) {
+        if (option->IsPositional()) {
             StatementForm* form = FindDeleteForm(option->value.c_str());
             return form ? form(run, command, option) : InvalidOption(run, command, *option);
         }
-        if (const int32_t status = DeleteOne(run, command, code, *option)) return status;
+        if (const int32_t status = FillFromOption(run, command, Options, deletion, *option))
+            return status;
     }
     return 0;
 }

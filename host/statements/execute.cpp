@@ -14,20 +14,22 @@ namespace {
 
 // ---- Commands of FrameMaker ----
 
-int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Document, Text };
-    static constexpr CodeNameRow Words[] = {
-        {Document, "DOCOBJECT"}, {Text, "COMMAND"}, {Text, PositionalOptionName}, {0, nullptr}};
+struct Hypertext {
     HostId document = 0;
     HeapText text;
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        return code == Document ? TakeDocument(run, option, &document)
-                                : TakeOption<GetArgAsString>(run, option, &text);
+};
+
+int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<Hypertext> Options[] = {
+        {"DOCOBJECT", FillDocument<&Hypertext::document>},
+        {"COMMAND", FillField<GetArgAsString, &Hypertext::text>},
+        {PositionalOptionName, FillField<GetArgAsString, &Hypertext::text>},
     };
-    if (const int32_t status = WalkOptions(run, command, Words, take, word)) return status;
-    if (!text) return MissingParameter(run, command, "Missing Command");
-    if (const int32_t status = NeedDocument(&document)) return status;
-    return ConvHypertextCommand(document, text.get());
+    Hypertext given;
+    if (const int32_t status = FillFromOptions(run, command, Options, given, word)) return status;
+    if (!given.text) return MissingParameter(run, command, "Missing Command");
+    if (const int32_t status = NeedDocument(&given.document)) return status;
+    return ConvHypertextCommand(given.document, given.text.get());
 }
 
 int32_t ExecuteFunctionCode(int32_t code) {
@@ -41,31 +43,36 @@ int32_t FunctionCodeOfCommand(const char* tag) {
 }
 
 // Each option is a command of its own, carried out at once.
+struct FrameCommands {
+    ZymCommand* command;
+};
+int32_t ExecuteCode(THRSTR* run, ZymCommandOption& option, FrameCommands& commands) {
+    uint32_t found = 0;
+    int32_t code = FCodeByName(option.value.c_str(), &found);
+    if (!found) code = static_cast<int32_t>(std::strtol(option.value.c_str(), nullptr, 10));
+    return code ? ExecuteFunctionCode(code) : InvalidOption(run, commands.command, option);
+}
+int32_t ExecuteExpression(THRSTR* run, ZymCommandOption& option, FrameCommands&) {
+    int32_t code = 0;
+    const int32_t status = TakeOption<GetArgAsInt>(run, option, &code);
+    return status ? status : ExecuteFunctionCode(code);
+}
+int32_t ExecuteMenuCommand(THRSTR* run, ZymCommandOption& option, FrameCommands&) {
+    HeapText tag;
+    if (const int32_t status = TakeOption<GetArgAsString>(run, option, &tag)) return status;
+    const int32_t code = FunctionCodeOfCommand(tag.get());
+    return code ? ExecuteFunctionCode(code) : 0;
+}
+
 int32_t ExecFrameCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Code, Expr, MenuCommand };
-    static constexpr CodeNameRow Words[] = {{Code, "CODE"},
-                                            {Code, PositionalOptionName},
-                                            {Expr, "EXPR"},
-                                            {MenuCommand, "MENUCOMMAND"},
-                                            {0, nullptr}};
-    const auto take = [&](int32_t kind, ZymCommandOption& option) -> int32_t {
-        int32_t code = 0;
-        if (kind == Code) {
-            uint32_t found = 0;
-            code = FCodeByName(option.value.c_str(), &found);
-            if (!found) code = static_cast<int32_t>(std::strtol(option.value.c_str(), nullptr, 10));
-            return code ? ExecuteFunctionCode(code) : InvalidOption(run, command, option);
-        }
-        if (kind == Expr) {
-            const int32_t status = TakeOption<GetArgAsInt>(run, option, &code);
-            return status ? status : ExecuteFunctionCode(code);
-        }
-        HeapText tag;
-        if (const int32_t status = TakeOption<GetArgAsString>(run, option, &tag)) return status;
-        code = FunctionCodeOfCommand(tag.get());
-        return code ? ExecuteFunctionCode(code) : 0;
+    static constexpr OptionRow<FrameCommands> Options[] = {
+        {"CODE", ExecuteCode},
+        {PositionalOptionName, ExecuteCode},
+        {"EXPR", ExecuteExpression},
+        {"MENUCOMMAND", ExecuteMenuCommand},
     };
-    return WalkOptions(run, command, Words, take, word);
+    FrameCommands commands{command};
+    return FillFromOptions(run, command, Options, commands, word);
 }
 
 // ---- Scripts ----
@@ -87,7 +94,7 @@ std::string ScriptPathOf(THRSTR* run, const char* given) {
 int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<ScriptSource> Options[] = {
         {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
-        {"FILENAME", FillField<GetArgAsString, &ScriptSource::file>},
+        {"FileName", FillField<GetArgAsString, &ScriptSource::file>},
         {"SCRIPTTEXT", FillField<GetArgAsString, &ScriptSource::text>},
     };
     ScriptSource source;
@@ -107,7 +114,7 @@ int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOpti
 int32_t ExecCompileCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<ScriptSource> Options[] = {
         {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
-        {"FILENAME", FillField<GetArgAsString, &ScriptSource::file>},
+        {"FileName", FillField<GetArgAsString, &ScriptSource::file>},
         {"SCRIPTTEXT", FillField<GetArgAsString, &ScriptSource::text>},
         {"OUTPUTFILENAME", FillField<GetArgAsString, &ScriptSource::output>},
     };
@@ -122,23 +129,25 @@ int32_t ExecCompileCommand(THRSTR* run, ZymCommand* command, const ZymCommandOpt
 
 // ---- A pause ----
 
+struct Pause {
+    static constexpr int32_t NotGiven = -1;
+    int32_t seconds = NotGiven;
+    int32_t microseconds = NotGiven;
+};
+
 int32_t ExecWaitCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Seconds, Microseconds };
-    static constexpr CodeNameRow Words[] = {{Seconds, "SECOND"},
-                                            {Seconds, "SECONDS"},
-                                            {Microseconds, "MICROSECOND"},
-                                            {Microseconds, "MICROSECONDS"},
-                                            {0, nullptr}};
-    constexpr int32_t NotGiven = -1;
-    int32_t times[] = {NotGiven, NotGiven};
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        return TakeOption<GetArgAsInt>(run, option, &times[code]);
+    static constexpr OptionRow<Pause> Options[] = {
+        {"SECOND", FillField<GetArgAsInt, &Pause::seconds>},
+        {"SECONDS", FillField<GetArgAsInt, &Pause::seconds>},
+        {"MICROSECOND", FillField<GetArgAsInt, &Pause::microseconds>},
+        {"MICROSECONDS", FillField<GetArgAsInt, &Pause::microseconds>},
     };
-    if (const int32_t status = WalkOptions(run, command, Words, take, word)) return status;
-    if (times[Seconds] == NotGiven && times[Microseconds] != NotGiven)
-        HostSleepMicroseconds(times[Microseconds]);
+    Pause pause;
+    if (const int32_t status = FillFromOptions(run, command, Options, pause, word)) return status;
+    if (pause.seconds == Pause::NotGiven && pause.microseconds != Pause::NotGiven)
+        HostSleepMicroseconds(pause.microseconds);
     else
-        HostSleepSeconds(times[Seconds] == NotGiven ? 5 : times[Seconds]);
+        HostSleepSeconds(pause.seconds == Pause::NotGiven ? 5 : pause.seconds);
     return 0;
 }
 
@@ -148,13 +157,10 @@ struct UndoStep {
     HostId document = 0;
     HeapText description;
 };
-int32_t FillDocument(THRSTR* run, ZymCommandOption& option, UndoStep& step) {
-    return TakeDocument(run, option, &step.document);
-}
 
 int32_t ExecStartUndoCheckPoint(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<UndoStep> Options[] = {
-        {"DOCOBJECT", FillDocument},
+        {"DOCOBJECT", FillDocument<&UndoStep::document>},
         {"Desc", FillField<GetArgAsString, &UndoStep::description>},
         {"Description", FillField<GetArgAsString, &UndoStep::description>},
         {PositionalOptionName, FillField<GetArgAsString, &UndoStep::description>},
@@ -169,7 +175,8 @@ int32_t ExecStartUndoCheckPoint(THRSTR* run, ZymCommand* command, const ZymComma
 
 template <const auto& Call>
 int32_t WithUndoOf(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    static constexpr OptionRow<UndoStep> Options[] = {{"DOCOBJECT", FillDocument}};
+    static constexpr OptionRow<UndoStep> Options[] = {
+        {"DOCOBJECT", FillDocument<&UndoStep::document>}};
     UndoStep step;
     int32_t status = FillFromOptions(run, command, Options, step, word);
     if (!status) status = NeedDocument(&step.document);

@@ -51,6 +51,10 @@ inline int32_t TakeDocument(THRSTR* run, ZymCommandOption& option, HostId* docum
     const int32_t status = TakeOption<GetArgAsDocOrBookId>(run, option, &id);
     return status ? status : JoinDocument(document, id.object);
 }
+template <auto Field, class Record>
+int32_t FillDocument(THRSTR* run, ZymCommandOption& option, Record& record) {
+    return TakeDocument(run, option, &(record.*Field));
+}
 // Where no option named a document, the one in front is meant.
 inline int32_t NeedDocument(HostId* document, HostProperty active = PropertyCode::ActiveDoc) {
     if (*document) return 0;
@@ -58,6 +62,16 @@ inline int32_t NeedDocument(HostId* document, HostProperty active = PropertyCode
     *document = HostGetId(0, 0, active);
     if (const int32_t error = HostError()) return error;
     return *document ? 0 : HostErrors::BadDocId;
+}
+
+// An object of that type.
+template <HostObjectType Type, auto Field, int32_t Refusal = Status::InvalidObject, class Record>
+int32_t FillObject(THRSTR* run, ZymCommandOption& option, Record& record) {
+    IdValue id{};
+    if (const int32_t status = TakeOption<GetArgAsId>(run, option, &id)) return status;
+    if (HostTypeOf(id.object) != Type) return Refusal;
+    record.*Field = id;
+    return 0;
 }
 
 // ---- Places ----

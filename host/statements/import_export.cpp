@@ -52,7 +52,7 @@ class FileImport {
   public:
     FileImport(THRSTR* run, ZymCommand* command) : run_(run), command_(command) {}
 
-    int32_t Run(const ZymCommandOption* skipped) {
+    int32_t Run(const ZymCommandOption* word) {
         HostSetError(0);
         list_.record = ConvGetImportDefaultParams();
         if (HostError()) return Status::MemoryFailure;
@@ -62,7 +62,7 @@ class FileImport {
         const auto take = [this](int32_t code, ZymCommandOption& option) {
             return option.IsPositional() ? TakeWord(code, option) : TakeNamed(code, option);
         };
-        int32_t status = WalkOperationOptions(run_, command_, known, list_.record, take, skipped);
+        int32_t status = WalkOperationOptions(run_, command_, known, list_.record, take, word);
         if (!status) status = FindPlace();
         return status ? status : ImportIt();
     }
@@ -230,7 +230,7 @@ class ObjectExport {
   public:
     ObjectExport(THRSTR* run, ZymCommand* command) : run_(run), command_(command) {}
 
-    int32_t Run(const ZymCommandOption* skipped) {
+    int32_t Run(const ZymCommandOption* word) {
         HostSetError(0);
         list_.record = ConvGetExportDefaultParams();
         if (HostError()) return Status::MemoryFailure;
@@ -241,7 +241,7 @@ class ObjectExport {
         const auto take = [this](int32_t code, ZymCommandOption& option) {
             return Take(code, option);
         };
-        int32_t status = WalkOperationOptions(run_, command_, known, list_.record, take, skipped);
+        int32_t status = WalkOperationOptions(run_, command_, known, list_.record, take, word);
         if (!status) status = CheckRequired();
         if (!hasFormat_ && !SetFilter("GIF "))
             KeepFirstFailure(status, ReportMissing("Missing Export filter"));
@@ -334,6 +334,6 @@ int32_t ExecImportCommand(THRSTR* run, ZymCommand* command) {
 
 int32_t ExecExportCommand(THRSTR* run, ZymCommand* command) {
     const bool isForm = FileObjectOf(command) == FileObject::Object;
-    const ZymCommandOption* skipped = isForm ? command->options.first : nullptr;
-    return KeepAsErrorCode(run, ObjectExport(run, command).Run(skipped));
+    const ZymCommandOption* word = isForm ? command->options.first : nullptr;
+    return KeepAsErrorCode(run, ObjectExport(run, command).Run(word));
 }

@@ -8,18 +8,38 @@
 
 namespace {
 
-enum Option : int32_t { File = 1, Name, Label, Shortcut, When, OnStartup, ParentMenu, NewVar };
-constexpr CodeNameRow Words[] = {
-    {File, "File"},
-    {Name, "Name"},
-    {Label, "Label"},
-    {Shortcut, "ShortCut"},
-    {When, "When"},
-    {When, "EnabledWhen"},
-    {OnStartup, "InstallOnStartup"},
-    {ParentMenu, "ParentMenu"},
-    {NewVar, "NewVar"},
-    {0, nullptr},
+struct Installation {
+    HeapText file;
+    HeapText name;
+    HeapText label;
+    HeapText shortcut;
+    HeapText menu;
+    int32_t enabledWhen = 1;
+    int32_t onStartup = 0;
+    const ZymCommandOption* newVar = nullptr;
+};
+constexpr OptionRow<Installation> InstallOptions[] = {
+    {"File", FillField<GetArgAsString, &Installation::file>},
+    {"Name", FillField<GetArgAsString, &Installation::name>},
+    {"Label", FillField<GetArgAsString, &Installation::label>},
+    {"ShortCut", FillField<GetArgAsString, &Installation::shortcut>},
+    {"When", FillField<GetArgAsInt, &Installation::enabledWhen>},
+    {"EnabledWhen", FillField<GetArgAsInt, &Installation::enabledWhen>},
+    {"InstallOnStartup", FillField<GetArgAsInt, &Installation::onStartup>},
+    {"ParentMenu", FillField<GetArgAsString, &Installation::menu>},
+    {"NewVar", FillTarget<&Installation::newVar>},
+};
+// The others are those of Install, and change nothing.
+constexpr OptionRow<Installation> UninstallOptions[] = {
+    {"Name", FillField<GetArgAsString, &Installation::name>},
+    {"File", Accept},
+    {"Label", Accept},
+    {"ShortCut", Accept},
+    {"When", Accept},
+    {"EnabledWhen", Accept},
+    {"InstallOnStartup", Accept},
+    {"ParentMenu", Accept},
+    {"NewVar", Accept},
 };
 
 // Only the user's wish to stop gets through.
@@ -32,55 +52,29 @@ std::string TextOf(const HeapText& text) {
 }
 
 int32_t InstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    HeapText file, name, label, shortcut, menu;
-    int32_t enabledWhen = 1;
-    int32_t onStartup = 0;
-    const ZymCommandOption* newVar = nullptr;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case File:
-                return TakeOption<GetArgAsString>(run, option, &file);
-            case Name:
-                return TakeOption<GetArgAsString>(run, option, &name);
-            case Label:
-                return TakeOption<GetArgAsString>(run, option, &label);
-            case Shortcut:
-                return TakeOption<GetArgAsString>(run, option, &shortcut);
-            case When:
-                return TakeOption<GetArgAsInt>(run, option, &enabledWhen);
-            case OnStartup:
-                return TakeOption<GetArgAsInt>(run, option, &onStartup);
-            case ParentMenu:
-                return TakeOption<GetArgAsString>(run, option, &menu);
-            default:
-                return TakeTarget(option, &newVar);
-        }
-    };
+    Installation asked;
     // Every wrong option is reported.
     int32_t failed = 0;
-    for (ZymCommandOption& option : command->options) {
-        if (&option == word) continue;
-        uint32_t found = 0;
-        const int32_t code = OptionCode(Words, option, &found);
-        int32_t status = found ? take(code, option) : InvalidOption(run, command, option);
+    for (ZymCommandOption* option = word->next; option; option = option->next) {
+        int32_t status = FillFromOption(run, command, InstallOptions, asked, *option);
         if (status && !IsReportedAlready(status))
-            status = ReportRunError(run, command, option.name.c_str(), status);
+            status = ReportRunError(run, command, option->name.c_str(), status);
         KeepFirstFailure(failed, status);
     }
     if (failed) return GoOn(failed);
-    if (!file || !*file) return GoOn(MissingParameter(run, command, "File Name"));
+    if (!asked.file || !*asked.file) return GoOn(MissingParameter(run, command, "File Name"));
 
     uint32_t commandId = 0;
-    RegisterInstalledScript({.path = TextOf(file),
-                             .name = TextOf(name),
-                             .label = TextOf(label),
-                             .shortcut = TextOf(shortcut),
-                             .menuName = TextOf(menu),
-                             .enabledWhen = enabledWhen,
-                             .alwaysInstall = onStartup != 0},
+    RegisterInstalledScript({.path = TextOf(asked.file),
+                             .name = TextOf(asked.name),
+                             .label = TextOf(asked.label),
+                             .shortcut = TextOf(asked.shortcut),
+                             .menuName = TextOf(asked.menu),
+                             .enabledWhen = asked.enabledWhen,
+                             .alwaysInstall = asked.onStartup != 0},
                             nullptr, &commandId);
-    if (newVar) SetVarAsId(run, newVar, {0, commandId});
-    if (onStartup && engineState) {
+    if (asked.newVar) SetVarAsId(run, asked.newVar, {0, commandId});
+    if (asked.onStartup && engineState) {
         programInfo.optionsChanged = true;
         engineState->SaveOptionsIfDirty();
     }
@@ -88,14 +82,12 @@ int32_t InstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymComman
 }
 
 int32_t UninstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    HeapText name;
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        return code == Name ? TakeOption<GetArgAsString>(run, option, &name) : 0;
-    };
-    if (const int32_t status = WalkOptions(run, command, Words, take, word)) return GoOn(status);
-    if (!name) return 0;
-    if (!*name) return GoOn(MissingParameter(run, command, "Uninstall Name"));
-    UninstallInstalledScript(run->ToEngineText(name.get()).c_str());
+    Installation asked;
+    if (const int32_t status = FillFromOptions(run, command, UninstallOptions, asked, word))
+        return GoOn(status);
+    if (!asked.name) return 0;
+    if (!*asked.name) return GoOn(MissingParameter(run, command, "Uninstall Name"));
+    UninstallInstalledScript(run->ToEngineText(asked.name.get()).c_str());
     return 0;
 }
 

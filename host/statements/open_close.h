@@ -1,5 +1,5 @@
 // Open, New, Close, Save, Import and Export choose a form by their first word, which the forms get
-// as `skipped`. It is null when the statement has none.
+// as `word`. It is null when the statement has none.
 #pragma once
 
 #include "host/statements/statements.h"
@@ -20,6 +20,6 @@ FileObject FileObjectOf(const ZymCommand* command);
 // `isNew`: for New Document and New TextFile.
 int32_t ExecOpenCommand(THRSTR* run, ZymCommand* command, bool isNew);
 int32_t OpenTextFileChannel(THRSTR* run, ZymCommand* command, bool isNew,
-                            const ZymCommandOption* skipped);
-int32_t OpenAllBookComponents(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped);
-int32_t OpenBookComponent(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped);
+                            const ZymCommandOption* word);
+int32_t OpenAllBookComponents(THRSTR* run, ZymCommand* command, const ZymCommandOption* word);
+int32_t OpenBookComponent(THRSTR* run, ZymCommand* command, const ZymCommandOption* word);

@@ -132,7 +132,7 @@ class DocumentOpener {
     DocumentOpener(THRSTR* run, ZymCommand* command, bool isNew)
         : run_(run), command_(command), isNew_(isNew) {}
 
-    int32_t Open(const ZymCommandOption* skipped) {
+    int32_t Open(const ZymCommandOption* word) {
         HostSetError(0);
         list_.record = ConvGetOpenDefaultParams();
         if (HostError()) return Status::MemoryFailure;
@@ -145,7 +145,7 @@ class DocumentOpener {
             option.used = 1;
             return option.IsPositional() ? TakeWord(code, option) : TakeNamed(code, option);
         };
-        int32_t status = WalkOperationOptions(run_, command_, known, list_.record, take, skipped);
+        int32_t status = WalkOperationOptions(run_, command_, known, list_.record, take, word);
         if (status) return status;
 
         HostId document = 0;
@@ -302,9 +302,8 @@ class DocumentOpener {
     bool hasLayout_ = false;  // an empty document with this page is wanted
 };
 
-int32_t OpenDocOrBook(THRSTR* run, ZymCommand* command, bool isNew,
-                      const ZymCommandOption* skipped) {
-    return DocumentOpener(run, command, isNew).Open(skipped);
+int32_t OpenDocOrBook(THRSTR* run, ZymCommand* command, bool isNew, const ZymCommandOption* word) {
+    return DocumentOpener(run, command, isNew).Open(word);
 }
 
 }  // namespace

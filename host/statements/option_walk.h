@@ -1,15 +1,19 @@
-// How a statement reads its options. It knows them by a table of words and takes them one after the
-// other, until one fails:
+// How a statement reads its options: each has a row in a table, which tells where it goes.
 //
-//     int32_t status = WalkOptions(run, command, words, [&](int32_t code, ZymCommandOption& option)
-//     {
-//         switch (code) {
-//             case Width: return TakeOption<GetArgAsMetric>(run, option, &width);
-//             case NewVar: return TakeTarget(option, &newVar);
-//             default: return InvalidOption(run, command, option);
-//         }
-//     });
-//     if (!status && newVar) status = SetVarAsId(run, newVar, made);
+//     struct Layout {
+//         HostMetric width = 0;
+//         bool isWide = false;
+//         const ZymCommandOption* newVar = nullptr;
+//     };
+//     constexpr OptionRow<Layout> Options[] = {
+//         {"Width", FillField<GetArgAsMetric, &Layout::width>},
+//         {"Wide", nullptr, SetField<&Layout::isWide, true>},
+//         {"NewVar", FillTarget<&Layout::newVar>},
+//     };
+//
+//     Layout layout;
+//     int32_t status = FillFromOptions(run, command, Options, layout);
+//     if (!status && layout.newVar) status = SetVarAsId(run, layout.newVar, made);
 #pragma once
 
 #include "base/code_names.h"
@@ -106,20 +110,14 @@ inline int32_t TakeTarget(ZymCommandOption& option, const ZymCommandOption** tar
     return 0;
 }
 
-// ---- Options that fill a record ----
+// ---- Rows ----
 
-// The other way to read options: each goes into a field of a record, and its row says how.
-//
-//     constexpr OptionRow<Layout> Options[] = {
-//         {"Width", FillField<GetArgAsMetric, &Layout::width>},
-//         {"NewVar", FillTarget<&Layout::newVar>},
-//     };
-//     Layout layout;
-//     int32_t status = FillFromOptions(run, command, Options, layout);
 template <class Record>
 struct OptionRow {
-    const char* name;
-    int32_t (*take)(THRSTR* run, ZymCommandOption& option, Record& record);
+    using Take = int32_t (*)(THRSTR* run, ZymCommandOption& option, Record& record);
+    const char* name;         // PositionalOptionName: of every expression that is none of the words
+    Take take;                // of Name(value); null when it must be a word
+    Take takeWord = nullptr;  // of the name alone; null when it needs a value
 };
 
 template <auto Getter, auto Field, class Record>
@@ -127,36 +125,102 @@ int32_t FillField(THRSTR* run, ZymCommandOption& option, Record& record) {
     return TakeOption<Getter>(run, option, &(record.*Field));
 }
 template <auto Field, class Record>
+int32_t FillValue(THRSTR* run, ZymCommandOption& option, Record& record) {
+    return TakeValue(run, option, &(record.*Field));
+}
+template <auto Field, class Record>
 int32_t FillText(THRSTR* run, ZymCommandOption& option, Record& record) {
     return TakeText(run, option, &(record.*Field));
+}
+template <auto Field, class Record>
+int32_t FillFileName(THRSTR* run, ZymCommandOption& option, Record& record) {
+    return TakeFileName(run, option, &(record.*Field));
 }
 template <auto Field, class Record>
 int32_t FillTarget(THRSTR*, ZymCommandOption& option, Record& record) {
     return TakeTarget(option, &(record.*Field));
 }
 
-// `skipped` was read before. Properties of the type of object that the statement makes are left to
-// ApplyPropertyOptions.
-template <class Record, size_t count>
-int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
-                        Record& record, const ZymCommandOption* skipped, int32_t objectType = 0) {
-    command->ClearOptionUsedFlags();
-    for (ZymCommandOption& option : command->options) {
-        if (&option == skipped) continue;
-        for (size_t i = 0; option.cachedCode < 0 && i < count; ++i)
-            if (StrEqualNoCase(rows[i].name, option.name.c_str()))
-                option.cachedCode = static_cast<int32_t>(i);
-        if (option.cachedCode < 0) TellKnownNames(option.name.c_str(), rows);
-        int32_t status = 0;
-        if (option.cachedCode >= 0)
-            status = rows[option.cachedCode].take(run, option, record);
-        else if (!FindObjectProperty(objectType, option.name.c_str()))
-            status = InvalidOption(run, command, option);
-        if (status) return status;
-    }
+// What a word chooses.
+template <auto Field, auto Choice, class Record>
+int32_t SetField(THRSTR*, ZymCommandOption&, Record& record) {
+    record.*Field = Choice;
     return 0;
 }
-// The first option is the word that says what the statement is about.
+template <auto Field, auto Flag, class Record>
+int32_t AddFlag(THRSTR*, ZymCommandOption&, Record& record) {
+    record.*Field |= Flag;
+    return 0;
+}
+
+// Older scripts have options that change nothing.
+template <class Record>
+int32_t Accept(THRSTR*, ZymCommandOption& option, Record&) {
+    option.used = 1;
+    return 0;
+}
+// Some statements miss a word that they know where others call the given one invalid.
+template <class Record>
+int32_t MissWord(THRSTR* run, ZymCommandOption& option, Record& record) {
+    return MissingParameter(run, record.command, option.value.c_str());
+}
+
+// Names that go the same way mean the same.
+template <class Record>
+void TellKnownOptions(const std::string& name, std::span<const OptionRow<Record>> rows) {
+    if (!unknownNameAsked) return;
+    std::vector<CodeNameRow> known;
+    for (const OptionRow<Record>& row : rows) {
+        const auto same = std::ranges::find_if(rows, [&](const OptionRow<Record>& each) {
+            return each.take == row.take && each.takeWord == row.takeWord;
+        });
+        known.push_back({static_cast<int32_t>(same - rows.begin()), row.name});
+    }
+    unknownNameAsked(name.c_str(), known);
+}
+
+// -1 without one.
+template <class Record>
+int32_t FindOptionRow(std::span<const OptionRow<Record>> rows, const ZymCommandOption& option) {
+    const auto find = [&](const std::string& name, bool isWord) {
+        const auto row = std::ranges::find_if(rows, [&](const OptionRow<Record>& each) {
+            return (each.takeWord || !isWord) && StrEqualNoCase(each.name, name.c_str());
+        });
+        return row == rows.end() ? -1 : static_cast<int32_t>(row - rows.begin());
+    };
+    const int32_t word = option.IsPositional() ? find(option.value, true) : -1;
+    return word < 0 ? find(option.name, false) : word;
+}
+
+// What was found once stays with the option, so a statement has one table for its options.
+// Properties of `objectType`, which the statement makes, are left to ApplyPropertyOptions.
+template <class Record, size_t count>
+int32_t FillFromOption(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
+                       Record& record, ZymCommandOption& option, int32_t objectType = 0) {
+    const bool isBare = option.IsPositional();
+    if (option.cachedCode < 0) option.cachedCode = FindOptionRow<Record>(rows, option);
+    if (option.cachedCode < 0) {
+        TellKnownOptions<Record>(isBare ? option.value : option.name, rows);
+        if (FindObjectProperty(objectType, option.name.c_str())) return 0;
+        return InvalidOption(run, command, option);
+    }
+    const OptionRow<Record>& row = rows[option.cachedCode];
+    const auto take = isBare && row.takeWord ? row.takeWord : row.take;
+    return take ? take(run, option, record) : InvalidOption(run, command, option);
+}
+
+// Those behind `word`, which says what the statement is about; all without one. The first that
+// fails ends it.
+template <class Record, size_t count>
+int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
+                        Record& record, const ZymCommandOption* word, int32_t objectType = 0) {
+    command->ClearOptionUsedFlags();
+    for (ZymCommandOption* option = word ? word->next : command->options.first; option;
+         option = option->next)
+        if (const int32_t status = FillFromOption(run, command, rows, record, *option, objectType))
+            return status;
+    return 0;
+}
 template <class Record, size_t count>
 int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
                         Record& record) {

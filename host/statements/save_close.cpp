@@ -14,39 +14,37 @@ namespace {
 
 // ---- Close ----
 
-enum CloseOption : int32_t { Object = 1, IgnoreMods, Word };
-constexpr CodeNameRow CloseWords[] = {
-    {Object, "DOCOBJECT"},      {Object, "BOOKOBJECT"},       {Object, "OBJECT"},
-    {IgnoreMods, "IGNOREMODS"}, {Word, PositionalOptionName}, {0, nullptr},
-};
-
-int32_t CloseDocOrFile(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped) {
+struct Closing {
+    ZymCommand* command;
     FileOrObject closed;
     HostId document = 0;
     int32_t ignoresChanges = 0;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case Object:
-                if (TakeOption<GetArgAsFileOrObject>(run, option, &closed) == 0) {
-                    document = DocOrBookOf(closed.object);
-                    if (document || closed.channel != NoChannel) return 0;
-                }
-                return ReportRunError(run, command, "File Type", Status::InvalidDataType);
-            case IgnoreMods:
-                return TakeOption<GetArgAsInt>(run, option, &ignoresChanges);
-            default:
-                option.used = 1;
-                if (LookupCodeByName(CloseWords, option.value.c_str()) != IgnoreMods)
-                    return InvalidOption(run, command, option);
-                ignoresChanges = 1;
-                return 0;
-        }
-    };
-    if (const int32_t status = WalkOptions(run, command, CloseWords, take, skipped)) return status;
-    if (closed.channel != NoChannel) return run->CloseChannel(closed.channel);
-    if (!document) document = ActiveDocumentOrBook();
-    if (!document) return ReportCommandParmError(run, command, nullptr, "Document");
-    return HostErrorOf(HostClose, document, ignoresChanges != 0);
+};
+
+int32_t TakeClosed(THRSTR* run, ZymCommandOption& option, Closing& closing) {
+    if (TakeOption<GetArgAsFileOrObject>(run, option, &closing.closed) == 0) {
+        closing.document = DocOrBookOf(closing.closed.object);
+        if (closing.document || closing.closed.channel != NoChannel) return 0;
+    }
+    return ReportRunError(run, closing.command, "File Type", Status::InvalidDataType);
+}
+
+constexpr OptionRow<Closing> CloseOptions[] = {
+    {"DOCOBJECT", TakeClosed},
+    {"BOOKOBJECT", TakeClosed},
+    {"OBJECT", TakeClosed},
+    {"IGNOREMODS", FillField<GetArgAsInt, &Closing::ignoresChanges>,
+     SetField<&Closing::ignoresChanges, 1>},
+};
+
+int32_t CloseDocOrFile(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    Closing asked{command};
+    if (const int32_t status = FillFromOptions(run, command, CloseOptions, asked, word))
+        return status;
+    if (asked.closed.channel != NoChannel) return run->CloseChannel(asked.closed.channel);
+    if (!asked.document) asked.document = ActiveDocumentOrBook();
+    if (!asked.document) return ReportCommandParmError(run, command, nullptr, "Document");
+    return HostErrorOf(HostClose, asked.document, asked.ignoresChanges != 0);
 }
 
 // ---- Save ----
@@ -81,7 +79,7 @@ int32_t TakeFilter(THRSTR* run, ZymCommandOption& option, HostPropValList& list)
     return 0;
 }
 
-int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped) {
+int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     HostSetError(0);
     OwnedRecord<HostPropValList> list(ConvGetSaveDefaultParams());
     if (HostError()) return Status::MemoryFailure;
@@ -111,7 +109,7 @@ int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
                 return TakeTarget(option, &returns.nativeError);
         }
     };
-    int32_t status = WalkOperationOptions(run, command, known, list.record, take, skipped);
+    int32_t status = WalkOperationOptions(run, command, known, list.record, take, word);
     if (status) return status;
     if (!document.object) document.object = ActiveDocumentOrBook();
     if (!document.object) return 0;

@@ -6,66 +6,56 @@
 
 namespace {
 
-// An object of that type; any other is refused.
-int32_t TakeObject(THRSTR* run, ZymCommandOption& option, HostObjectType type, IdValue* object) {
-    IdValue id{};
-    if (const int32_t status = TakeOption<GetArgAsId>(run, option, &id)) return status;
-    if (HostTypeOf(id.object) != type) return Status::InvalidObject;
-    *object = id;
-    return 0;
-}
+struct Straddle {
+    IdValue cell{};
+    int32_t rows = 1;
+    int32_t columns = 1;
+    bool isOn = true;
+};
 
 int32_t StraddleTableCells(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Cell, Rows, Columns, Word, On, Off };
-    static constexpr CodeNameRow Words[] = {
-        {Cell, "CELLOBJECT"}, {Rows, "NUMROWS"}, {Columns, "NUMCOLS"}, {Word, PositionalOptionName},
-        {On, "ON"},           {Off, "OFF"},      {0, nullptr}};
-    IdValue cell{};
-    int32_t rows = 1, columns = 1;
-    bool isStraddled = true;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case Cell:
-                return TakeObject(run, option, ObjectType::Cell, &cell);
-            case Rows:
-                return TakeOption<GetArgAsInt>(run, option, &rows);
-            case Columns:
-                return TakeOption<GetArgAsInt>(run, option, &columns);
-            case Word:
-                code = LookupCodeByName(Words, option.value.c_str());
-                isStraddled = code == On;
-                if (code >= On) return 0;
-        }
-        return InvalidOption(run, command, option);
+    static constexpr OptionRow<Straddle> Options[] = {
+        {"CELLOBJECT", FillObject<ObjectType::Cell, &Straddle::cell>},
+        {"NUMROWS", FillField<GetArgAsInt, &Straddle::rows>},
+        {"NUMCOLS", FillField<GetArgAsInt, &Straddle::columns>},
+        {"ON", nullptr, SetField<&Straddle::isOn, true>},
+        {"OFF", nullptr, SetField<&Straddle::isOn, false>},
     };
-    if (const int32_t status = WalkOptions(run, command, Words, take, word)) return status;
+    Straddle straddle;
+    if (const int32_t status = FillFromOptions(run, command, Options, straddle, word))
+        return status;
+    const auto& [cell, rows, columns, isOn] = straddle;
     if (!cell.object) return MissingParameter(run, command, "MissingTableCell");
-    return isStraddled ? HostStraddleCells(cell.document, cell.object, rows, columns)
-                       : HostUnstraddleCells(cell.document, cell.object, rows, columns);
+    return isOn ? HostStraddleCells(cell.document, cell.object, rows, columns)
+                : HostUnstraddleCells(cell.document, cell.object, rows, columns);
 }
 
-int32_t SelectTableCells(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Top, Bottom, Left, Right, Table, WholeTable, Word };
-    static constexpr CodeNameRow Words[] = {
-        {Table, "TABLEOBJECT"},      {Top, "TOPROW"},     {Bottom, "BOTTOMROW"},
-        {Left, "LEFTCOL"},           {Right, "RIGHTCOL"}, {Word, PositionalOptionName},
-        {WholeTable, "SELECTTABLE"}, {0, nullptr}};
+struct CellSelection {
     IdValue table{};
-    int32_t bounds[4] = {};
+    int32_t top = 0;
+    int32_t bottom = 0;
+    int32_t left = 0;
+    int32_t right = 0;
     bool isWhole = false;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        if (code <= Right) return TakeOption<GetArgAsInt>(run, option, &bounds[code]);
-        if (code == Table) return TakeObject(run, option, ObjectType::Tbl, &table);
-        isWhole = code == Word && LookupCodeByName(Words, option.value.c_str()) == WholeTable;
-        return isWhole ? 0 : InvalidOption(run, command, option);
+};
+
+int32_t SelectTableCells(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<CellSelection> Options[] = {
+        {"TABLEOBJECT", FillObject<ObjectType::Tbl, &CellSelection::table>},
+        {"TOPROW", FillField<GetArgAsInt, &CellSelection::top>},
+        {"BOTTOMROW", FillField<GetArgAsInt, &CellSelection::bottom>},
+        {"LEFTCOL", FillField<GetArgAsInt, &CellSelection::left>},
+        {"RIGHTCOL", FillField<GetArgAsInt, &CellSelection::right>},
+        {"SELECTTABLE", nullptr, SetField<&CellSelection::isWhole, true>},
     };
-    if (const int32_t status = WalkOptions(run, command, Words, take, word)) return status;
+    CellSelection cells;
+    if (const int32_t status = FillFromOptions(run, command, Options, cells, word)) return status;
+    const auto& [table, top, bottom, left, right, isWhole] = cells;
     if (!table.object) return MissingParameter(run, command, "MissingTable");
     constexpr auto AllOfTable = static_cast<int32_t>(0x80000000);
     if (isWhole) return HostSelectCells(table.document, table.object, AllOfTable, 0, 0, 0);
-    return HostSelectCells(table.document, table.object, bounds[Top],
-                           std::max(bounds[Top], bounds[Bottom]), bounds[Left],
-                           std::max(bounds[Left], bounds[Right]));
+    return HostSelectCells(table.document, table.object, top, std::max(top, bottom), left,
+                           std::max(left, right));
 }
 
 struct QuickKeyChoice {
@@ -74,13 +64,10 @@ struct QuickKeyChoice {
     HeapText prompt;
     const ZymCommandOption* target = nullptr;
 };
-int32_t FillDocument(THRSTR* run, ZymCommandOption& option, QuickKeyChoice& choice) {
-    return TakeDocument(run, option, &choice.document);
-}
 
 int32_t SelectQuickKey(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<QuickKeyChoice> Options[] = {
-        {"DOCOBJECT", FillDocument},
+        {"DOCOBJECT", FillDocument<&QuickKeyChoice::document>},
         {"LIST", FillField<GetArgAsStrings, &QuickKeyChoice::texts>},
         {"PROMPT", FillField<GetArgAsString, &QuickKeyChoice::prompt>},
         {"RETURNSTRING", FillTarget<&QuickKeyChoice::target>},

@@ -11,32 +11,8 @@
 
 namespace {
 
-enum Option : int32_t {
-    Document,
-    Element,
-    ElementRange,
-    DefinitionName,
-    Definition,
-    IntoFirst,
-    IntoLast,
-    Word,
-    TextRange,
-};
-constexpr CodeNameRow Words[] = {
-    {Document, "DocObject"},
-    {Document, "BookObject"},
-    {Element, "Element"},
-    {ElementRange, "ElementRange"},
-    {DefinitionName, "ElementDefname"},
-    {Definition, "ElementDef"},
-    {IntoFirst, "IntoFirst"},
-    {IntoLast, "IntoLast"},
-    {Word, PositionalOptionName},
-    {TextRange, "TextRange"},
-    {0, nullptr},
-};
-
 struct StructureChange {
+    ZymCommand* command;
     HostId document = 0;
     std::optional<HostElementRange> elements;
     std::optional<HostTextRange> text;
@@ -58,46 +34,41 @@ int32_t TakeElement(THRSTR* run, ZymCommandOption& option, StructureChange& chan
     return 0;
 }
 
-int32_t TakeChange(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOption& option,
-                   StructureChange& change) {
-    int32_t status = 0;
-    switch (code) {
-        case Document:
-            return TakeDocument(run, option, &change.document);
-        case Element:
-            return TakeElement(run, option, change);
-        case ElementRange: {
-            ElementRangeValue given{};
-            if ((status = TakeOption<GetArgAsElementRange>(run, option, &given))) return status;
-            const HostElementLocation& begin = given.range.begin;
-            if (!begin.parent && !begin.child) return Status::MissingObject;
-            change.elements = given.range;
-            return JoinDocument(&change.document, given.document);
-        }
-        case TextRange: {
-            TextRangeValue given{};
-            if ((status = TakeNamedRange(run, option, &given))) return status;
-            change.text = given.range;
-            return JoinDocument(&change.document, given.document);
-        }
-        case DefinitionName:
-            return TakeOption<GetArgAsString>(run, option, &change.definitionName);
-        case Definition: {
-            IdValue definition{};
-            if ((status = TakeOption<GetArgAsId>(run, option, &definition))) return status;
-            change.definition = definition.object;
-            return JoinDocument(&change.document, definition.document);
-        }
-        case Word: {
-            uint32_t found = 0;
-            const int32_t word = LookupCodeByName(Words, option.value.c_str(), &found);
-            if (!found || (word != IntoFirst && word != IntoLast))
-                return MissingParameter(run, command, option.value.c_str());
-            change.intoLast = word == IntoLast;
-        }
-    }
-    return 0;
+int32_t TakeElementRange(THRSTR* run, ZymCommandOption& option, StructureChange& change) {
+    ElementRangeValue given{};
+    if (const int32_t status = TakeOption<GetArgAsElementRange>(run, option, &given)) return status;
+    const HostElementLocation& begin = given.range.begin;
+    if (!begin.parent && !begin.child) return Status::MissingObject;
+    change.elements = given.range;
+    return JoinDocument(&change.document, given.document);
 }
+
+int32_t TakeTextRange(THRSTR* run, ZymCommandOption& option, StructureChange& change) {
+    TextRangeValue given{};
+    if (const int32_t status = TakeNamedRange(run, option, &given)) return status;
+    change.text = given.range;
+    return JoinDocument(&change.document, given.document);
+}
+
+int32_t TakeDefinition(THRSTR* run, ZymCommandOption& option, StructureChange& change) {
+    IdValue definition{};
+    if (const int32_t status = TakeOption<GetArgAsId>(run, option, &definition)) return status;
+    change.definition = definition.object;
+    return JoinDocument(&change.document, definition.document);
+}
+
+constexpr OptionRow<StructureChange> Options[] = {
+    {"DocObject", FillDocument<&StructureChange::document>},
+    {"BookObject", FillDocument<&StructureChange::document>},
+    {"Element", TakeElement},
+    {"ElementRange", TakeElementRange},
+    {"ElementDefname", FillField<GetArgAsString, &StructureChange::definitionName>},
+    {"ElementDef", TakeDefinition},
+    {"IntoFirst", Accept, SetField<&StructureChange::intoLast, false>},
+    {"IntoLast", Accept, SetField<&StructureChange::intoLast, true>},
+    {PositionalOptionName, MissWord},
+    {"TextRange", TakeTextRange},
+};
 
 int32_t Select(const StructureChange& change) {
     const HostId document = change.document;
@@ -129,11 +100,9 @@ int32_t ChangeSelected(int32_t statement, const StructureChange& change) {
 }  // namespace
 
 int32_t ExecElementCommand(THRSTR* run, ZymCommand* command) {
-    StructureChange change;
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        return TakeChange(run, command, code, option, change);
-    };
-    if (const int32_t status = WalkOptions(run, command, Words, take)) return status;
+    StructureChange change{command};
+    if (const int32_t status = FillFromOptions(run, command, Options, change, nullptr))
+        return status;
     if (!change.document) change.document = ActiveDocumentOrBook();
     if (!change.document) return HostErrors::BadDocId;
     if (change.definitionName) {

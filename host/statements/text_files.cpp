@@ -9,30 +9,38 @@ namespace {
 
 // ---- Open TextFile, New TextFile ----
 
-namespace OpenOption {
-enum : int32_t { File = 1, NewVar, IOType, ReadOnly, WriteOnly, Append, Accepted, BomVar, Utf8Bom };
-}
-
-constexpr CodeNameRow OpenOptions[] = {
-    {OpenOption::File, "File"},
-    {OpenOption::NewVar, "NewVar"},
-    {OpenOption::IOType, "IOType"},
-    {OpenOption::IOType, "Type"},
-    {OpenOption::ReadOnly, "ReadOnly"},
-    {OpenOption::WriteOnly, "WriteOnly"},
-    {OpenOption::Append, "Append"},
-    {OpenOption::Accepted, PositionalOptionName},
-    {OpenOption::BomVar, "BomVar"},
-    {OpenOption::Utf8Bom, "Utf8Bom"},
-    {0, nullptr},
-};
-
 struct TextFileRequest {
-    HeapText name;
+    ZymCommand* command;
     int32_t mode;  // of the channel
+    HeapText name;
     int32_t writesBom = 0;
     const ZymCommandOption* newVar = nullptr;
     const ZymCommandOption* bomVar = nullptr;
+};
+
+int32_t TakeMode(THRSTR* run, ZymCommandOption& option, TextFileRequest& request) {
+    static constexpr CodeNameRow modes[] = {{FileChannel::Read, "ReadOnly"},
+                                            {FileChannel::Write, "WriteOnly"},
+                                            {FileChannel::Append, "Append"},
+                                            {0, nullptr}};
+    uint32_t found = 0;
+    const int32_t mode = LookupCodeByName(modes, option.value.c_str(), &found);
+    if (!found) return InvalidOption(run, request.command, option);
+    request.mode = mode;
+    return 0;
+}
+
+constexpr OptionRow<TextFileRequest> OpenOptions[] = {
+    {"File", FillFileName<&TextFileRequest::name>},
+    {"NewVar", FillTarget<&TextFileRequest::newVar>},
+    {"IOType", TakeMode},
+    {"Type", TakeMode},
+    {"ReadOnly", Accept},
+    {"WriteOnly", Accept},
+    {"Append", Accept},
+    {PositionalOptionName, Accept},
+    {"BomVar", FillTarget<&TextFileRequest::bomVar>},
+    {"Utf8Bom", FillField<GetArgAsInt, &TextFileRequest::writesBom>},
 };
 
 HeapText ChooseTextFileName(bool isNew) {
@@ -45,42 +53,10 @@ HeapText ChooseTextFileName(bool isNew) {
     return answer == 0 ? std::move(chosen) : nullptr;
 }
 
-int32_t ReadRequest(THRSTR* run, ZymCommand* command, const ZymCommandOption* skipped,
-                    TextFileRequest& request) {
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case OpenOption::File:
-                return TakeFileName(run, option, &request.name);
-            case OpenOption::NewVar:
-                return TakeTarget(option, &request.newVar);
-            case OpenOption::BomVar:
-                return TakeTarget(option, &request.bomVar);
-            case OpenOption::Utf8Bom:
-                return TakeOption<GetArgAsInt>(run, option, &request.writesBom);
-            case OpenOption::IOType:
-                option.used = 1;
-                switch (LookupCodeByName(OpenOptions, option.value.c_str())) {
-                    case OpenOption::ReadOnly:
-                        request.mode = FileChannel::Read;
-                        return 0;
-                    case OpenOption::WriteOnly:
-                        request.mode = FileChannel::Write;
-                        return 0;
-                    case OpenOption::Append:
-                        request.mode = FileChannel::Append;
-                        return 0;
-                }
-                return InvalidOption(run, command, option);
-            default:
-                return 0;
-        }
-    };
-    return WalkOptions(run, command, OpenOptions, take, skipped);
-}
-
-int32_t OpenChannel(THRSTR* run, ZymCommand* command, bool isNew, const ZymCommandOption* skipped) {
-    TextFileRequest request{.mode = isNew ? FileChannel::Write : FileChannel::Read};
-    if (const int32_t status = ReadRequest(run, command, skipped, request)) return status;
+int32_t OpenChannel(THRSTR* run, ZymCommand* command, bool isNew, const ZymCommandOption* word) {
+    TextFileRequest request{command, isNew ? FileChannel::Write : FileChannel::Read};
+    if (const int32_t status = FillFromOptions(run, command, OpenOptions, request, word))
+        return status;
 
     if (!request.name) request.name = ChooseTextFileName(isNew);
     const char* name = request.name.get();
@@ -103,67 +79,53 @@ int32_t OpenChannel(THRSTR* run, ZymCommand* command, bool isNew, const ZymComma
 
 // ---- Read ----
 
-namespace ReadOption {
-enum : int32_t { File = 1, Rewind, Word, NewVar, MaxLine };
+struct Reading {
+    int32_t channel = NoChannel;
+    int32_t longestLine = 0;
+    bool rewinds = false;
+    const ZymCommandOption* newVar = nullptr;
+};
+
+int32_t TakeChannel(THRSTR* run, ZymCommandOption& option, Reading& reading) {
+    int32_t error = TakeOption<GetArgAsFileChannel>(run, option, &reading.channel);
+    if (!error) run->GetChannel(reading.channel, &error);
+    return error ? Status::InvalidDataType : 0;
 }
 
-constexpr CodeNameRow ReadOptions[] = {
-    {ReadOption::File, "Object"},
-    {ReadOption::File, "File"},
-    {ReadOption::Rewind, "Rewind"},
-    {ReadOption::Word, PositionalOptionName},
-    {ReadOption::NewVar, "NewVar"},
-    {ReadOption::MaxLine, "MaxLine"},
-    {0, nullptr},
+constexpr OptionRow<Reading> ReadOptions[] = {
+    {"Object", TakeChannel},
+    {"File", TakeChannel},
+    {"Rewind", Accept, SetField<&Reading::rewinds, true>},
+    {"NewVar", FillTarget<&Reading::newVar>},
+    {"MaxLine", FillField<GetArgAsInt, &Reading::longestLine>},
 };
 
 }  // namespace
 
 // Scripts look at ErrorCode behind it.
 int32_t OpenTextFileChannel(THRSTR* run, ZymCommand* command, bool isNew,
-                            const ZymCommandOption* skipped) {
-    if (const int32_t status = OpenChannel(run, command, isNew, skipped)) run->SetErrorCode(status);
+                            const ZymCommandOption* word) {
+    if (const int32_t status = OpenChannel(run, command, isNew, word)) run->SetErrorCode(status);
     return 0;
 }
 
 int32_t ExecReadCommand(THRSTR* run, ZymCommand* command) {
-    int32_t channelId = NoChannel;
-    int32_t longestLine = 0;
-    bool rewinds = false;
-    const ZymCommandOption* newVar = nullptr;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case ReadOption::File: {
-                int32_t error = TakeOption<GetArgAsFileChannel>(run, option, &channelId);
-                if (!error) run->GetChannel(channelId, &error);
-                return error ? Status::InvalidDataType : 0;
-            }
-            case ReadOption::Word:
-                option.used = 1;
-                rewinds = LookupCodeByName(ReadOptions, option.value.c_str()) == ReadOption::Rewind;
-                return rewinds ? 0 : InvalidOption(run, command, option);
-            case ReadOption::NewVar:
-                return TakeTarget(option, &newVar);
-            case ReadOption::MaxLine:
-                return TakeOption<GetArgAsInt>(run, option, &longestLine);
-            default:
-                return 0;
-        }
-    };
-    if (const int32_t status = WalkOptions(run, command, ReadOptions, take)) return status;
+    Reading reading;
+    if (const int32_t status = FillFromOptions(run, command, ReadOptions, reading, nullptr))
+        return status;
 
-    FileChannel* channel = run->GetChannel(channelId);
+    FileChannel* channel = run->GetChannel(reading.channel);
     if (!channel) return Status::MissingFile;
     if (!channel->input) return Status::FileOperation;
-    if (rewinds) RewindChannel(*channel);
-    if (!newVar) return 0;
+    if (reading.rewinds) RewindChannel(*channel);
+    if (!reading.newVar) return 0;
 
     constexpr int32_t endOfFile = 1;
     InputTextStream& input = *channel->input;
     if (input.AtEnd()) return endOfFile;
     std::string line = input.ReadLine();
     if (input.AtEnd() && line.empty()) return endOfFile;
-    if (longestLine > 0)
-        line.resize(static_cast<size_t>(GetCharsByteLength(line.c_str(), longestLine)));
-    return SetVarAsString(run, newVar, line.c_str());
+    if (reading.longestLine > 0)
+        line.resize(static_cast<size_t>(GetCharsByteLength(line.c_str(), reading.longestLine)));
+    return SetVarAsString(run, reading.newVar, line.c_str());
 }

@@ -11,102 +11,84 @@
 
 namespace {
 
-enum Option : int32_t { Text = 1, Target, Accepted };
-
-// The last four change nothing.
-constexpr CodeNameRow OptionNames[] = {
-    {Text, PositionalOptionName}, {Target, "Object"},    {Target, "File"},
-    {Accepted, "Console"},        {Accepted, "Display"}, {Accepted, "NoLineFeed"},
-    {Accepted, "LineFeed"},       {0, nullptr},
-};
-
 // The host's objects take no text this way.
 int32_t WriteTextToObject(IdValue, const char*) {
     return Status::MissingObject;
 }
 
 // Where the texts of one statement go. A destination serves every text behind it.
-class TextOutput {
-  public:
-    TextOutput(THRSTR* run, bool alert) : run_(run), alert_(alert) {}
-
-    // CONSOLE, DISPLAY and LOGFILE stand for themselves.
-    bool TakeKeyword(std::string_view word) {
-        for (auto [name, flag] : {std::pair("CONSOLE", &console_), std::pair("DISPLAY", &alert_),
-                                  std::pair("LOGFILE", &logFile_)}) {
-            if (!EqualNoCase(word, name)) continue;
-            *flag = true;
-            return true;
-        }
-        return false;
-    }
-
-    int32_t TakeTarget(const ZymCommandOption* option) {
-        int32_t error = 0;
-        const FileOrObject target = GetArgAsFileOrObject(run_, option, &error);
-        if (error) return Status::InvalidDataType;
-        if (target.channel == NoChannel) {
-            object_ = target.object;
-            return 0;
-        }
-        run_->GetChannel(target.channel, &error);
-        if (!error) channel_ = target.channel;
-        return error;
-    }
-
-    // Every destination gets the text, whatever became of those before it.
-    int32_t Write(const char* text) {
-        if (!console_ && !alert_ && !logFile_ && !object_ && channel_ == NoChannel) console_ = true;
-        int32_t status = 0;
-        const auto note = [&status](int32_t result) {
-            if (status >= 0 && result) status = result;
-        };
-        if (console_) WriteToConsole(text);
-        if (alert_ && ConvAlert(*text ? text : " ", AlertStyle::Note) != 0) note(2);
-        if (channel_ != NoChannel) note(WriteToChannel(text));
-        if (logFile_) WriteLogLine(text, false, false);
-        if (object_) note(WriteTextToObject(*object_, text));
-        return status;
-    }
-
-  private:
-    static void WriteToConsole(const char* text) {
-        constexpr uint32_t LongestLine = 250;
-        if (StrLength(text) > LongestLine)
-            PrintLongConsoleText(text);
-        else
-            ConvConsolePrint(text);
-        ConvConsolePrint("\n");
-    }
-
-    // A function that made one of the texts may have closed the file.
-    int32_t WriteToChannel(const char* text) {
-        int32_t error = 0;
-        const FileChannel* channel = run_->GetChannel(channel_, &error);
-        return channel ? WriteTextToChannel(channel->output.get(), text, true) : error;
-    }
-
-    THRSTR* run_;
-    bool console_ = false;
-    bool alert_;
-    bool logFile_ = false;
-    std::optional<IdValue> object_;
-    int32_t channel_ = NoChannel;
+struct TextOutput {
+    ZymCommand* command;
+    bool alert;
+    bool console = false;
+    bool logFile = false;
+    std::optional<IdValue> object;
+    int32_t channel = NoChannel;
 };
 
-int32_t WriteTexts(THRSTR* run, ZymCommand* command, bool alert) {
-    TextOutput output(run, alert);
-    return WalkOptions(run, command, OptionNames, [&](int32_t code, ZymCommandOption& option) {
-        if (code == Accepted) return 0;
-        option.used = 1;
-        if (code == Target) return output.TakeTarget(&option);
-        if (output.TakeKeyword(option.value)) return 0;
-        HeapText text;
-        if (TakeOption<GetArgAsString>(run, option, &text))
-            return InvalidOption(run, command, option);
-        return output.Write(text ? text.get() : "");
-    });
+int32_t TakeTarget(THRSTR* run, ZymCommandOption& option, TextOutput& output) {
+    FileOrObject target;
+    if (TakeOption<GetArgAsFileOrObject>(run, option, &target)) return Status::InvalidDataType;
+    if (target.channel == NoChannel) {
+        output.object = target.object;
+        return 0;
+    }
+    int32_t error = 0;
+    run->GetChannel(target.channel, &error);
+    if (!error) output.channel = target.channel;
+    return error;
 }
+
+void WriteToConsole(const char* text) {
+    constexpr uint32_t LongestLine = 250;
+    if (StrLength(text) > LongestLine)
+        PrintLongConsoleText(text);
+    else
+        ConvConsolePrint(text);
+    ConvConsolePrint("\n");
+}
+
+// A function that made one of the texts may have closed the file.
+int32_t WriteToChannel(THRSTR* run, int32_t id, const char* text) {
+    int32_t error = 0;
+    const FileChannel* channel = run->GetChannel(id, &error);
+    return channel ? WriteTextToChannel(channel->output.get(), text, true) : error;
+}
+
+// Every destination gets the text, whatever became of those before it.
+int32_t WriteText(THRSTR* run, TextOutput& output, const char* text) {
+    if (!output.console && !output.alert && !output.logFile && !output.object &&
+        output.channel == NoChannel)
+        output.console = true;
+    int32_t status = 0;
+    const auto note = [&status](int32_t result) {
+        if (status >= 0 && result) status = result;
+    };
+    if (output.console) WriteToConsole(text);
+    if (output.alert && ConvAlert(*text ? text : " ", AlertStyle::Note) != 0) note(2);
+    if (output.channel != NoChannel) note(WriteToChannel(run, output.channel, text));
+    if (output.logFile) WriteLogLine(text, false, false);
+    if (output.object) note(WriteTextToObject(*output.object, text));
+    return status;
+}
+
+int32_t TakeText(THRSTR* run, ZymCommandOption& option, TextOutput& output) {
+    HeapText text;
+    if (TakeOption<GetArgAsString>(run, option, &text))
+        return InvalidOption(run, output.command, option);
+    return WriteText(run, output, text ? text.get() : "");
+}
+
+constexpr OptionRow<TextOutput> Options[] = {
+    {PositionalOptionName, TakeText},
+    {"Object", TakeTarget},
+    {"File", TakeTarget},
+    {"Console", Accept, SetField<&TextOutput::console, true>},
+    {"Display", Accept, SetField<&TextOutput::alert, true>},
+    {"LogFile", nullptr, SetField<&TextOutput::logFile, true>},
+    {"NoLineFeed", Accept},
+    {"LineFeed", Accept},
+};
 
 }  // namespace
 
@@ -130,8 +112,10 @@ void PrintLongConsoleText(const char* text) {
 }
 
 int32_t ExecWriteCommand(THRSTR* run, ZymCommand* command) {
-    return WriteTexts(run, command, false);
+    TextOutput output{.command = command, .alert = false};
+    return FillFromOptions(run, command, Options, output, nullptr);
 }
 int32_t ExecDisplayCommand(THRSTR* run, ZymCommand* command) {
-    return WriteTexts(run, command, true);
+    TextOutput output{.command = command, .alert = true};
+    return FillFromOptions(run, command, Options, output, nullptr);
 }

@@ -1,4 +1,6 @@
 // Update, Print and Generate: FrameMaker's own operations on whole documents and books.
+#include <algorithm>
+
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/forms.h"
@@ -11,12 +13,13 @@ namespace {
 
 // ---- Update of a document ----
 
+using StepCall = int32_t(HostId document);
 template <const auto& Call>
 int32_t Do(HostId document) {
     return Call(document);
 }
 // In the order in which they are carried out, behind the cross-references.
-constexpr int32_t (*Steps[])(HostId document) = {
+constexpr StepCall* Steps[] = {
     Do<HostRedisplay>,
     Do<HostReformat>,
     Do<HostRehyphenate>,
@@ -26,35 +29,8 @@ constexpr int32_t (*Steps[])(HostId document) = {
     Do<HostUpdateVariables>,
 };
 
-namespace UpdateWord {
-// The codes from 0 on are those steps.
-enum : int32_t { Document = 20, Book, Word, TextInset, XRefs, XRefFlags = 100 };
-}  // namespace UpdateWord
-constexpr CodeNameRow UpdateWords[] = {
-    {UpdateWord::Word, PositionalOptionName},
-    {UpdateWord::Document, "DOCOBJECT"},
-    {UpdateWord::Book, "BOOKOBJECT"},
-    {UpdateWord::Book, "BOOK"},
-    {0, "REDISPLAY"},
-    {1, "FORMATTING"},
-    {2, "HYPHENATING"},
-    {3, "RESETEQUATIONSETTINGS"},
-    {3, "RESETEQNSETTINGS"},
-    {4, "RESETREFFRAMES"},
-    {5, "RESTARTPGFNUMS"},
-    {6, "VARIABLES"},
-    {UpdateWord::TextInset, "TEXTINSET"},
-    {UpdateWord::XRefs, "XREF"},
-    {UpdateWord::XRefs, "XREFS"},
-    {UpdateWord::XRefFlags + 8, "FORCEUPDATE"},
-    {UpdateWord::XRefFlags + 1, "INTERNAL"},
-    {UpdateWord::XRefFlags + 2, "OPENDOCS"},
-    {UpdateWord::XRefFlags + 4, "CLOSEDDOCS"},
-    {UpdateWord::XRefFlags + 7, "EVERYTHING"},
-    {0, nullptr},
-};
-
 struct DocumentUpdate {
+    ZymCommand* command;
     HostId document = 0;
     bool steps[std::size(Steps)] = {};
     bool xrefs = false;
@@ -63,44 +39,57 @@ struct DocumentUpdate {
     HostId inset = 0;  // 0: all
 };
 
-bool RequestUpdate(DocumentUpdate& update, const char* word) {
-    uint32_t found = 0;
-    const int32_t code = LookupCodeByName(UpdateWords, word, &found);
-    if (!found || code == UpdateWord::Document || code == UpdateWord::Book ||
-        code == UpdateWord::Word)
-        return false;
-    if (code >= UpdateWord::XRefFlags)
-        update.xrefFlags |= static_cast<uint32_t>(code - UpdateWord::XRefFlags);
-    else if (code == UpdateWord::XRefs)
-        update.xrefs = true;
-    else if (code == UpdateWord::TextInset)
-        update.insets = true;
-    else
-        update.steps[code] = true;
-    return true;
+int32_t TakeInset(THRSTR* run, ZymCommandOption& option, DocumentUpdate& update) {
+    IdValue inset{};
+    if (int32_t status = TakeOption<GetArgAsId>(run, option, &inset)) return status;
+    if (!inset.object) return Status::MissingObject;  // not all of them
+    update.insets = true;
+    update.inset = HostTypeOf(inset.object) == ObjectType::Doc ? 0 : inset.object;
+    return JoinDocument(&update.document, DocumentOf(inset));
 }
 
+template <const auto& Call>
+int32_t RequestStep(THRSTR*, ZymCommandOption&, DocumentUpdate& update) {
+    constexpr StepCall* step = Do<Call>;
+    update.steps[std::ranges::find(Steps, step) - Steps] = true;
+    return 0;
+}
+// With a value a word changes nothing.
+template <const auto& Call>
+constexpr OptionRow<DocumentUpdate> StepRow(const char* name) {
+    return {name, Accept, RequestStep<Call>};
+}
+template <uint32_t Flag>
+constexpr OptionRow<DocumentUpdate> XRefRow(const char* name) {
+    return {name, Accept, AddFlag<&DocumentUpdate::xrefFlags, Flag>};
+}
+
+constexpr OptionRow<DocumentUpdate> UpdateOptions[] = {
+    {PositionalOptionName, MissWord},
+    {"DOCOBJECT", FillDocument<&DocumentUpdate::document>},
+    {"BOOKOBJECT", Accept},
+    {"BOOK", Accept},
+    StepRow<HostRedisplay>("REDISPLAY"),
+    StepRow<HostReformat>("FORMATTING"),
+    StepRow<HostRehyphenate>("HYPHENATING"),
+    StepRow<HostResetEquationSettings>("RESETEQUATIONSETTINGS"),
+    StepRow<HostResetEquationSettings>("RESETEQNSETTINGS"),
+    StepRow<HostResetReferenceFrames>("RESETREFFRAMES"),
+    StepRow<HostRestartParagraphNumbering>("RESTARTPGFNUMS"),
+    StepRow<HostUpdateVariables>("VARIABLES"),
+    {"TEXTINSET", TakeInset, SetField<&DocumentUpdate::insets, true>},
+    {"XREF", Accept, SetField<&DocumentUpdate::xrefs, true>},
+    {"XREFS", Accept, SetField<&DocumentUpdate::xrefs, true>},
+    XRefRow<8>("FORCEUPDATE"),
+    XRefRow<1>("INTERNAL"),
+    XRefRow<2>("OPENDOCS"),
+    XRefRow<4>("CLOSEDDOCS"),
+    XRefRow<7>("EVERYTHING"),
+};
+
 int32_t UpdateDocument(THRSTR* run, ZymCommand* command) {
-    DocumentUpdate update;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case UpdateWord::Document:
-                return TakeDocument(run, option, &update.document);
-            case UpdateWord::TextInset: {
-                IdValue inset{};
-                if (int32_t status = TakeOption<GetArgAsId>(run, option, &inset)) return status;
-                if (!inset.object) return Status::MissingObject;  // not all of them
-                update.insets = true;
-                update.inset = HostTypeOf(inset.object) == ObjectType::Doc ? 0 : inset.object;
-                return JoinDocument(&update.document, DocumentOf(inset));
-            }
-            case UpdateWord::Word:
-                if (RequestUpdate(update, option.value.c_str())) return 0;
-                return MissingParameter(run, command, option.value.c_str());
-        }
-        return 0;
-    };
-    int32_t status = WalkOptions(run, command, UpdateWords, take);
+    DocumentUpdate update{command};
+    int32_t status = FillFromOptions(run, command, UpdateOptions, update, nullptr);
     if (!status) status = NeedDocument(&update.document);
     if (status) return status;
 
@@ -159,15 +148,19 @@ int32_t UpdateBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
 
 // ---- Print ----
 
-int32_t PrintDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    static constexpr CodeNameRow Words[] = {{0, "DOCOBJECT"}, {0, "BOOKOBJECT"}, {0, nullptr}};
+struct Printing {
     HostId document = 0;
-    const auto take = [&](int32_t, ZymCommandOption& option) {
-        return TakeDocument(run, option, &document);
+};
+
+int32_t PrintDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<Printing> Options[] = {
+        {"DOCOBJECT", FillDocument<&Printing::document>},
+        {"BOOKOBJECT", FillDocument<&Printing::document>},
     };
-    int32_t status = WalkOptions(run, command, Words, take, word);
-    if (!status) status = NeedDocument(&document);
-    return status ? status : HostPrint(document);
+    Printing printing;
+    int32_t status = FillFromOptions(run, command, Options, printing, word);
+    if (!status) status = NeedDocument(&printing.document);
+    return status ? status : HostPrint(printing.document);
 }
 
 int32_t PrintNothing(THRSTR*, ZymCommand*, const ZymCommandOption*) {
@@ -176,30 +169,27 @@ int32_t PrintNothing(THRSTR*, ZymCommand*, const ZymCommandOption*) {
 
 // ---- Generate ----
 
-int32_t GenerateBookFiles(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    enum { Book, Word, Interactive, NonInteractive, Invisible, Visible };
-    static constexpr CodeNameRow Words[] = {{Book, "BOOKOBJECT"},
-                                            {Interactive, "INTERACTIVE"},
-                                            {NonInteractive, "NONINTERACTIVE"},
-                                            {Invisible, "INVISIBLE"},
-                                            {Visible, "VISIBLE"},
-                                            {Word, PositionalOptionName},
-                                            {0, nullptr}};
+struct Generation {
+    ZymCommand* command;
     HostId book = 0;
     bool isInteractive = false;
     bool isVisible = true;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        if (code == Book) return TakeDocument(run, option, &book);
-        if (code != Word) return InvalidOption(run, command, option);
-        const int32_t chosen = LookupCodeByName(Words, option.value.c_str());
-        if (chosen < Interactive) return MissingParameter(run, command, option.value.c_str());
-        (chosen <= NonInteractive ? isInteractive : isVisible) =
-            chosen == Interactive || chosen == Visible;
-        return 0;
+};
+
+int32_t GenerateBookFiles(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<Generation> Options[] = {
+        {"BOOKOBJECT", FillDocument<&Generation::book>},
+        {"INTERACTIVE", nullptr, SetField<&Generation::isInteractive, true>},
+        {"NONINTERACTIVE", nullptr, SetField<&Generation::isInteractive, false>},
+        {"INVISIBLE", nullptr, SetField<&Generation::isVisible, false>},
+        {"VISIBLE", nullptr, SetField<&Generation::isVisible, true>},
+        {PositionalOptionName, MissWord},
     };
-    int32_t status = WalkOptions(run, command, Words, take, word);
-    if (!status) status = NeedDocument(&book, PropertyCode::ActiveBook);
-    return status ? status : HostGenerateBookFiles(book, isInteractive, isVisible);
+    Generation asked{command};
+    int32_t status = FillFromOptions(run, command, Options, asked, word);
+    if (!status) status = NeedDocument(&asked.book, PropertyCode::ActiveBook);
+    return status ? status
+                  : HostGenerateBookFiles(asked.book, asked.isInteractive, asked.isVisible);
 }
 
 constexpr FormRow UpdateForms[] = {{"BOOK", UpdateBook}};

@@ -9,33 +9,6 @@
 
 namespace {
 
-enum Option : int32_t {
-    Menu,
-    Command,
-    Separator,
-    Target,
-    Member,
-    Before,
-    After,
-    Append,
-    Property,
-};
-constexpr CodeNameRow Words[] = {
-    {Menu, "MENUOBJECT"},
-    {Command, "CMDOBJECT"},
-    {Command, "COMMANDOBJECT"},
-    {Separator, "MENUSEPOBJECT"},
-    {Target, "ADDTO"},
-    {Target, "TO"},
-    {Member, "MEMBER"},
-    {Before, "BEFORE"},
-    {After, "AFTER"},
-    {Append, "APPEND"},
-    {Property, "PROPERTY"},
-    {Property, "PROPERTIES"},
-    {0, nullptr},
-};
-
 struct Addition {
     const ZymCommandOption* target = nullptr;
     bool isMember = false;
@@ -46,34 +19,32 @@ struct Addition {
     MenuItems items;
 };
 
-int32_t TakeAddition(THRSTR* run, int32_t code, ZymCommandOption& option, Addition& addition) {
-    switch (code) {
-        case Menu:
-            return TakeMenuItem(run, option, ObjectType::Menu, &addition.items.menu);
-        case Command:
-            return TakeMenuItem(run, option, ObjectType::Command, &addition.items.command);
-        case Separator:
-            return TakeMenuItem(run, option, ObjectType::MenuItemSeparator,
-                                &addition.items.separator);
-        case Target:
-            return TakeTarget(option, &addition.target);
-        case Member:
-            addition.isMember = true;
-            return TakeTarget(option, &addition.member);
-        case Before:
-            return TakeOption<GetArgAsInt>(run, option, &addition.position);
-        case After: {
-            const int32_t status = TakeOption<GetArgAsInt>(run, option, &addition.position);
-            ++addition.position;
-            return status;
-        }
-        case Append:
-            addition.position = 0;
-            return 0;
-    }
-    addition.isProperty = true;
-    return 0;
+int32_t TakeMember(THRSTR*, ZymCommandOption& option, Addition& addition) {
+    addition.isMember = true;
+    return TakeTarget(option, &addition.member);
 }
+int32_t TakeAfter(THRSTR* run, ZymCommandOption& option, Addition& addition) {
+    const int32_t status = TakeOption<GetArgAsInt>(run, option, &addition.position);
+    ++addition.position;
+    return status;
+}
+
+constexpr auto AddsProperties = SetField<&Addition::isProperty, true, Addition>;
+
+constexpr OptionRow<Addition> Options[] = {
+    {"MENUOBJECT", FillMenuItem<ObjectType::Menu, &MenuItems::menu>},
+    {"CMDOBJECT", FillMenuItem<ObjectType::Command, &MenuItems::command>},
+    {"COMMANDOBJECT", FillMenuItem<ObjectType::Command, &MenuItems::command>},
+    {"MENUSEPOBJECT", FillMenuItem<ObjectType::MenuItemSeparator, &MenuItems::separator>},
+    {"ADDTO", FillTarget<&Addition::target>},
+    {"TO", FillTarget<&Addition::target>},
+    {"MEMBER", TakeMember},
+    {"BEFORE", FillField<GetArgAsInt, &Addition::position>},
+    {"AFTER", TakeAfter},
+    {"APPEND", SetField<&Addition::position, 0>},
+    {"PROPERTY", AddsProperties, AddsProperties},
+    {"PROPERTIES", AddsProperties, AddsProperties},
+};
 
 // ---- The forms ----
 
@@ -173,19 +144,10 @@ int32_t ExecAddCommand(THRSTR* run, ZymCommand* command) {
     command->ClearOptionUsedFlags();
     Addition addition;
     for (ZymCommandOption& option : command->options) {
-        uint32_t found = 0;
-        const int32_t code = OptionCode(Words, option, &found);
-        int32_t status = 0;
-        if (found)
-            status = TakeAddition(run, code, option, addition);
-        else if (option.IsPositional() &&
-                 (EqualNoCase(option.value, "PROPERTY") || EqualNoCase(option.value, "PROPERTIES")))
-            addition.isProperty = true;
-        else if (addition.isProperty)
+        if (addition.isProperty && FindOptionRow<Addition>(Options, option) < 0)
             addition.properties.push_back(&option);
-        else
-            status = InvalidOption(run, command, option);
-        if (status) return status;
+        else if (int32_t status = FillFromOption(run, command, Options, addition, option))
+            return status;
     }
     if (addition.isMember) return AddMember(run, command, addition);
     return addition.isProperty ? AddProperties(run, command, addition)

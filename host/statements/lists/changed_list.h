@@ -54,3 +54,7 @@ struct MenuItems {
     HostId Chosen() const { return menu ? menu : command ? command : separator; }
 };
 int32_t TakeMenuItem(THRSTR* run, ZymCommandOption& option, HostObjectType type, HostId* item);
+template <HostObjectType Type, auto Field, class Record>
+int32_t FillMenuItem(THRSTR* run, ZymCommandOption& option, Record& record) {
+    return TakeMenuItem(run, option, Type, &(record.items.*Field));
+}

@@ -7,77 +7,43 @@
 
 namespace {
 
-enum Option : int32_t {
-    Menu,
-    Command,
-    Separator,
-    From,
-    Member,
-    Number,
-    Word,
-    Property,
-    UndefinedAttribute,
-    Attribute,
-    Document,
-};
-constexpr CodeNameRow Words[] = {
-    {Menu, "MENUOBJECT"},
-    {Command, "COMMANDOBJECT"},
-    {Separator, "MENUSEPOBJECT"},
-    {From, "FROM"},
-    {Member, "MEMBER"},
-    {Number, "NUMBER"},
-    {Word, PositionalOptionName},
-    {Property, "PROPERTY"},
-    {UndefinedAttribute, "UNDEFATTR"},
-    {UndefinedAttribute, "UNDEFATTRNAME"},
-    {Attribute, "ATTR"},
-    {Attribute, "ATTRIBUTE"},
-    {Document, "DOCOBJECT"},
-    {Document, "BOOKOBJECT"},
-    {0, nullptr},
-};
-
 struct Removal {
     const ZymCommandOption* from = nullptr;
     bool isMember = false;
     const ZymCommandOption* member = nullptr;
     int32_t number = 0;
     const ZymCommandOption* property = nullptr;
-    int32_t attributeForm = 0;  // UndefinedAttribute or Attribute
+    enum { NoAttribute, Undefined, OfElement } attributeForm = NoAttribute;
     HeapText attribute;
     IdValue document{};
     MenuItems items;
 };
 
-int32_t TakeRemoval(THRSTR* run, ZymCommand* command, int32_t code, ZymCommandOption& option,
-                    Removal& removal) {
-    switch (code) {
-        case Menu:
-            return TakeMenuItem(run, option, ObjectType::Menu, &removal.items.menu);
-        case Command:
-            return TakeMenuItem(run, option, ObjectType::Command, &removal.items.command);
-        case Separator:
-            return TakeMenuItem(run, option, ObjectType::MenuItemSeparator,
-                                &removal.items.separator);
-        case From:
-            return TakeTarget(option, &removal.from);
-        case Member:
-            removal.isMember = true;
-            return TakeTarget(option, &removal.member);
-        case Number:
-            return TakeOption<GetArgAsInt>(run, option, &removal.number);
-        case Word:
-            removal.isMember = EqualNoCase(option.value, "MEMBER");
-            return removal.isMember ? 0 : InvalidOption(run, command, option);
-        case Property:
-            return TakeTarget(option, &removal.property);
-        case Document:
-            return TakeOption<GetArgAsId>(run, option, &removal.document);
-    }
-    removal.attributeForm = code;
+int32_t TakeMember(THRSTR*, ZymCommandOption& option, Removal& removal) {
+    removal.isMember = true;
+    return TakeTarget(option, &removal.member);
+}
+template <auto Form>
+int32_t TakeAttribute(THRSTR* run, ZymCommandOption& option, Removal& removal) {
+    removal.attributeForm = Form;
     return TakeOption<GetArgAsString>(run, option, &removal.attribute);
 }
+
+constexpr OptionRow<Removal> Options[] = {
+    {"MENUOBJECT", FillMenuItem<ObjectType::Menu, &MenuItems::menu>},
+    {"COMMANDOBJECT", FillMenuItem<ObjectType::Command, &MenuItems::command>},
+    {"MENUSEPOBJECT", FillMenuItem<ObjectType::MenuItemSeparator, &MenuItems::separator>},
+    {"FROM", FillTarget<&Removal::from>},
+    {"MEMBER", TakeMember, SetField<&Removal::isMember, true>},
+    {"NUMBER", FillField<GetArgAsInt, &Removal::number>},
+    {"PROPERTY", FillTarget<&Removal::property>},
+    {"UNDEFATTR", TakeAttribute<Removal::Undefined>},
+    {"UNDEFATTRNAME", TakeAttribute<Removal::Undefined>},
+    {"ATTR", TakeAttribute<Removal::OfElement>},
+    {"ATTRIBUTE", TakeAttribute<Removal::OfElement>},
+    {"DOCOBJECT", FillField<GetArgAsId, &Removal::document>},
+    {"BOOKOBJECT", FillField<GetArgAsId, &Removal::document>},
+};
 
 // ---- Lists ----
 
@@ -191,7 +157,7 @@ int32_t RemoveAttribute(THRSTR* run, ZymCommand* command, const Removal& removal
         return MissingParameter(run, command, "Missing Attribute name");
     IdValue owner{};
     if (const int32_t status = FindAttributeOwner(run, removal, &owner)) return status;
-    return removal.attributeForm == Attribute
+    return removal.attributeForm == Removal::OfElement
                ? RemoveAttributeOfElement(owner, removal.attribute.get())
                : RemoveUndefinedAttribute(owner, removal.attribute.get());
 }
@@ -212,10 +178,8 @@ int32_t RemoveFromMenu(THRSTR* run, ZymCommand* command, const Removal& removal)
 
 int32_t ExecRemoveCommand(THRSTR* run, ZymCommand* command) {
     Removal removal;
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        return TakeRemoval(run, command, code, option, removal);
-    };
-    if (const int32_t status = WalkOptions(run, command, Words, take)) return status;
+    if (const int32_t status = FillFromOptions(run, command, Options, removal, nullptr))
+        return status;
     if (removal.attributeForm) return RemoveAttribute(run, command, removal);
     if (removal.isMember) return RemoveMember(run, command, removal);
     return removal.property ? RemoveProperty(run, command, removal)

@@ -4,32 +4,33 @@
 
 namespace {
 
-enum Option : int32_t { Member, Number, In, With, Word };
-constexpr CodeNameRow Words[] = {{Member, "MEMBER"}, {Number, "NUMBER"},           {In, "IN"},
-                                 {With, "WITH"},     {Word, PositionalOptionName}, {0, nullptr}};
+struct Replacement {
+    bool isMember = false;
+    const ZymCommandOption* member = nullptr;
+    int32_t number = 0;
+    const ZymCommandOption* target = nullptr;
+    const ZymCommandOption* with = nullptr;
+};
+
+int32_t TakeMember(THRSTR*, ZymCommandOption& option, Replacement& replacement) {
+    replacement.isMember = true;
+    return TakeTarget(option, &replacement.member);
+}
+
+constexpr OptionRow<Replacement> Options[] = {
+    {"MEMBER", TakeMember, SetField<&Replacement::isMember, true>},
+    {"NUMBER", FillField<GetArgAsInt, &Replacement::number>},
+    {"IN", FillTarget<&Replacement::target>},
+    {"WITH", FillTarget<&Replacement::with>},
+};
 
 }  // namespace
 
 int32_t ExecReplaceCommand(THRSTR* run, ZymCommand* command) {
-    bool isMember = false;
-    const ZymCommandOption *member = nullptr, *target = nullptr, *with = nullptr;
-    int32_t number = 0;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        switch (code) {
-            case Member:
-                isMember = true;
-                return TakeTarget(option, &member);
-            case Number:
-                return TakeOption<GetArgAsInt>(run, option, &number);
-            case In:
-                return TakeTarget(option, &target);
-            case With:
-                return TakeTarget(option, &with);
-        }
-        isMember = EqualNoCase(option.value, "MEMBER");
-        return isMember ? 0 : InvalidOption(run, command, option);
-    };
-    if (const int32_t status = WalkOptions(run, command, Words, take)) return status;
+    Replacement asked;
+    if (const int32_t status = FillFromOptions(run, command, Options, asked, nullptr))
+        return status;
+    const auto& [isMember, member, number, target, with] = asked;
     if (!isMember) return 0;
     if (number < 1 && !member) return MissingParameter(run, command, "Missing Number or member");
     if (!target) return MissingParameter(run, command, "Missing List");

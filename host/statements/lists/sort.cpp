@@ -11,24 +11,6 @@
 
 namespace {
 
-enum Option : int32_t {
-    List,
-    Ascending,
-    Descending,
-    Indirect,
-    NewVar,
-    Word,
-    Case,
-    NoCase,
-    CompareType,
-};
-constexpr CodeNameRow Words[] = {
-    {List, "LIST"},         {Ascending, "ASCENDING"}, {Descending, "DESCENDING"},
-    {Indirect, "INDIRECT"}, {NewVar, "NEWVAR"},       {Word, PositionalOptionName},
-    {Case, "CASE"},         {NoCase, "NOCASE"},       {CompareType, "CMPTYPE"},
-    {0, nullptr},
-};
-
 struct SortOrder {
     bool isAscending = true;
     bool withCase = false;
@@ -94,64 +76,50 @@ Result GetOrder(THRSTR* run, Value& list, const SortOrder& order) {
         {static_cast<uint32_t>(positions.size()), positions.data()});
 }
 
+struct Sorting : SortOrder {
+    ZymCommand* command;
+    const ZymCommandOption* list = nullptr;
+    const ZymCommandOption* newVar = nullptr;
+    bool isIndirect = false;
+};
+
+constexpr OptionRow<Sorting> Options[] = {
+    {"LIST", FillTarget<&Sorting::list>},
+    {"ASCENDING", nullptr, SetField<&Sorting::isAscending, true>},
+    {"DESCENDING", nullptr, SetField<&Sorting::isAscending, false>},
+    {"INDIRECT", nullptr, SetField<&Sorting::isIndirect, true>},
+    {"NEWVAR", FillTarget<&Sorting::newVar>},
+    {PositionalOptionName, MissWord},
+    {"CASE", nullptr, SetField<&Sorting::withCase, true>},
+    {"NOCASE", nullptr, SetField<&Sorting::withCase, false>},
+    {"CMPTYPE", FillField<GetArgAsInt, &Sorting::comparesBytes>,
+     SetField<&Sorting::comparesBytes, 0>},
+};
+
 }  // namespace
 
 int32_t ExecSortCommand(THRSTR* run, ZymCommand* command) {
-    const ZymCommandOption *listOption = nullptr, *newVar = nullptr;
-    SortOrder order;
-    bool isIndirect = false;
-    const auto takeWord = [&](ZymCommandOption& option) {
-        uint32_t found = 0;
-        switch (const int32_t word = LookupCodeByName(Words, option.value.c_str(), &found);
-                found ? word : Word) {
-            case Ascending:
-            case Descending:
-                order.isAscending = word == Ascending;
-                return 0;
-            case Case:
-            case NoCase:
-                order.withCase = word == Case;
-                return 0;
-            case Indirect:
-                isIndirect = true;
-                return 0;
-            case CompareType:
-                order.comparesBytes = 0;
-                return 0;
-        }
-        return MissingParameter(run, command, option.value.c_str());
-    };
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        switch (code) {
-            case List:
-                return TakeTarget(option, &listOption);
-            case NewVar:
-                return TakeTarget(option, &newVar);
-            case CompareType:
-                return TakeOption<GetArgAsInt>(run, option, &order.comparesBytes);
-            case Word:
-                return takeWord(option);
-        }
-        return InvalidOption(run, command, option);
-    };
     if (!command->options.first) return Status::MissingObject;
-    if (const int32_t status = WalkOptions(run, command, Words, take)) return status;
-    if (!listOption) return Status::MissingObject;
-    if (isIndirect && !newVar) {
+    Sorting order{{}, command};
+    if (const int32_t status = FillFromOptions(run, command, Options, order, nullptr))
+        return status;
+    if (!order.list) return Status::MissingObject;
+    if (order.isIndirect && !order.newVar) {
         run->Fail(Status::MissingRequiredParameter,
                   "The NewVar option is required when Indirect is specified on the Sort command");
         return MissingParameter(run, command, "Needs NewVar Parm");
     }
-    if (!newVar)
-        return ChangeList(run, listOption, {},
+    if (!order.newVar)
+        return ChangeList(run, order.list, {},
                           [&](Value& list) { return SortInPlace(run, list, order); });
 
-    Result list = EvalExprValue(run, listOption);
+    Result list = EvalExprValue(run, order.list);
     if (!list) return list.Status();
-    if (isIndirect) {
+    if (order.isIndirect) {
         Result positions = GetOrder(run, *list, order);
-        return positions ? AssignToExprTarget(run, newVar, positions.Take()) : positions.Status();
+        return positions ? AssignToExprTarget(run, order.newVar, positions.Take())
+                         : positions.Status();
     }
     const int32_t status = SortInPlace(run, *list, order);
-    return status ? status : AssignToExprTarget(run, newVar, list.Take());
+    return status ? status : AssignToExprTarget(run, order.newVar, list.Take());
 }
