@@ -33,33 +33,6 @@ inline int32_t MissingParameter(THRSTR* run, const ZymCommand* command, const ch
     return ReportCommandParmError(run, command, nullptr, parameter);
 }
 
-// The code of an option's name; what was found once stays with the option. Bare expressions have
-// the name PositionalOptionName. A statement has one table for its options.
-inline int32_t OptionCode(CodeNameTable words, ZymCommandOption& option, uint32_t* found) {
-    *found = option.cachedCode >= 0;
-    if (!*found) {
-        const int32_t code = LookupCodeByName(words, option.name.c_str(), found);
-        if (*found) option.cachedCode = code;
-    }
-    return *found ? option.cachedCode : 0;
-}
-
-// `skipped` was read before: the word that says what a statement is about. The walk ends with the
-// first status that isn't 0.
-template <class Take>
-int32_t WalkOptions(THRSTR* run, ZymCommand* command, CodeNameTable words, Take take,
-                    const ZymCommandOption* skipped = nullptr) {
-    command->ClearOptionUsedFlags();
-    for (ZymCommandOption& option : command->options) {
-        if (&option == skipped) continue;
-        uint32_t found = 0;
-        const int32_t code = OptionCode(words, option, &found);
-        const int32_t status = found ? take(code, option) : InvalidOption(run, command, option);
-        if (status) return status;
-    }
-    return 0;
-}
-
 // ---- Values ----
 
 // What a getter answered goes into a plain value, or to an owner that frees what it had.
@@ -188,38 +161,51 @@ int32_t FindOptionRow(std::span<const OptionRow<Record>> rows, const ZymCommandO
         });
         return row == rows.end() ? -1 : static_cast<int32_t>(row - rows.begin());
     };
-    const int32_t word = option.IsPositional() ? find(option.value, true) : -1;
-    return word < 0 ? find(option.name, false) : word;
+    int32_t row = option.IsPositional() ? find(option.value, true) : -1;
+    if (row < 0) row = find(option.name, false);
+    if (row < 0) TellKnownOptions(option.IsPositional() ? option.value : option.name, rows);
+    return row;
 }
 
 // What was found once stays with the option, so a statement has one table for its options.
-// Properties of `objectType`, which the statement makes, are left to ApplyPropertyOptions.
-template <class Record, size_t count>
+// `takeOther` gets an option without a row.
+template <class Record, size_t count, class Other>
 int32_t FillFromOption(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
-                       Record& record, ZymCommandOption& option, int32_t objectType = 0) {
-    const bool isBare = option.IsPositional();
+                       Record& record, ZymCommandOption& option, Other takeOther) {
     if (option.cachedCode < 0) option.cachedCode = FindOptionRow<Record>(rows, option);
-    if (option.cachedCode < 0) {
-        TellKnownOptions<Record>(isBare ? option.value : option.name, rows);
-        if (FindObjectProperty(objectType, option.name.c_str())) return 0;
-        return InvalidOption(run, command, option);
-    }
+    if (option.cachedCode < 0) return takeOther(option);
     const OptionRow<Record>& row = rows[option.cachedCode];
-    const auto take = isBare && row.takeWord ? row.takeWord : row.take;
+    const auto take = option.IsPositional() && row.takeWord ? row.takeWord : row.take;
     return take ? take(run, option, record) : InvalidOption(run, command, option);
+}
+
+inline auto RefuseOthers(THRSTR* run, ZymCommand* command) {
+    return [=](ZymCommandOption& option) { return InvalidOption(run, command, option); };
+}
+// Properties of the type of object that the statement makes are left to ApplyPropertyOptions.
+inline auto LeaveProperties(THRSTR* run, ZymCommand* command, int32_t objectType) {
+    return [=](ZymCommandOption& option) {
+        const bool isProperty = FindObjectProperty(objectType, option.name.c_str());
+        return isProperty ? 0 : InvalidOption(run, command, option);
+    };
 }
 
 // Those behind `word`, which says what the statement is about; all without one. The first that
 // fails ends it.
-template <class Record, size_t count>
+template <class Record, size_t count, class Other>
 int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
-                        Record& record, const ZymCommandOption* word, int32_t objectType = 0) {
+                        Record& record, const ZymCommandOption* word, Other takeOther) {
     command->ClearOptionUsedFlags();
     for (ZymCommandOption* option = word ? word->next : command->options.first; option;
          option = option->next)
-        if (const int32_t status = FillFromOption(run, command, rows, record, *option, objectType))
+        if (const int32_t status = FillFromOption(run, command, rows, record, *option, takeOther))
             return status;
     return 0;
+}
+template <class Record, size_t count>
+int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
+                        Record& record, const ZymCommandOption* word) {
+    return FillFromOptions(run, command, rows, record, word, RefuseOthers(run, command));
 }
 template <class Record, size_t count>
 int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],

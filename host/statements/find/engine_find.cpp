@@ -76,16 +76,13 @@ int32_t TakeList(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
 int32_t TakeOrder(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
     return TakeOption<GetArgAsInts>(run, option, &search.order.emplace());
 }
-int32_t Accept(THRSTR*, ZymCommandOption&, EngineSearch&) {
-    return 0;
-}
 
 template <auto Flag, bool Meaning = true>
-constexpr FindRow<EngineSearch> FlagRow(const char* name) {
+constexpr OptionRow<EngineSearch> FlagRow(const char* name) {
     return {name, TakeFlag<Flag, Meaning>, TakeFlag<Flag, Meaning>};
 }
 
-constexpr FindRow<EngineSearch> Rows[] = {
+constexpr OptionRow<EngineSearch> Rows[] = {
     {"String", FillField<GetArgAsString, &EngineSearch::pattern>},
     {"Text", FillField<GetArgAsString, &EngineSearch::pattern>},
     {"InObject", FillField<GetArgAsId, &EngineSearch::object>},

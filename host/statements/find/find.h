@@ -12,17 +12,9 @@
 int32_t HostFind(THRSTR* run, ZymCommand* command);
 int32_t EngineFind(THRSTR* run, ZymCommand* command);
 
-template <class Search>
-struct FindRow {
-    using Take = int32_t (*)(THRSTR* run, ZymCommandOption& option, Search& search);
-    const char* name;
-    Take take;                // of Name(value); null when it must be a word
-    Take takeWord = nullptr;  // of the word; null when it needs a value
-};
-
 // `Search` has a `pattern`, the text to find.
 template <class Search, size_t count>
-int32_t ReadFindOptions(THRSTR* run, ZymCommand* command, const FindRow<Search> (&rows)[count],
+int32_t ReadFindOptions(THRSTR* run, ZymCommand* command, const OptionRow<Search> (&rows)[count],
                         Search& search) {
     command->ClearOptionUsedFlags();
     for (ZymCommandOption& option : command->options) {
@@ -32,7 +24,7 @@ int32_t ReadFindOptions(THRSTR* run, ZymCommand* command, const FindRow<Search> 
             if (StrEqualNoCase(rows[i].name, name)) option.cachedCode = static_cast<int32_t>(i);
         int32_t status = 0;
         if (option.cachedCode >= 0) {
-            const FindRow<Search>& row = rows[option.cachedCode];
+            const OptionRow<Search>& row = rows[option.cachedCode];
             const auto take = bare ? row.takeWord : row.take;
             option.used = 1;
             status = take ? take(run, option, search)

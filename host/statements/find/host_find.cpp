@@ -153,7 +153,7 @@ int32_t TakeSelection(THRSTR*, ZymCommandOption&, HostSearch&) {
 }
 
 using namespace HostConstant;
-constexpr FindRow<HostSearch> Rows[] = {
+constexpr OptionRow<HostSearch> Rows[] = {
     {"FromTextLoc", FillField<GetArgAsTextLoc, &HostSearch::start>, TakeSelection},
     {"String", FillField<GetArgAsString, &HostSearch::pattern>},
     {"Text", FillField<GetArgAsString, &HostSearch::pattern>},

@@ -141,14 +141,14 @@ int32_t AddToMenu(THRSTR* run, ZymCommand* command, const Addition& addition) {
 }  // namespace
 
 int32_t ExecAddCommand(THRSTR* run, ZymCommand* command) {
-    command->ClearOptionUsedFlags();
     Addition addition;
-    for (ZymCommandOption& option : command->options) {
-        if (addition.isProperty && FindOptionRow<Addition>(Options, option) < 0)
-            addition.properties.push_back(&option);
-        else if (int32_t status = FillFromOption(run, command, Options, addition, option))
-            return status;
-    }
+    const auto takeOther = [&](ZymCommandOption& option) {
+        if (!addition.isProperty) return InvalidOption(run, command, option);
+        addition.properties.push_back(&option);
+        return 0;
+    };
+    if (const int32_t status = FillFromOptions(run, command, Options, addition, nullptr, takeOther))
+        return status;
     if (addition.isMember) return AddMember(run, command, addition);
     return addition.isProperty ? AddProperties(run, command, addition)
                                : AddToMenu(run, command, addition);

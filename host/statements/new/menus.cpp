@@ -105,8 +105,8 @@ int32_t AddToMenu(const MenuRequest& asked, HostId item) {
 
 int32_t NewMenuObject(THRSTR* run, ZymCommand* command, int32_t type) {
     MenuRequest asked;
-    if (int32_t status =
-            FillFromOptions(run, command, Options, asked, command->options.first, type))
+    if (int32_t status = FillFromOptions(run, command, Options, asked, command->options.first,
+                                         LeaveProperties(run, command, type)))
         return status;
 
     HostSetError(0);

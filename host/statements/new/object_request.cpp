@@ -106,12 +106,6 @@ int32_t TakeRuleList(THRSTR* run, ZymCommandOption& option, Request& request) {
     return status;
 }
 
-// Older scripts have StartRow; it has never changed anything.
-int32_t Accept(THRSTR*, ZymCommandOption& option, Request&) {
-    option.used = 1;
-    return 0;
-}
-
 constexpr OptionRow<Request> Options[] = {
     {"Name", TakeName},
     {"File", TakeName},
@@ -162,5 +156,5 @@ int32_t ObjectRequest::BringDocument(HostId other) {
 
 int32_t ObjectRequest::Read(THRSTR* run, ZymCommand* command) {
     return FillFromOptions(run, command, Options, *this, command->options.first,
-                           static_cast<int32_t>(type));
+                           LeaveProperties(run, command, static_cast<int32_t>(type)));
 }

@@ -5,167 +5,142 @@
 
 namespace {
 
-enum Word : int32_t {
-    NewVar = ValueOption::NewVar,
-    Name,
-    // of attributes
-    Text,
-    AllowSpecial,
-    OriginalValue,
-    OverrideKind,
-    // of definitions
-    Choice,
-    Default,
-    Required,
-    Flag,
-    Type,
-    RangeMinimum,
-    RangeMaximum,
-};
+template <class Record>
+struct NewRecords {
+    ItemSeries<Record> series;
+    const ZymCommandOption* target = nullptr;
 
-constexpr CodeNameRow AttributeWords[] = {
-    {Name, "AttrName"},
-    {NewVar, "NewVar"},
-    {Text, "Value"},
-    {Text, "Val"},
-    {Text, PositionalOptionName},
-    {AllowSpecial, "AllowSpecial"},
-    {AllowSpecial, "AllowAsSpecial"},
-    {OriginalValue, "OrigValue"},
-    {OverrideKind, "OFlag"},
-    {0, nullptr},
+    Record& Current() { return series.current.record; }
 };
-constexpr CodeNameRow DefinitionWords[] = {
-    {Name, "AttrDefName"},
-    {NewVar, "NewVar"},
-    {Choice, "Choice"},
-    {Choice, PositionalOptionName},
-    {Default, "Default"},
-    {Required, "Required"},
-    {Flag, "Flag"},
-    {Type, "Type"},
-    {Type, "AttrType"},
-    {RangeMinimum, "RangeMin"},
-    {RangeMaximum, "RangeMax"},
-    {0, nullptr},
-};
-
-int32_t AppendText(THRSTR* run, ZymCommandOption& option, HostStringList& texts) {
-    HeapText text;
-    if (const int32_t error = TakeOption<GetArgAsString>(run, option, &text)) return error;
-    if (!AdoptIntoList(texts, text.get())) return Status::MemoryFailure;
-    text.release();
-    return 0;
-}
 
 // ---- What each option adds to its record ----
 
+template <class Record>
+int32_t BeginRecord(THRSTR* run, ZymCommandOption& option, NewRecords<Record>& made) {
+    const int32_t error = made.series.BeginItem();
+    return error ? error : TakeOption<GetArgAsString>(run, option, &made.Current().name);
+}
+
+template <auto Texts, class Record>
+int32_t AppendText(THRSTR* run, ZymCommandOption& option, NewRecords<Record>& made) {
+    HeapText text;
+    if (const int32_t error = TakeOption<GetArgAsString>(run, option, &text)) return error;
+    if (!AdoptIntoList(made.Current().*Texts, text.get())) return Status::MemoryFailure;
+    text.release();
+    return 0;
+}
+template <auto Text, class Record>
+int32_t FillFirstText(THRSTR* run, ZymCommandOption& option, NewRecords<Record>& made) {
+    char*& text = made.Current().*Text;
+    return text ? 0 : TakeOption<GetArgAsString>(run, option, &text);
+}
+template <class Number, auto Part, class Record>
+int32_t FillNumber(THRSTR* run, ZymCommandOption& option, NewRecords<Record>& made) {
+    return TakeOption<ArgAs<Number, GetArgAsInt>>(run, option, &(made.Current().*Part));
+}
+
 template <class Attribute>
-int32_t TakeAttributePart(THRSTR* run, int32_t code, ZymCommandOption& option,
-                          Attribute& attribute) {
+int32_t AllowSpecial(THRSTR* run, ZymCommandOption& option, NewRecords<Attribute>& made) {
     int32_t number = 0;
-    int32_t error = 0;
-    switch (code) {
-        case Text:
-            return AppendText(run, option, attribute.values);
-        case AllowSpecial:
-            error = TakeOption<GetArgAsInt>(run, option, &number);
-            if (number) attribute.allowed = 1;
-            return error;
-    }
-    if constexpr (std::is_same_v<Attribute, HostAttributeEx>) {
-        switch (code) {
-            case OriginalValue:
-                return AppendText(run, option, attribute.originalValues);
-            case OverrideKind:
-                return TakeOption<ArgAs<uint8_t, GetArgAsInt>>(run, option,
-                                                               &attribute.overrideKind);
-        }
-    }
-    return 0;
+    const int32_t error = TakeOption<GetArgAsInt>(run, option, &number);
+    if (number) made.Current().allowed = 1;
+    return error;
 }
 
-int32_t TakeFirstText(THRSTR* run, ZymCommandOption& option, char** text) {
-    return *text ? 0 : TakeOption<GetArgAsString>(run, option, text);
+using NewAttributeDefs = NewRecords<HostAttributeDef>;
+int32_t TakeRequired(THRSTR* run, ZymCommandOption& option, NewAttributeDefs& made) {
+    int32_t number = 0;
+    const int32_t error = TakeOption<GetArgAsInt>(run, option, &number);
+    if (!error) made.Current().required = number != 0;
+    return error;
+}
+int32_t TakeFlag(THRSTR* run, ZymCommandOption& option, NewAttributeDefs& made) {
+    int32_t number = 0;
+    const int32_t error = TakeOption<GetArgAsInt>(run, option, &number);
+    made.Current().flags |= static_cast<uint32_t>(number);
+    return error;
 }
 
-int32_t TakeDefinitionPart(THRSTR* run, int32_t code, ZymCommandOption& option,
-                           HostAttributeDef& definition) {
-    int32_t number = 0;
-    int32_t error = 0;
-    switch (code) {
-        case Choice:
-            return AppendText(run, option, definition.choices);
-        case Default:
-            return AppendText(run, option, definition.defaults);
-        case Required:
-            error = TakeOption<GetArgAsInt>(run, option, &number);
-            if (!error) definition.required = number != 0;
-            return error;
-        case Flag:
-            error = TakeOption<GetArgAsInt>(run, option, &number);
-            definition.flags |= static_cast<uint32_t>(number);
-            return error;
-        case Type:
-            return TakeOption<ArgAs<uint32_t, GetArgAsInt>>(run, option, &definition.type);
-        case RangeMinimum:
-            return TakeFirstText(run, option, &definition.rangeMinimum);
-        case RangeMaximum:
-            return TakeFirstText(run, option, &definition.rangeMaximum);
-    }
-    return 0;
-}
+using NewAttributes = NewRecords<HostAttribute>;
+constexpr OptionRow<NewAttributes> AttributeOptions[] = {
+    {"AttrName", BeginRecord},
+    {"NewVar", FillTarget<&NewAttributes::target>},
+    {"Value", AppendText<&HostAttribute::values>},
+    {"Val", AppendText<&HostAttribute::values>},
+    {PositionalOptionName, AppendText<&HostAttribute::values>},
+    {"AllowSpecial", AllowSpecial},
+    {"AllowAsSpecial", AllowSpecial},
+    {"OrigValue", Accept},
+    {"OFlag", Accept},
+};
+
+using NewAttributesEx = NewRecords<HostAttributeEx>;
+constexpr OptionRow<NewAttributesEx> AttributeExOptions[] = {
+    {"AttrName", BeginRecord},
+    {"NewVar", FillTarget<&NewAttributesEx::target>},
+    {"Value", AppendText<&HostAttributeEx::values>},
+    {"Val", AppendText<&HostAttributeEx::values>},
+    {PositionalOptionName, AppendText<&HostAttributeEx::values>},
+    {"AllowSpecial", AllowSpecial},
+    {"AllowAsSpecial", AllowSpecial},
+    {"OrigValue", AppendText<&HostAttributeEx::originalValues>},
+    {"OFlag", FillNumber<uint8_t, &HostAttributeEx::overrideKind>},
+};
+
+constexpr OptionRow<NewAttributeDefs> AttributeDefOptions[] = {
+    {"AttrDefName", BeginRecord},
+    {"NewVar", FillTarget<&NewAttributeDefs::target>},
+    {"Choice", AppendText<&HostAttributeDef::choices>},
+    {PositionalOptionName, AppendText<&HostAttributeDef::choices>},
+    {"Default", AppendText<&HostAttributeDef::defaults>},
+    {"Required", TakeRequired},
+    {"Flag", TakeFlag},
+    {"Type", FillNumber<uint32_t, &HostAttributeDef::type>},
+    {"AttrType", FillNumber<uint32_t, &HostAttributeDef::type>},
+    {"RangeMin", FillFirstText<&HostAttributeDef::rangeMinimum>},
+    {"RangeMax", FillFirstText<&HostAttributeDef::rangeMaximum>},
+};
 
 // ---- The frame of all six kinds ----
 
-int32_t CountNames(CodeNameTable words, ZymCommand* command) {
-    int32_t count = 0;
-    for (ZymCommandOption& option : command->options) {
-        uint32_t found = 0;
-        if (&option != command->options.first && OptionCode(words, option, &found) == Name) ++count;
+template <class Record, size_t count>
+int32_t CountNames(const OptionRow<NewRecords<Record>> (&rows)[count], const ZymCommand* command) {
+    int32_t names = 0;
+    for (const ZymCommandOption* option = command->options.first->next; option;
+         option = option->next) {
+        const int32_t row = FindOptionRow<NewRecords<Record>>(rows, *option);
+        names += row >= 0 && rows[row].take == BeginRecord<Record>;
     }
-    return count;
+    return names;
 }
 
-template <class Record, class AssignOne, class AssignList>
-int32_t MakeRecords(THRSTR* run, ZymCommand* command, bool isList, CodeNameTable words,
-                    int32_t (*takePart)(THRSTR*, int32_t, ZymCommandOption&, Record&),
-                    const AssignOne& assignOne, const AssignList& assignList) {
-    const int32_t names = CountNames(words, command);
+template <uint32_t One, uint32_t List, class Record, size_t count>
+int32_t MakeRecords(THRSTR* run, ZymCommand* command, int32_t kind,
+                    const OptionRow<NewRecords<Record>> (&rows)[count]) {
+    const int32_t names = CountNames(rows, command);
     if (!names) return MissingParameter(run, command, "Missing Name ");
-    if (names > 1 && !isList) return MissingParameter(run, command, "Duplicate Names");
+    if (names > 1 && kind == One) return MissingParameter(run, command, "Duplicate Names");
 
-    const ZymCommandOption* target = nullptr;
-    ItemSeries<Record> series;
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        Record& current = series.current.record;
-        if (code != Name) return takePart(run, code, option, current);
-        const int32_t error = series.BeginItem();
-        return error ? error : TakeOption<GetArgAsString>(run, option, &current.name);
-    };
-    int32_t status = WalkValueOptions(run, command, &target, take, words);
-    if (!status) status = series.CloseItem();
-    if (status || !target) return MissingParameter(run, command, "Data Name");
-    const HostList<Record>& records = series.items.record;
-    return isList ? assignList(run, target, records) : assignOne(run, target, *records.items);
+    NewRecords<Record> made;
+    int32_t status = FillFromOptions(run, command, rows, made);
+    if (!status) status = made.series.CloseItem();
+    if (status || !made.target) return MissingParameter(run, command, "Data Name");
+    const HostList<Record>& records = made.series.items.record;
+    return kind == One ? AssignValue<One>(run, made.target, *records.items)
+                       : AssignValue<List>(run, made.target, records);
 }
 
 }  // namespace
 
 int32_t NewAttributeValue(THRSTR* run, ZymCommand* command, int32_t kind) {
-    return MakeRecords<HostAttribute>(run, command, kind == DataType::Attributes, AttributeWords,
-                                      TakeAttributePart, AssignValue<DataType::Attribute>,
-                                      AssignValue<DataType::Attributes>);
+    return MakeRecords<DataType::Attribute, DataType::Attributes>(run, command, kind,
+                                                                  AttributeOptions);
 }
-
 int32_t NewAttributeExValue(THRSTR* run, ZymCommand* command, int32_t kind) {
-    return MakeRecords<HostAttributeEx>(
-        run, command, kind == DataType::AttributesEx, AttributeWords, TakeAttributePart,
-        AssignValue<DataType::AttributeEx>, AssignValue<DataType::AttributesEx>);
+    return MakeRecords<DataType::AttributeEx, DataType::AttributesEx>(run, command, kind,
+                                                                      AttributeExOptions);
 }
-
 int32_t NewAttributeDefValue(THRSTR* run, ZymCommand* command, int32_t kind) {
-    return MakeRecords<HostAttributeDef>(
-        run, command, kind == DataType::AttributeDefs, DefinitionWords, TakeDefinitionPart,
-        AssignValue<DataType::AttributeDef>, AssignValue<DataType::AttributeDefs>);
+    return MakeRecords<DataType::AttributeDef, DataType::AttributeDefs>(run, command, kind,
+                                                                        AttributeDefOptions);
 }

@@ -7,11 +7,22 @@
 
 namespace {
 
-constexpr CodeNameRow Words[] = {
-    {ValueOption::NewVar, "NewVar"},
-    {ValueOption::Object, "Object"},
-    {ValueOption::Object, "DocObject"},
-    {0, nullptr},
+struct NewPropertyList {
+    OwnedRecord<PropertyListValue> properties;
+    const ZymCommandOption* target = nullptr;
+};
+
+int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewPropertyList& made) {
+    IdValue id{};
+    const int32_t status = TakeOption<GetArgAsId>(run, option, &id);
+    made.properties.record.document = id.document;
+    return status;
+}
+
+constexpr OptionRow<NewPropertyList> Options[] = {
+    {"NewVar", FillTarget<&NewPropertyList::target>},
+    {"Object", TakeObject},
+    {"DocObject", TakeObject},
 };
 
 int32_t AddProperty(THRSTR* run, ZymCommandOption& option, HostPropValList& list) {
@@ -41,25 +52,13 @@ int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPrope
 }
 
 int32_t NewPropListValue(THRSTR* run, ZymCommand* command, int32_t) {
-    const ZymCommandOption* target = nullptr;
-    OwnedRecord<PropertyListValue> properties;
-    command->ClearOptionUsedFlags();
-    for (ZymCommandOption& option : command->options) {
-        if (&option == command->options.first) continue;
-        uint32_t isWord = 0;
-        const int32_t code = OptionCode(Words, option, &isWord);
-        int32_t status = 0;
-        if (!isWord) {
-            status = AddProperty(run, option, properties.record.list);
-        } else if (code == ValueOption::NewVar) {
-            status = TakeTarget(option, &target);
-        } else {
-            IdValue id{};
-            status = TakeOption<GetArgAsId>(run, option, &id);
-            properties.record.document = id.document;
-        }
-        if (status) return status;
-    }
-    if (!target) return MissingParameter(run, command, "Data Name");
-    return AssignValue<DataType::PropertyList>(run, target, properties.record);
+    NewPropertyList made;
+    const auto addProperty = [&](ZymCommandOption& option) {
+        return AddProperty(run, option, made.properties.record.list);
+    };
+    if (const int32_t status =
+            FillFromOptions(run, command, Options, made, command->options.first, addProperty))
+        return status;
+    if (!made.target) return MissingParameter(run, command, "Data Name");
+    return AssignValue<DataType::PropertyList>(run, made.target, made.properties.record);
 }

@@ -12,13 +12,10 @@
 
 namespace {
 
-constexpr CodeNameRow TargetWord[] = {{ValueOption::NewVar, "NewVar"}, {0, nullptr}};
-
-bool IsTarget(ZymCommandOption& option) {
-    uint32_t found = 0;
-    OptionCode(TargetWord, option, &found);
-    return found;
-}
+struct MadeValue {
+    const ZymCommandOption* target = nullptr;
+};
+constexpr OptionRow<MadeValue> Options[] = {{"NewVar", FillTarget<&MadeValue::target>}};
 
 // The value of an option that is named after the part which it sets. A bare name is a flag.
 Result GetPartValue(THRSTR* run, ZymCommandOption& option) {
@@ -31,48 +28,43 @@ const std::string& PartName(const ZymCommandOption& option) {
 
 // Every option after the first is a part of the value, but the one that names the variable.
 template <class Take>
-int32_t WalkParts(ZymCommand* command, const ZymCommandOption** target, Take take) {
-    command->ClearOptionUsedFlags();
-    for (ZymCommandOption& option : command->options) {
-        if (&option == command->options.first) continue;
-        const int32_t status = IsTarget(option) ? TakeTarget(option, target) : take(option);
-        if (status) return status;
-    }
-    return 0;
+int32_t TakeParts(THRSTR* run, ZymCommand* command, MadeValue& made, Take take) {
+    return FillFromOptions(run, command, Options, made, command->options.first, take);
 }
 
 }  // namespace
 
 int32_t NewDataRecordValue(THRSTR* run, ZymCommand* command, int32_t kind) {
-    const ZymCommandOption* target = nullptr;
+    MadeValue made;
     ZymDataRecord record(static_cast<uint32_t>(kind));
-    const int32_t status = WalkParts(command, &target, [&](ZymCommandOption& option) {
+    const int32_t status = TakeParts(run, command, made, [&](ZymCommandOption& option) {
         Result value = GetPartValue(run, option);
         if (value) SetOrCreateVar(record, run, PartName(option), value.Take());
         return value.Status();
     });
-    if (status || !target) return Status::MissingSubroutine;
-    return AssignToExprTarget(run, target, Value::Adopt<DataType::DataRecord>(std::move(record)));
+    if (status || !made.target) return Status::MissingSubroutine;
+    return AssignToExprTarget(run, made.target,
+                              Value::Adopt<DataType::DataRecord>(std::move(record)));
 }
 
 int32_t NewDataListValue(THRSTR* run, ZymCommand* command, int32_t) {
     constexpr int32_t room = 10;
-    const ZymCommandOption* target = nullptr;
+    MadeValue made;
     ZymDataList list(room, room);
-    const int32_t status = WalkParts(command, &target, [&](ZymCommandOption& option) {
+    const int32_t status = TakeParts(run, command, made, [&](ZymCommandOption& option) {
         option.used = 1;
         Result value = EvalExprValue(run, &option);
         return value ? list.Append(value.Take(), room) : value.Status();
     });
-    if (status || !target) return Status::MissingSubroutine;
-    return AssignToExprTarget(run, target, Value::Adopt<DataType::DataList>(std::move(list)));
+    if (status || !made.target) return Status::MissingSubroutine;
+    return AssignToExprTarget(run, made.target, Value::Adopt<DataType::DataList>(std::move(list)));
 }
 
 int32_t NewScriptObject(THRSTR* run, const char* typeName, ZymCommand* command) {
     if (!engineState || !engineState->HasObjectType(typeName)) return 0;
-    const ZymCommandOption* target = nullptr;
+    MadeValue made;
     std::vector<NamedArgument> values;
-    const int32_t status = WalkParts(command, &target, [&](ZymCommandOption& option) {
+    const int32_t status = TakeParts(run, command, made, [&](ZymCommandOption& option) {
         Result value = GetPartValue(run, option);
         if (value) values.push_back({PartName(option), value.Take()});
         return value.Status();
@@ -80,5 +72,5 @@ int32_t NewScriptObject(THRSTR* run, const char* typeName, ZymCommand* command) 
     if (status) return status;
     Result object = engineState->NewObject(run, typeName, values);
     if (!object || object->IsNull()) return Status::MissingSubroutine;
-    return target ? AssignToExprTarget(run, target, object.Take()) : 0;
+    return made.target ? AssignToExprTarget(run, made.target, object.Take()) : 0;
 }

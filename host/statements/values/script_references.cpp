@@ -7,11 +7,23 @@
 
 namespace {
 
-enum Word : int32_t { NewVar = ValueOption::NewVar, File, Path, SubName, ScriptText, WordCount };
-
-constexpr CodeNameRow Words[] = {
-    {NewVar, "NewVar"},         {File, "File"}, {Path, "Path"}, {SubName, "SubName"},
-    {ScriptText, "ScriptText"}, {0, nullptr},
+struct ScriptReference {
+    const ZymCommandOption* target = nullptr;
+    HeapText file;
+    HeapText path;
+    HeapText subName;
+    HeapText text;
+};
+template <auto Field>
+int32_t FillFirst(THRSTR* run, ZymCommandOption& option, ScriptReference& reference) {
+    return reference.*Field ? 0 : TakeOption<GetArgAsString>(run, option, &(reference.*Field));
+}
+constexpr OptionRow<ScriptReference> Options[] = {
+    {"NewVar", FillTarget<&ScriptReference::target>},
+    {"File", FillFirst<&ScriptReference::file>},
+    {"Path", FillFirst<&ScriptReference::path>},
+    {"SubName", FillFirst<&ScriptReference::subName>},
+    {"ScriptText", FillFirst<&ScriptReference::text>},
 };
 
 // The value owns the script.
@@ -26,33 +38,28 @@ int32_t NewScriptOfText(THRSTR* run, const ZymCommandOption* target, const char*
 }  // namespace
 
 int32_t NewScriptRefValue(THRSTR* run, ZymCommand* command, int32_t kind) {
-    const ZymCommandOption* target = nullptr;
-    HeapText texts[WordCount];
-    const int32_t status = WalkValueOptions(
-        run, command, &target,
-        [&](int32_t code, ZymCommandOption& option) {
-            return texts[code] ? 0 : TakeOption<GetArgAsString>(run, option, &texts[code]);
-        },
-        Words);
-    if (status || !target) return MissingParameter(run, command, "Script Value");
+    ScriptReference given;
+    if (FillFromOptions(run, command, Options, given) || !given.target)
+        return MissingParameter(run, command, "Script Value");
 
-    const char* file = texts[File].get();
+    const ZymCommandOption* target = given.target;
+    const char* file = given.file.get();
     switch (kind) {
         case DataType::LibVar:
-            if (!texts[Path]) return MissingParameter(run, command, "Path Name");
-            return AssignValue<DataType::LibVar>(run, target, {texts[Path].get()});
+            if (!given.path) return MissingParameter(run, command, "Path Name");
+            return AssignValue<DataType::LibVar>(run, target, {given.path.get()});
         case DataType::ScriptVar:
             if (file)
                 return AssignValue<DataType::ScriptVar>(run, target, ScriptVarValue(file, nullptr));
-            if (texts[ScriptText]) return NewScriptOfText(run, target, texts[ScriptText].get());
+            if (given.text) return NewScriptOfText(run, target, given.text.get());
             return MissingParameter(run, command, "File Name");
         case DataType::SubVar: {
             ZymScript* script = file ? nullptr : run->currentScript;
-            if (!texts[SubName] || (!file && !script))
+            if (!given.subName || (!file && !script))
                 return MissingParameter(run, command, "Sub Name");
             return AssignToExprTarget(run, target,
                                       MakeSubValue(View(file ? file : script->Name()),
-                                                   texts[SubName].get(), script, nullptr));
+                                                   given.subName.get(), script, nullptr));
         }
     }
     return 0;

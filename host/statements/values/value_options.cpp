@@ -1,30 +1,16 @@
 #include "host/statements/values/value_options.h"
 
-using namespace ValueOption;
+#include <algorithm>
 
-const CodeNameRow ValueOptions[] = {
-    {NewVar, "NewVar"},
-    {Given, "Value"},
-    {Given, "Val"},
-    {Given, PositionalOptionName},
-    {IntValue, "IntValue"},
-    {CharValue, "CharValue"},
-    {X, "X"},
-    {Y, "Y"},
-    {TabPosition, "Tab"},
-    {TabLeader, "TabLeader"},
-    {TabLeader, "Leader"},
-    {TabDecimal, "TabDecimal"},
-    {TabDecimal, "Decimal"},
-    {TabType, "TabType"},
-    {TabType, "Type"},
-    {DocObject, "DocObject"},
-    {Object, "Object"},
-    {Offset, "Offset"},
-    {Begin, "Begin"},
-    {End, "End"},
-    {TextLoc, "TextLoc"},
-    {Parent, "Parent"},
-    {Child, "Child"},
-    {0, nullptr},
-};
+bool IsOptionOfValues(const ZymCommandOption& option) {
+    static constexpr const char* names[] = {
+        "NewVar",   "Value",     "Val",    PositionalOptionName,
+        "IntValue", "CharValue", "X",      "Y",
+        "Tab",      "TabLeader", "Leader", "TabDecimal",
+        "Decimal",  "TabType",   "Type",   "DocObject",
+        "Object",   "Offset",    "Begin",  "End",
+        "TextLoc",  "Parent",    "Child",
+    };
+    return std::ranges::any_of(
+        names, [&](const char* name) { return StrEqualNoCase(name, option.name.c_str()); });
+}

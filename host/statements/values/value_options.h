@@ -6,41 +6,15 @@
 #include "host/statements/option_walk.h"
 #include "values/list_values.h"
 
-// One table serves most kinds: an option that a kind has no use for is accepted and not read.
-namespace ValueOption {
-enum : int32_t {
-    NewVar,
-    Given,
-    IntValue,
-    CharValue,
-    X,
-    Y,
-    TabPosition,
-    TabLeader,
-    TabDecimal,
-    TabType,
-    DocObject,
-    Object,
-    Offset,
-    Begin,
-    End,
-    TextLoc,
-    Parent,
-    Child,
-};
-}  // namespace ValueOption
-extern const CodeNameRow ValueOptions[];
-
-// Shows `take` every option but the one that names the variable.
-template <class Take>
-int32_t WalkValueOptions(THRSTR* run, ZymCommand* command, const ZymCommandOption** target,
-                         Take take, CodeNameTable words = ValueOptions) {
-    return WalkOptions(
-        run, command, words,
-        [&](int32_t code, ZymCommandOption& option) {
-            return code == ValueOption::NewVar ? TakeTarget(option, target) : take(code, option);
-        },
-        command->options.first);
+// Most kinds accept the options of the others, and don't read them.
+bool IsOptionOfValues(const ZymCommandOption& option);
+template <class Record, size_t count>
+int32_t FillFromValueOptions(THRSTR* run, ZymCommand* command,
+                             const OptionRow<Record> (&rows)[count], Record& record) {
+    return FillFromOptions(
+        run, command, rows, record, command->options.first, [&](ZymCommandOption& option) {
+            return IsOptionOfValues(option) ? 0 : InvalidOption(run, command, option);
+        });
 }
 
 // A property of FrameMaker, with the option's value; a bare name stands for the value 0.
