@@ -265,8 +265,8 @@ int32_t ExecDeleteCommand(THRSTR* run, ZymCommand* command) {
             StatementForm* form = FindDeleteForm(option->value.c_str());
             return form ? form(run, command, option) : InvalidOption(run, command, *option);
         }
-        if (const int32_t status = FillFromOption(run, command, Options, deletion, *option,
-                                                  RefuseOthers(run, command)))
+        if (const int32_t status =
+                FillFromOption(run, Options, deletion, *option, RefuseOthers(run, command)))
             return status;
     }
     return 0;

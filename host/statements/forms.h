@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "base/status.h"
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 #include "hostkit/error_word.h"
 #include "values/documents.h"
 

@@ -56,8 +56,8 @@ int32_t InstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymComman
     // Every wrong option is reported.
     int32_t failed = 0;
     for (ZymCommandOption* option = word->next; option; option = option->next) {
-        int32_t status = FillFromOption(run, command, InstallOptions, asked, *option,
-                                        RefuseOthers(run, command));
+        int32_t status =
+            FillFromOption(run, InstallOptions, asked, *option, RefuseOthers(run, command));
         if (status && !IsReportedAlready(status))
             status = ReportRunError(run, command, option->name.c_str(), status);
         KeepFirstFailure(failed, status);

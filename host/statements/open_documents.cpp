@@ -36,62 +36,6 @@ FileObject FileObjectOf(const ZymCommand* command) {
 
 namespace {
 
-enum Option : int32_t {
-    File = 1,
-    NewVar,
-    Visible,
-    Invisible,
-    FilterFormatId,
-    Width = 11,
-    Height,
-    NumCols,
-    ColGap,
-    TopMargin,
-    BottomMargin,
-    LeftInsideMargin,
-    RightOutsideMargin,
-    Sidedness,
-    DocName = 22,
-    SingleSided = 24,
-    FirstPageRight,
-    FirstPageLeft,
-    Portrait,
-    Landscape,
-    ReturnStatus = 30,
-    ReturnFileName,
-    ReturnNativeError,
-};
-
-constexpr CodeNameRow Words[] = {
-    {File, "File"},
-    {File, "Template"},
-    {NewVar, "Newvar"},
-    {Visible, "Visible"},
-    {Invisible, "Invisible"},
-    {FilterFormatId, "FilterFormatId"},
-    {Width, "Width"},
-    {Height, "Height"},
-    {NumCols, "NumCols"},
-    {NumCols, "NumberOfColumns"},
-    {ColGap, "ColGap"},
-    {ColGap, "ColumnGap"},
-    {TopMargin, "TopMargin"},
-    {BottomMargin, "BottomMargin"},
-    {LeftInsideMargin, "LeftInsideMargin"},
-    {RightOutsideMargin, "RightOutsideMargin"},
-    {Sidedness, "SidedNESS"},
-    {DocName, "DocName"},
-    {SingleSided, "SingleSided"},
-    {FirstPageRight, "FirstPageRight"},
-    {FirstPageLeft, "FirstPageLeft"},
-    {Portrait, "Portrait"},
-    {Landscape, "Landscape"},
-    {ReturnStatus, "ReturnStatus"},
-    {ReturnFileName, "ReturnFileName"},
-    {ReturnNativeError, "ReturnNativeError"},
-    {0, nullptr},
-};
-
 constexpr HostMetric Points(int32_t points) {
     return points * HostOnePoint;
 }
@@ -127,183 +71,162 @@ constexpr int32_t AskedOnOpen[] = {
     OpenParameter::OpenFileNotWritable,
 };
 
-class DocumentOpener {
-  public:
-    DocumentOpener(THRSTR* run, ZymCommand* command, bool isNew)
-        : run_(run), command_(command), isNew_(isNew) {}
-
-    int32_t Open(const ZymCommandOption* word) {
-        HostSetError(0);
-        list_.record = ConvGetOpenDefaultParams();
-        if (HostError()) return Status::MemoryFailure;
-        SetParamInt(list_.record, OpenParameter::AlertUserAboutFailure, 1);
-        for (int32_t parameter : AskedOnOpen)
-            SetParamInt(list_.record, parameter, HostConstant::DoShowDialog);
-
-        const OperationWords known = {Words, ScriptParamKind::Open, ObjectType::Doc};
-        const auto take = [this](int32_t code, ZymCommandOption& option) {
-            option.used = 1;
-            return option.IsPositional() ? TakeWord(code, option) : TakeNamed(code, option);
-        };
-        int32_t status = WalkOperationOptions(run_, command_, known, list_.record, take, word);
-        if (status) return status;
-
-        HostId document = 0;
-        if (!hasLayout_)
-            status = OpenFile(document);
-        else if (fileName_)
-            status = ReportCommandParmError(run_, command_, nullptr, "");
-        else
-            status = MakeCustom(document);
-        if (status) return status;
-        if (newVar_) status = SetVarAsId(run_, newVar_, {document, document});
-        if (!status && document) status = ApplyPropertyOptions(run_, command_, document, document);
-        return status;
-    }
-
-  private:
-    int32_t TakeWord(int32_t code, ZymCommandOption& option) {
-        switch (code) {
-            case Visible:
-            case Invisible:
-                return SetVisible(code == Visible);
-            case SingleSided:
-            case FirstPageRight:
-            case FirstPageLeft:
-                layout_.sidedness = code - SingleSided;
-                return 0;
-            case Portrait:
-            case Landscape:
-                return TakeNamed(code, option);
-            default:
-                return InvalidOption(run_, command_, option);
-        }
-    }
-
-    int32_t TakeNamed(int32_t code, ZymCommandOption& option) {
-        switch (code) {
-            case File:
-                return TakeFileName(run_, option, &fileName_);
-            case NewVar:
-                return TakeTarget(option, &newVar_);
-            case Visible:
-            case Invisible:
-                return TakeVisible(option, code == Visible);
-            case FilterFormatId:
-                return TakeFilter(option);
-            case DocName:
-                return 0;
-            case ReturnStatus:
-                return TakeTarget(option, &returns_.status);
-            case ReturnFileName:
-                return TakeTarget(option, &returns_.fileName);
-            case ReturnNativeError:
-                return TakeTarget(option, &returns_.nativeError);
-            default:
-                if (!isNew_) return InvalidOption(run_, command_, option);
-                hasLayout_ = true;
-                return TakeLayout(code, option);
-        }
-    }
-
-    int32_t TakeLayout(int32_t code, ZymCommandOption& option) {
-        switch (code) {
-            case Width:
-                return TakeOption<GetArgAsMetric>(run_, option, &layout_.width);
-            case Height:
-                return TakeOption<GetArgAsMetric>(run_, option, &layout_.height);
-            case NumCols:
-                return TakeOption<GetArgAsInt>(run_, option, &layout_.columns);
-            case ColGap:
-                return TakeOption<GetArgAsMetric>(run_, option, &layout_.columnGap);
-            case TopMargin:
-                return TakeOption<GetArgAsMetric>(run_, option, &layout_.topMargin);
-            case BottomMargin:
-                return TakeOption<GetArgAsMetric>(run_, option, &layout_.bottomMargin);
-            case LeftInsideMargin:
-                return TakeOption<GetArgAsMetric>(run_, option, &layout_.leftInsideMargin);
-            case RightOutsideMargin:
-                return TakeOption<GetArgAsMetric>(run_, option, &layout_.rightOutsideMargin);
-            case Portrait:
-            case Landscape:
-                Turn(code == Landscape);
-                return 0;
-            case Sidedness: {
-                const int32_t word = LookupCodeByName(Words, option.value.c_str());
-                if (word < SingleSided || word > FirstPageLeft) break;
-                layout_.sidedness = word - SingleSided;
-                return 0;
-            }
-        }
-        return InvalidOption(run_, command_, option);
-    }
-
-    void Turn(bool landscape) {
-        layout_.width = landscape ? PortraitLayout.height : PortraitLayout.width;
-        layout_.height = landscape ? PortraitLayout.width : PortraitLayout.height;
-    }
-
-    // Yes and True, No and False, as they are written.
-    int32_t TakeVisible(const ZymCommandOption& option, bool meaning) {
-        const char answer = option.value.empty() ? '\0' : UpperCase(option.value.front());
-        if (answer == 'T' || answer == 'Y') return SetVisible(meaning);
-        if (answer == 'F' || answer == 'N') return SetVisible(!meaning);
-        return InvalidOption(run_, command_, option);
-    }
-    int32_t SetVisible(bool visible) {
-        layout_.visible = visible;
-        SetParamInt(list_.record, OpenParameter::MakeVisible, visible);
-        return 0;
-    }
-
-    int32_t TakeFilter(ZymCommandOption& option) {
-        HeapText format;
-        const int32_t status = TakeOption<GetArgAsString>(run_, option, &format);
-        if (status) return status;
-        if (char* hint = FindImportFilterHint(format.get()))
-            SetParamString(list_.record, OpenParameter::FileTypeHint, hint);
-        return 0;
-    }
-
-    int32_t OpenFile(HostId& document) {
-        if (!fileName_ || !*fileName_) SetParamInt(list_.record, OpenParameter::ShowBrowser, 1);
-        if (isNew_) SetParamInt(list_.record, OpenParameter::NewDoc, 1);
-        OwnedRecord<HostPropValList> returned;
-        HostSetError(0);
-        document = ConvOpen(fileName_.get(), list_.record, &returned.record);
-        int32_t status = HostError();
-        // The user would rather have an empty document.
-        if (status == HostErrors::WantsCustom || status == HostErrors::WantsPortrait ||
-            status == HostErrors::WantsLandscape) {
-            const bool visible = layout_.visible;
-            layout_ = PortraitLayout;
-            layout_.visible = visible;
-            Turn(status == HostErrors::WantsLandscape);
-            status = MakeCustom(document);
-        }
-        const int32_t assigned = AssignReturned(run_, returns_, &returned.record, OpenStatusNames);
-        return status ? status : assigned;
-    }
-
-    int32_t MakeCustom(HostId& document) {
-        HostSetError(0);
-        document = HostNewCustomDocument(layout_);
-        return HostError();
-    }
-
-    THRSTR* run_;
-    ZymCommand* command_;
-    bool isNew_;
-    OwnedRecord<HostPropValList> list_;
-    HeapText fileName_;
-    const ZymCommandOption* newVar_ = nullptr;
-    ReturnTargets returns_;
-    HostPageLayout layout_ = PortraitLayout;
-    bool hasLayout_ = false;  // an empty document with this page is wanted
+struct Opening {
+    ZymCommand* command;
+    bool isNew;
+    OwnedRecord<HostPropValList> list;
+    HeapText fileName;
+    const ZymCommandOption* newVar = nullptr;
+    ReturnTargets returns;
+    HostPageLayout layout = PortraitLayout;
+    bool hasLayout = false;  // an empty document with this page is wanted
 };
 
+// ---- Options ----
+
+template <bool isVisible>
+int32_t Show(THRSTR*, ZymCommandOption&, Opening& opening) {
+    opening.layout.visible = isVisible;
+    SetParamInt(opening.list.record, OpenParameter::MakeVisible, isVisible);
+    return 0;
+}
+// Yes and True, No and False, as they are written.
+template <bool Meaning>
+int32_t TakeVisible(THRSTR* run, ZymCommandOption& option, Opening& opening) {
+    option.used = 1;
+    const char answer = option.value.empty() ? '\0' : UpperCase(option.value.front());
+    if (answer == 'T' || answer == 'Y') return Show<Meaning>(run, option, opening);
+    if (answer == 'F' || answer == 'N') return Show<!Meaning>(run, option, opening);
+    return InvalidOption(run, opening.command, option);
+}
+
+int32_t TakeFilter(THRSTR* run, ZymCommandOption& option, Opening& opening) {
+    HeapText format;
+    if (const int32_t status = TakeOption<GetArgAsString>(run, option, &format)) return status;
+    if (char* hint = FindImportFilterHint(format.get()))
+        SetParamString(opening.list.record, OpenParameter::FileTypeHint, hint);
+    return 0;
+}
+
+// Only new documents have a layout to choose.
+template <auto Getter, auto Field>
+int32_t FillLayout(THRSTR* run, ZymCommandOption& option, Opening& opening) {
+    if (!opening.isNew) return InvalidOption(run, opening.command, option);
+    opening.hasLayout = true;
+    return TakeOption<Getter>(run, option, &(opening.layout.*Field));
+}
+
+void Turn(HostPageLayout& layout, bool isLandscape) {
+    layout.width = isLandscape ? PortraitLayout.height : PortraitLayout.width;
+    layout.height = isLandscape ? PortraitLayout.width : PortraitLayout.height;
+}
+template <bool isLandscape>
+int32_t TakeOrientation(THRSTR* run, ZymCommandOption& option, Opening& opening) {
+    option.used = 1;
+    if (!opening.isNew) return InvalidOption(run, opening.command, option);
+    opening.hasLayout = true;
+    Turn(opening.layout, isLandscape);
+    return 0;
+}
+
+template <int32_t Sidedness>
+int32_t SetSidedness(THRSTR*, ZymCommandOption&, Opening& opening) {
+    opening.layout.sidedness = Sidedness;
+    return 0;
+}
+int32_t TakeSidedness(THRSTR* run, ZymCommandOption& option, Opening& opening) {
+    static constexpr CodeNameRow words[] = {
+        {0, "SingleSided"}, {1, "FirstPageRight"}, {2, "FirstPageLeft"}, {0, nullptr}};
+    option.used = 1;
+    uint32_t found = 0;
+    const int32_t sidedness = LookupCodeByName(words, option.value.c_str(), &found);
+    if (!opening.isNew || !found) return InvalidOption(run, opening.command, option);
+    opening.hasLayout = true;
+    opening.layout.sidedness = sidedness;
+    return 0;
+}
+
+constexpr OptionRow<Opening> Options[] = {
+    {"File", FillFileName<&Opening::fileName>},
+    {"Template", FillFileName<&Opening::fileName>},
+    {"Newvar", FillTarget<&Opening::newVar>},
+    {"Visible", TakeVisible<true>, Show<true>},
+    {"Invisible", TakeVisible<false>, Show<false>},
+    {"FilterFormatId", TakeFilter},
+    {"Width", FillLayout<GetArgAsMetric, &HostPageLayout::width>},
+    {"Height", FillLayout<GetArgAsMetric, &HostPageLayout::height>},
+    {"NumCols", FillLayout<GetArgAsInt, &HostPageLayout::columns>},
+    {"NumberOfColumns", FillLayout<GetArgAsInt, &HostPageLayout::columns>},
+    {"ColGap", FillLayout<GetArgAsMetric, &HostPageLayout::columnGap>},
+    {"ColumnGap", FillLayout<GetArgAsMetric, &HostPageLayout::columnGap>},
+    {"TopMargin", FillLayout<GetArgAsMetric, &HostPageLayout::topMargin>},
+    {"BottomMargin", FillLayout<GetArgAsMetric, &HostPageLayout::bottomMargin>},
+    {"LeftInsideMargin", FillLayout<GetArgAsMetric, &HostPageLayout::leftInsideMargin>},
+    {"RightOutsideMargin", FillLayout<GetArgAsMetric, &HostPageLayout::rightOutsideMargin>},
+    {"Sidedness", TakeSidedness},
+    {"DocName", Accept},
+    {"SingleSided", nullptr, SetSidedness<0>},
+    {"FirstPageRight", nullptr, SetSidedness<1>},
+    {"FirstPageLeft", nullptr, SetSidedness<2>},
+    {"Portrait", TakeOrientation<false>, TakeOrientation<false>},
+    {"Landscape", TakeOrientation<true>, TakeOrientation<true>},
+    {"ReturnStatus", FillReturned<&ReturnTargets::status>},
+    {"ReturnFileName", FillReturned<&ReturnTargets::fileName>},
+    {"ReturnNativeError", FillReturned<&ReturnTargets::nativeError>},
+};
+
+// ---- The document ----
+
+int32_t MakeCustom(const HostPageLayout& layout, HostId& document) {
+    HostSetError(0);
+    document = HostNewCustomDocument(layout);
+    return HostError();
+}
+
+int32_t OpenFile(THRSTR* run, Opening& opening, HostId& document) {
+    HostPropValList& list = opening.list.record;
+    const char* fileName = opening.fileName.get();
+    if (!fileName || !*fileName) SetParamInt(list, OpenParameter::ShowBrowser, 1);
+    if (opening.isNew) SetParamInt(list, OpenParameter::NewDoc, 1);
+    OwnedRecord<HostPropValList> returned;
+    HostSetError(0);
+    document = ConvOpen(fileName, list, &returned.record);
+    int32_t status = HostError();
+    // The user would rather have an empty document.
+    if (status == HostErrors::WantsCustom || status == HostErrors::WantsPortrait ||
+        status == HostErrors::WantsLandscape) {
+        HostPageLayout layout = PortraitLayout;
+        layout.visible = opening.layout.visible;
+        Turn(layout, status == HostErrors::WantsLandscape);
+        status = MakeCustom(layout, document);
+    }
+    const int32_t assigned =
+        AssignReturned(run, opening.returns, &returned.record, OpenStatusNames);
+    return status ? status : assigned;
+}
+
 int32_t OpenDocOrBook(THRSTR* run, ZymCommand* command, bool isNew, const ZymCommandOption* word) {
-    return DocumentOpener(run, command, isNew).Open(word);
+    HostSetError(0);
+    Opening opening{command, isNew, OwnedRecord(ConvGetOpenDefaultParams())};
+    if (HostError()) return Status::MemoryFailure;
+    HostPropValList& list = opening.list.record;
+    SetParamInt(list, OpenParameter::AlertUserAboutFailure, 1);
+    for (int32_t parameter : AskedOnOpen) SetParamInt(list, parameter, HostConstant::DoShowDialog);
+    int32_t status = FillFromOperationOptions(run, command, Options, opening, word,
+                                              {ScriptParamKind::Open, ObjectType::Doc});
+    if (status) return status;
+
+    HostId document = 0;
+    if (!opening.hasLayout)
+        status = OpenFile(run, opening, document);
+    else if (opening.fileName)
+        status = MissingParameter(run, command, "");
+    else
+        status = MakeCustom(opening.layout, document);
+    if (status) return status;
+    if (opening.newVar) status = SetVarAsId(run, opening.newVar, {document, document});
+    if (!status && document) status = ApplyPropertyOptions(run, command, document, document);
+    return status;
 }
 
 }  // namespace

@@ -69,8 +69,9 @@ const HostTypedValue* GetReturnParam(const HostPropValList* returned, int32_t co
     return returned ? FindEntry(*returned, code) : nullptr;
 }
 
-int32_t SetParamFromScript(THRSTR* run, HostPropValList& list, const HostPropertyRow& parameter,
-                           Expression value, bool isOpen) {
+static int32_t SetParameterFromScript(THRSTR* run, HostPropValList& list,
+                                      const HostPropertyRow& parameter, Expression value,
+                                      bool isOpen) {
     // The document that takes the place of a new window is given as an object.
     const bool isDocument = isOpen && parameter.code == OpenParameter::OpenId;
     int32_t error = 0;
@@ -100,6 +101,22 @@ int32_t SetParamFromScript(THRSTR* run, HostPropValList& list, const HostPropert
         default:
             return Status::InvalidDataType;
     }
+}
+
+int32_t TakeParameter(THRSTR* run, ZymCommand* command, const OperationParameters& known,
+                      ZymCommandOption& option, HostPropValList& list) {
+    const bool isWord = option.IsPositional();
+    const char* name = isWord ? option.value.c_str() : option.name.c_str();
+    const HostPropertyRow* parameter =
+        isWord && !known.asWords ? nullptr : FindScriptParamByName(name, known.kind);
+    if (!parameter) {
+        const bool isProperty = !isWord && FindObjectProperty(known.objectType, name);
+        return isProperty ? 0 : InvalidOption(run, command, option);
+    }
+    option.used = 1;
+    return SetParameterFromScript(run, list, *parameter,
+                                  isWord ? Expression("True") : Expression(&option),
+                                  known.kind == ScriptParamKind::Open);
 }
 
 int32_t ApplyPropertyOptions(THRSTR* run, ZymCommand* command, HostId document, HostId object) {

@@ -6,7 +6,7 @@
 #include "base/code_names.h"
 #include "base/strings.h"
 #include "engine/run/arguments.h"
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
 
@@ -19,46 +19,30 @@ const HostTypedValue* GetReturnParam(const HostPropValList* returned, int32_t co
 
 // ---- Options that are parameters ----
 
-// A bare word that names a parameter stands for `Parameter(True)`.
-int32_t SetParamFromScript(THRSTR* run, HostPropValList& list, const HostPropertyRow& parameter,
-                           Expression value, bool isOpen = false);
-
-// What an operation knows its options by.
-struct OperationWords {
-    CodeNameTable words;  // the statement's own, for names and for bare words
-    int32_t parameters;   // ScriptParamKind: whose names are options as well
-    int32_t objectType;   // whose properties are left to ApplyPropertyOptions
-    bool takesBareParameters = true;
+// What an operation takes beside the statement's own options.
+struct OperationParameters {
+    int32_t kind;        // ScriptParamKind: whose names are options
+    int32_t objectType;  // whose properties are left to ApplyPropertyOptions
+    bool asWords = true;
 };
+// A bare word that names a parameter stands for `Parameter(True)`.
+int32_t TakeParameter(THRSTR* run, ZymCommand* command, const OperationParameters& known,
+                      ZymCommandOption& option, HostPropValList& list);
 
-// Takes the statement's own options and words, sets parameters, and leaves properties alone.
-// `take` gets the code of an option's name or of a bare word; option.IsPositional() tells which.
-template <class Take>
-int32_t WalkOperationOptions(THRSTR* run, ZymCommand* command, const OperationWords& known,
-                             HostPropValList& list, Take take,
-                             const ZymCommandOption* skipped = nullptr) {
-    command->ClearOptionUsedFlags();
-    for (ZymCommandOption& option : command->options) {
-        if (&option == skipped) continue;
-        const bool bare = option.IsPositional();
-        const char* name = bare ? option.value.c_str() : option.name.c_str();
-        uint32_t found = 0;
-        const int32_t code = LookupCodeByName(known.words, name, &found);
-        int32_t status = 0;
-        if (found) {
-            status = take(code, option);
-        } else if (const auto* parameter = bare && !known.takesBareParameters
-                                               ? nullptr
-                                               : FindScriptParamByName(name, known.parameters)) {
-            option.used = 1;
-            const Expression value = bare ? Expression("True") : Expression(&option);
-            status = SetParamFromScript(run, list, *parameter, value,
-                                        known.parameters == ScriptParamKind::Open);
-        } else if (bare || !FindObjectProperty(known.objectType, name)) {
-            status = InvalidOption(run, command, option);
-        }
-        if (status) return status;
-    }
+// `Record` has the operation's `list`, and the statement's own options have rows.
+template <class Record, size_t count>
+int32_t FillFromOperationOptions(THRSTR* run, ZymCommand* command,
+                                 const OptionRow<Record> (&rows)[count], Record& record,
+                                 const ZymCommandOption* word, const OperationParameters& known) {
+    return FillFromOptions(run, command, rows, record, word, [&](ZymCommandOption& option) {
+        return TakeParameter(run, command, known, option, record.list.record);
+    });
+}
+
+// A word that sets a parameter.
+template <int32_t Parameter, int32_t Value, class Record>
+int32_t SetParameter(THRSTR*, ZymCommandOption&, Record& record) {
+    SetParamInt(record.list.record, Parameter, Value);
     return 0;
 }
 
@@ -81,5 +65,9 @@ struct ReturnTargets {
     const ZymCommandOption* nativeError = nullptr;
     const ZymCommandOption* status = nullptr;
 };
+template <auto Field, class Record>
+int32_t FillReturned(THRSTR*, ZymCommandOption& option, Record& record) {
+    return TakeTarget(option, &(record.returns.*Field));
+}
 int32_t AssignReturned(THRSTR* run, const ReturnTargets& targets, const HostPropValList* returned,
                        HostStringList (*statusNames)(const HostIntList* statuses));

@@ -49,67 +49,45 @@ int32_t CloseDocOrFile(THRSTR* run, ZymCommand* command, const ZymCommandOption*
 
 // ---- Save ----
 
-enum SaveOption : int32_t {
-    File = 1,
-    SavedObject,
-    FilterFormatId = 5,
-    ReturnStatus = 30,
-    ReturnFileName,
-    ReturnNativeError,
-};
-constexpr CodeNameRow SaveWords[] = {
-    {File, "NewFile"},
-    {File, "File"},
-    {SavedObject, "DocObject"},
-    {SavedObject, "BookObject"},
-    {SavedObject, "Object"},
-    {FilterFormatId, "FilterFormatId"},
-    {ReturnStatus, "ReturnStatus"},
-    {ReturnFileName, "ReturnFileName"},
-    {ReturnNativeError, "ReturnNativeError"},
-    {0, nullptr},
+struct Saving {
+    OwnedRecord<HostPropValList> list;
+    HeapText fileName;
+    IdValue document{};
+    ReturnTargets returns;
 };
 
-int32_t TakeFilter(THRSTR* run, ZymCommandOption& option, HostPropValList& list) {
+int32_t TakeFilter(THRSTR* run, ZymCommandOption& option, Saving& saving) {
     HeapText format;
     if (const int32_t status = TakeOption<GetArgAsString>(run, option, &format)) return status;
     if (char* hint = FindExportFilterHint(format.get()))
-        SetParamString(list, SaveParameter::SaveFileTypeHint, hint);
-    SetParamInt(list, SaveParameter::FileType, HostConstant::SaveFmtFilter);
+        SetParamString(saving.list.record, SaveParameter::SaveFileTypeHint, hint);
+    SetParamInt(saving.list.record, SaveParameter::FileType, HostConstant::SaveFmtFilter);
     return 0;
 }
 
+constexpr OptionRow<Saving> SaveOptions[] = {
+    {"NewFile", FillFileName<&Saving::fileName>},
+    {"File", FillFileName<&Saving::fileName>},
+    {"DocObject", FillField<GetArgAsDocOrBookId, &Saving::document>},
+    {"BookObject", FillField<GetArgAsDocOrBookId, &Saving::document>},
+    {"Object", FillField<GetArgAsDocOrBookId, &Saving::document>},
+    {"FilterFormatId", TakeFilter},
+    {"ReturnStatus", FillReturned<&ReturnTargets::status>},
+    {"ReturnFileName", FillReturned<&ReturnTargets::fileName>},
+    {"ReturnNativeError", FillReturned<&ReturnTargets::nativeError>},
+};
+
 int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     HostSetError(0);
-    OwnedRecord<HostPropValList> list(ConvGetSaveDefaultParams());
+    Saving saving{.list = OwnedRecord(ConvGetSaveDefaultParams())};
     if (HostError()) return Status::MemoryFailure;
+    auto& [list, fileName, document, returns] = saving;
     SetParamInt(list.record, SaveParameter::AlertUserAboutFailure, 1);
     for (int32_t asked : {SaveParameter::FileIsInUse, SaveParameter::LockCantBeReset,
                           SaveParameter::ModDateChanged, SaveParameter::SaveFileNotWritable})
         SetParamInt(list.record, asked, HostConstant::DoShowDialog);
-
-    HeapText fileName;
-    IdValue document{};
-    ReturnTargets returns;
-    const OperationWords known = {SaveWords, ScriptParamKind::Save, ObjectType::Doc};
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        if (option.IsPositional()) return InvalidOption(run, command, option);
-        switch (code) {
-            case File:
-                return TakeFileName(run, option, &fileName);
-            case SavedObject:
-                return TakeOption<GetArgAsDocOrBookId>(run, option, &document);
-            case FilterFormatId:
-                return TakeFilter(run, option, list.record);
-            case ReturnStatus:
-                return TakeTarget(option, &returns.status);
-            case ReturnFileName:
-                return TakeTarget(option, &returns.fileName);
-            default:
-                return TakeTarget(option, &returns.nativeError);
-        }
-    };
-    int32_t status = WalkOperationOptions(run, command, known, list.record, take, word);
+    int32_t status = FillFromOperationOptions(run, command, SaveOptions, saving, word,
+                                              {ScriptParamKind::Save, ObjectType::Doc});
     if (status) return status;
     if (!document.object) document.object = ActiveDocumentOrBook();
     if (!document.object) return 0;

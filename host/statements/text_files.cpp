@@ -3,7 +3,7 @@
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/open_close.h"
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "engine/language/report_output.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 #include "host/statements/statements.h"
 
 namespace {

@@ -107,38 +107,35 @@ int32_t UpdateDocument(THRSTR* run, ZymCommand* command) {
 
 // ---- Update of a book ----
 
-int32_t UpdateWholeBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    HostSetError(0);
-    OwnedRecord<HostPropValList> list(ConvGetUpdateBookDefaultParams());
-    if (HostError()) return Status::MemoryFailure;
-    SetParamInt(list.record, UpdateBookParameter::AlertUserAboutFailure, 1);
-
-    enum { Invisible, Visible, Book, ReturnStatus };
-    static constexpr CodeNameRow Words[] = {
-        {Invisible, "INVISIBLE"},       {Visible, "VISIBLE"}, {Book, "BOOKOBJECT"},
-        {ReturnStatus, "ReturnStatus"}, {0, nullptr},
-    };
+struct BookUpdate {
+    OwnedRecord<HostPropValList> list;
     HostId book = 0;
     ReturnTargets returns;
-    const auto take = [&](int32_t code, ZymCommandOption& option) -> int32_t {
-        const bool isBare = code == Invisible || code == Visible;
-        if (option.IsPositional() != isBare) return InvalidOption(run, command, option);
-        if (code == Book) return TakeDocument(run, option, &book);
-        if (code == ReturnStatus) return TakeTarget(option, &returns.status);
-        option.used = 1;
-        SetParamInt(list.record, UpdateBookParameter::MakeVisible, code == Visible);
-        return 0;
+};
+
+int32_t UpdateWholeBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<BookUpdate> Options[] = {
+        {"INVISIBLE", nullptr, SetParameter<UpdateBookParameter::MakeVisible, 0>},
+        {"VISIBLE", nullptr, SetParameter<UpdateBookParameter::MakeVisible, 1>},
+        {"BOOKOBJECT", FillDocument<&BookUpdate::book>},
+        {"ReturnStatus", FillReturned<&ReturnTargets::status>},
     };
-    const OperationWords known = {Words, ScriptParamKind::UpdateBook, ObjectType::Book};
-    int32_t status = WalkOperationOptions(run, command, known, list.record, take, word);
+    HostSetError(0);
+    BookUpdate update{.list = OwnedRecord(ConvGetUpdateBookDefaultParams())};
+    if (HostError()) return Status::MemoryFailure;
+    SetParamInt(update.list.record, UpdateBookParameter::AlertUserAboutFailure, 1);
+    int32_t status = FillFromOperationOptions(run, command, Options, update, word,
+                                              {ScriptParamKind::UpdateBook, ObjectType::Book});
     if (status) return status;
+    HostId book = update.book;
     if (!book) book = HostGetId(0, 0, PropertyCode::ActiveBook);
     if (!book) return 0;
 
     OwnedRecord<HostPropValList> returned;
-    status = HostErrorOf(ConvUpdateBook, book, list.record, &returned.record);
+    status = HostErrorOf(ConvUpdateBook, book, update.list.record, &returned.record);
     if (!status) status = ApplyPropertyOptions(run, command, book, book);
-    KeepFirstFailure(status, AssignReturned(run, returns, &returned.record, UpdateBookStatusNames));
+    KeepFirstFailure(status,
+                     AssignReturned(run, update.returns, &returned.record, UpdateBookStatusNames));
     return status;
 }
 

@@ -6,7 +6,7 @@
 // find.
 #pragma once
 
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 #include "host/statements/statements.h"
 
 int32_t HostFind(THRSTR* run, ZymCommand* command);

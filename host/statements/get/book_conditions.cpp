@@ -3,7 +3,7 @@
 
 #include "host/operations/host_calls.h"
 #include "host/statements/get/forms.h"
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"

@@ -2,7 +2,7 @@
 #include <iterator>
 
 #include "host/statements/get/forms.h"
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 
 namespace {
 

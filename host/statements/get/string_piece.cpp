@@ -7,7 +7,7 @@
 #include "base/text.h"
 #include "base/text_search.h"
 #include "host/statements/get/forms.h"
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 
 namespace {
 

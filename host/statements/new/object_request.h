@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 #include "hostkit/calls.h"
 
 struct ObjectRequest {

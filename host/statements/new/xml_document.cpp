@@ -9,44 +9,39 @@
 
 namespace {
 
-enum Option : int32_t { NewVar, Invisible, ReturnStatus };
+struct NewXml {
+    OwnedRecord<HostPropValList> list;
+    const ZymCommandOption* newVar = nullptr;
+    ReturnTargets returns;
+};
+
+int32_t Hide(THRSTR*, ZymCommandOption&, NewXml& made) {
+    return SetParamInt(made.list.record, NewXmlParameter::Visible, 0);
+}
 
 // Visible is a parameter of the operation.
-constexpr CodeNameRow Words[] = {
-    {NewVar, "NewVar"},
-    {Invisible, "Invisible"},
-    {ReturnStatus, "ReturnStatus"},
-    {0, nullptr},
+constexpr OptionRow<NewXml> Options[] = {
+    {"NewVar", FillTarget<&NewXml::newVar>},
+    {"Invisible", nullptr, Hide},
+    {"ReturnStatus", FillReturned<&ReturnTargets::status>},
 };
 
 int32_t MakeDocument(THRSTR* run, ZymCommand* command) {
     HostSetError(0);
-    OwnedRecord<HostPropValList> list(ConvGetNewXmlDocumentDefaultParams());
+    NewXml made{.list = OwnedRecord(ConvGetNewXmlDocumentDefaultParams())};
     if (HostError()) return Status::MemoryFailure;
-
-    const ZymCommandOption* newVar = nullptr;
-    ReturnTargets returns;
-    const auto take = [&](int32_t code, ZymCommandOption& option) {
-        if (option.IsPositional() != (code == Invisible))
-            return InvalidOption(run, command, option);
-        if (code == NewVar) return TakeTarget(option, &newVar);
-        if (code == ReturnStatus) return TakeTarget(option, &returns.status);
-        option.used = 1;
-        return SetParamInt(list.record, NewXmlParameter::Visible, 0);
-    };
-    const OperationWords known = {Words, ScriptParamKind::NewXmlDocument, ObjectType::Doc};
-    int32_t status =
-        WalkOperationOptions(run, command, known, list.record, take, command->options.first);
+    int32_t status = FillFromOperationOptions(run, command, Options, made, command->options.first,
+                                              {ScriptParamKind::NewXmlDocument, ObjectType::Doc});
     if (status) return status;
 
     OwnedRecord<HostPropValList> returned;
     HostSetError(0);
-    const HostId document = ConvNewXmlDocument(list.record, &returned.record);
+    const HostId document = ConvNewXmlDocument(made.list.record, &returned.record);
     status = HostError();
     if (document) KeepFirstFailure(status, ApplyPropertyOptions(run, command, document, document));
-    if (newVar) KeepFirstFailure(status, SetVarAsId(run, newVar, {document, document}));
+    if (made.newVar) KeepFirstFailure(status, SetVarAsId(run, made.newVar, {document, document}));
     KeepFirstFailure(status,
-                     AssignReturned(run, returns, &returned.record, FileSupportStatusNames));
+                     AssignReturned(run, made.returns, &returned.record, FileSupportStatusNames));
     return status;
 }
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "base/status.h"
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 #include "values/list_values.h"
 
 // Most kinds accept the options of the others, and don't read them.

@@ -1,4 +1,4 @@
-#include "host/statements/option_walk.h"
+#include "host/statements/option_rows.h"
 
 #include "base/utilities.h"
 

@@ -16,6 +16,10 @@
 //     if (!status && layout.newVar) status = SetVarAsId(run, layout.newVar, made);
 #pragma once
 
+#include <algorithm>
+#include <span>
+#include <vector>
+
 #include "base/code_names.h"
 #include "base/strings.h"
 #include "engine/language/errors.h"
@@ -157,7 +161,7 @@ template <class Record>
 int32_t FindOptionRow(std::span<const OptionRow<Record>> rows, const ZymCommandOption& option) {
     const auto find = [&](const std::string& name, bool isWord) {
         const auto row = std::ranges::find_if(rows, [&](const OptionRow<Record>& each) {
-            return (each.takeWord || !isWord) && StrEqualNoCase(each.name, name.c_str());
+            return (isWord ? each.takeWord : each.take) && StrEqualNoCase(each.name, name.c_str());
         });
         return row == rows.end() ? -1 : static_cast<int32_t>(row - rows.begin());
     };
@@ -170,13 +174,13 @@ int32_t FindOptionRow(std::span<const OptionRow<Record>> rows, const ZymCommandO
 // What was found once stays with the option, so a statement has one table for its options.
 // `takeOther` gets an option without a row.
 template <class Record, size_t count, class Other>
-int32_t FillFromOption(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
-                       Record& record, ZymCommandOption& option, Other takeOther) {
+int32_t FillFromOption(THRSTR* run, const OptionRow<Record> (&rows)[count], Record& record,
+                       ZymCommandOption& option, Other takeOther) {
     if (option.cachedCode < 0) option.cachedCode = FindOptionRow<Record>(rows, option);
     if (option.cachedCode < 0) return takeOther(option);
     const OptionRow<Record>& row = rows[option.cachedCode];
-    const auto take = option.IsPositional() && row.takeWord ? row.takeWord : row.take;
-    return take ? take(run, option, record) : InvalidOption(run, command, option);
+    const bool isWord = option.IsPositional() && row.takeWord;
+    return (isWord ? row.takeWord : row.take)(run, option, record);
 }
 
 inline auto RefuseOthers(THRSTR* run, ZymCommand* command) {
@@ -198,7 +202,7 @@ int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record
     command->ClearOptionUsedFlags();
     for (ZymCommandOption* option = word ? word->next : command->options.first; option;
          option = option->next)
-        if (const int32_t status = FillFromOption(run, command, rows, record, *option, takeOther))
+        if (const int32_t status = FillFromOption(run, rows, record, *option, takeOther))
             return status;
     return 0;
 }
