@@ -144,7 +144,7 @@ int32_t MissWord(THRSTR* run, ZymCommandOption& option, Record& record) {
 
 // Names that go the same way mean the same.
 template <class Record>
-void TellKnownOptions(const std::string& name, std::span<const OptionRow<Record>> rows) {
+void TellKnownOptions(const ZymCommandOption& option, std::span<const OptionRow<Record>> rows) {
     if (!unknownNameAsked) return;
     std::vector<CodeNameRow> known;
     for (const OptionRow<Record>& row : rows) {
@@ -153,21 +153,22 @@ void TellKnownOptions(const std::string& name, std::span<const OptionRow<Record>
         });
         known.push_back({static_cast<int32_t>(same - rows.begin()), row.name});
     }
-    unknownNameAsked(name.c_str(), known);
+    unknownNameAsked((option.IsPositional() ? option.value : option.name).c_str(), known);
 }
 
-// -1 without one.
+// The index of the option's row.
+inline constexpr int32_t NotAsked = -1, NoRow = -2;
 template <class Record>
 int32_t FindOptionRow(std::span<const OptionRow<Record>> rows, const ZymCommandOption& option) {
     const auto find = [&](const std::string& name, bool isWord) {
         const auto row = std::ranges::find_if(rows, [&](const OptionRow<Record>& each) {
             return (isWord ? each.takeWord : each.take) && StrEqualNoCase(each.name, name.c_str());
         });
-        return row == rows.end() ? -1 : static_cast<int32_t>(row - rows.begin());
+        return row == rows.end() ? NoRow : static_cast<int32_t>(row - rows.begin());
     };
-    int32_t row = option.IsPositional() ? find(option.value, true) : -1;
+    int32_t row = option.IsPositional() ? find(option.value, true) : NoRow;
     if (row < 0) row = find(option.name, false);
-    if (row < 0) TellKnownOptions(option.IsPositional() ? option.value : option.name, rows);
+    if (row < 0) TellKnownOptions(option, rows);
     return row;
 }
 
@@ -176,10 +177,10 @@ int32_t FindOptionRow(std::span<const OptionRow<Record>> rows, const ZymCommandO
 template <class Record, size_t count, class Other>
 int32_t FillFromOption(THRSTR* run, const OptionRow<Record> (&rows)[count], Record& record,
                        ZymCommandOption& option, Other takeOther) {
-    if (option.cachedCode < 0) option.cachedCode = FindOptionRow<Record>(rows, option);
-    if (option.cachedCode < 0) return takeOther(option);
+    if (option.cachedCode == NotAsked) option.cachedCode = FindOptionRow<Record>(rows, option);
+    if (option.cachedCode == NoRow) return takeOther(option);
     const OptionRow<Record>& row = rows[option.cachedCode];
-    const bool isWord = option.IsPositional() && row.takeWord;
+    const bool isWord = row.takeWord && option.IsPositional();
     return (isWord ? row.takeWord : row.take)(run, option, record);
 }
 
