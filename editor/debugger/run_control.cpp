@@ -111,5 +111,6 @@ void EditorRunControl::ShowExamineWindow() {
     if (!examineWindow_) examineWindow_ = std::make_unique<ExamineDataWindow>(*editor, run_);
     examineWindow_->Show(editor->resources, editor->window);
     if (!examineWindow_->Window())
-        ConvConsolePrint(FormatText("Dlg Error-%s\n", GetSystemErrorText(GetLastError())).c_str());
+        ConvPrintToConsole(
+            FormatText("Dlg Error-%s\n", GetSystemErrorText(GetLastError())).c_str());
 }

@@ -43,7 +43,8 @@ Result GetInText(THRSTR* run, const Value& value) {
 }
 
 int32_t ApplyTextProperties(uint32_t document, const HostTextRange& range, const Value& value) {
-    return HostErrorOf(ConvSetTextProps, document, range, value.As<DataType::PropertyList>().list);
+    return HostErrorOf(ConvSetTextProperties, document, range,
+                       value.As<DataType::PropertyList>().list);
 }
 int32_t ApplyTextProperties(uint32_t document, HostTextLocation location, const Value& value) {
     return ApplyTextProperties(document, HostTextRange{location, location}, value);
@@ -63,7 +64,7 @@ Result GetNoText(THRSTR*, const Value&) {
 Result GetTextProperties(THRSTR*, const Value& value) {
     const auto [document, location] = value.As<DataType::TextLoc>();
     HostSetError(0);
-    return AnswerProperties(document, ConvGetTextProps(document, location));
+    return AnswerProperties(document, ConvGetTextProperties(document, location));
 }
 
 // A property of the text at the location or, where the text has none of that name, of the object
@@ -74,7 +75,7 @@ Result GetTextProperty(THRSTR* run, const Value& value, const Value& name) {
     const auto [document, location] = value.As<DataType::TextLoc>();
     HostSetError(0);
     const OwnedRecord found(
-        ConvGetTextVal(document, location, static_cast<HostProperty>(property->code)));
+        ConvGetTextProperty(document, location, static_cast<HostProperty>(property->code)));
     if (!HostError()) return ValueOfDocument(document, found.record);
     HostSetError(0);
     const Value object(IdValue{document, location.object});

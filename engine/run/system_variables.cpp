@@ -170,7 +170,7 @@ Result GetSystemVariable(THRSTR* run, int32_t code) {
         case System::DirSep:
             return Value("\\");
         case System::ClientDir:
-            return Value::FromHeapText(ConvClientDir());
+            return Value::FromHeapText(ConvGetClientDirectory());
         case System::CharTab:  // a backspace, and scripts rely on it
             return Value("\b");
         case System::CharCr:
@@ -196,7 +196,7 @@ Result GetSystemVariable(THRSTR* run, int32_t code) {
         case System::EltCat:
             return GetElementCatalog();
         case System::ClientName:
-            return Value::FromHeapText(ConvClientName());
+            return Value::FromHeapText(ConvGetClientName());
         case System::InstalledScripts:
             return InstalledScripts(run, true, true);
         case System::InstalledStandardScripts:

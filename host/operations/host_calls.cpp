@@ -15,7 +15,7 @@ int32_t RefuseHostCall() {
     return HostErrors::SystemError;
 }
 
-int32_t ConvCallClient(const char* client, std::string_view message) {
+int32_t SendToClient(const char* client, std::string_view message) {
     const ToHost<char*> name(const_cast<char*>(client));
     if (!name.IsComplete()) return RefuseHostCall();
     std::string text(message);

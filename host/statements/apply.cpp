@@ -79,7 +79,7 @@ int32_t SetConditions(const TextRangeValue& text, const std::vector<HeapText>& n
     property.identifier.number = PropertyCode::InCond;
     property.value.type = DataType::Ints;
     property.value.ints = {static_cast<uint32_t>(conditions.size()), conditions.data()};
-    return HostErrorOf(ConvSetTextVal, text.document, text.range, property);
+    return HostErrorOf(ConvSetTextProperty, text.document, text.range, property);
 }
 
 struct TextFormat {
@@ -126,7 +126,7 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
     if (text.range.begin == text.range.end) return 0;
     if (!conditions.empty() && (status = SetConditions(text, conditions))) return status;
     if (!list.count) return 0;
-    return HostErrorOf(ConvSetTextProps, text.document, text.range, list);
+    return HostErrorOf(ConvSetTextProperties, text.document, text.range, list);
 }
 
 // ---- Attribute expressions ----

@@ -74,7 +74,7 @@ int32_t ExecCallClientCommand(THRSTR* run, ZymCommand* command) {
     int32_t status = 0;
     if (call.clientOption) {
         HostSetError(0);
-        answer = ConvCallClient(call.client.get(), call.message);
+        answer = SendToClient(call.client.get(), call.message);
         status = HostError();
     } else {
         status = CallScript(run, call, &answer);

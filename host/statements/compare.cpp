@@ -63,8 +63,8 @@ int32_t ExecDocCompareCommand(THRSTR* run, ZymCommand* command) {
 
     HostSetError(0);
     const auto [summary, composite] =
-        ConvCompareDocs(asked.older, asked.newer, asked.flags, asked.insertTag.get(),
-                        asked.deleteTag.get(), asked.replacement.get(), asked.threshold);
+        ConvCompareDocuments(asked.older, asked.newer, asked.flags, asked.insertTag.get(),
+                             asked.deleteTag.get(), asked.replacement.get(), asked.threshold);
     status = HostError();
     if (!status && asked.summary) status = SetVarAsId(run, asked.summary, {summary, summary});
     if (!status && asked.composite)

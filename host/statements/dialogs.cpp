@@ -207,12 +207,11 @@ int32_t ShowAlert(THRSTR*, Dialog& dialog, int32_t* answer) {
 int32_t ShowFileChooser(THRSTR* run, Dialog& dialog, int32_t* answer) {
     const char* wanted = dialog.directory.get();
     const bool isUsed = wanted && (!dialog.checksDirectory || !*wanted || ConvPathExists(wanted));
-    const HeapText own(isUsed ? nullptr : ConvClientDir());
+    const HeapText own(isUsed ? nullptr : ConvGetClientDirectory());
     HostSetError(0);
     char* path = nullptr;
-    *answer =
-        AnswerOf(ConvChooseFileEx(&path, dialog.title.get(), isUsed ? wanted : own.get(),
-                                  dialog.text.get(), dialog.modeCode, "", dialog.filter.get()));
+    *answer = AnswerOf(ConvChooseFile(&path, dialog.title.get(), isUsed ? wanted : own.get(),
+                                      dialog.text.get(), dialog.modeCode, "", dialog.filter.get()));
     const HeapText chosen(path);
     return Give(run, dialog.newVar, *answer, Value(chosen.get()));
 }

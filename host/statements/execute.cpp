@@ -29,7 +29,7 @@ int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
     if (const int32_t status = FillFromOptions(run, command, Options, given, word)) return status;
     if (!given.text) return MissingParameter(run, command, "Missing Command");
     if (const int32_t status = NeedDocument(&given.document)) return status;
-    return ConvHypertextCommand(given.document, given.text.get());
+    return ConvRunHypertextCommand(given.document, given.text.get());
 }
 
 int32_t ExecuteFunctionCode(int32_t code) {

@@ -71,7 +71,7 @@ int32_t FindPlace(THRSTR* run, const FileImport& asked, TextLocValue& place) {
 
 int32_t ImportFile(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     HostSetError(0);
-    FileImport asked{.list = OwnedRecord(ConvGetImportDefaultParams())};
+    FileImport asked{.list = OwnedRecord(ConvGetImportDefaults())};
     if (HostError()) return Status::MemoryFailure;
     HostPropValList& list = asked.list.record;
     SetParamInt(list, ImportParameter::AlertUserAboutFailure, 1);
@@ -216,7 +216,7 @@ int32_t CheckRequired(THRSTR* run, ZymCommand* command, const ObjectExport& aske
 
 int32_t Export(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     HostSetError(0);
-    ObjectExport asked{.list = OwnedRecord(ConvGetExportDefaultParams())};
+    ObjectExport asked{.list = OwnedRecord(ConvGetExportDefaults())};
     if (HostError()) return Status::MemoryFailure;
     HostPropValList& list = asked.list.record;
     SetParamInt(list, ExportParameter::AlertUserAboutFailure, 1);

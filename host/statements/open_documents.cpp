@@ -207,7 +207,7 @@ int32_t OpenFile(THRSTR* run, Opening& opening, HostId& document) {
 
 int32_t OpenDocOrBook(THRSTR* run, ZymCommand* command, bool isNew, const ZymCommandOption* word) {
     HostSetError(0);
-    Opening opening{command, isNew, OwnedRecord(ConvGetOpenDefaultParams())};
+    Opening opening{command, isNew, OwnedRecord(ConvGetOpenDefaults())};
     if (HostError()) return Status::MemoryFailure;
     HostPropValList& list = opening.list.record;
     SetParamInt(list, OpenParameter::AlertUserAboutFailure, 1);

@@ -79,7 +79,7 @@ constexpr OptionRow<Saving> SaveOptions[] = {
 
 int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     HostSetError(0);
-    Saving saving{.list = OwnedRecord(ConvGetSaveDefaultParams())};
+    Saving saving{.list = OwnedRecord(ConvGetSaveDefaults())};
     if (HostError()) return Status::MemoryFailure;
     auto& [list, fileName, document, returns] = saving;
     SetParamInt(list.record, SaveParameter::AlertUserAboutFailure, 1);

@@ -47,8 +47,8 @@ HeapText ChooseTextFileName(bool isNew) {
     enum Form { Select = 0, Save = 2 };
     char* path = nullptr;
     const int32_t answer =
-        ConvChooseFileEx(&path, isNew ? "Enter New File Name" : "Select a Text File", nullptr,
-                         nullptr, isNew ? Save : Select, nullptr, "*.*");
+        ConvChooseFile(&path, isNew ? "Enter New File Name" : "Select a Text File", nullptr,
+                       nullptr, isNew ? Save : Select, nullptr, "*.*");
     HeapText chosen(path);
     return answer == 0 ? std::move(chosen) : nullptr;
 }

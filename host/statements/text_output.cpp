@@ -44,8 +44,8 @@ void WriteToConsole(const char* text) {
     if (StrLength(text) > LongestLine)
         PrintLongConsoleText(text);
     else
-        ConvConsolePrint(text);
-    ConvConsolePrint("\n");
+        ConvPrintToConsole(text);
+    ConvPrintToConsole("\n");
 }
 
 // A function that made one of the texts may have closed the file.
@@ -98,7 +98,7 @@ void PrintLongConsoleText(const char* text) {
     std::string line;
     const auto print = [&line] {
         if (!line.ends_with('\n')) line += '\n';
-        ConvConsolePrint(line.c_str());
+        ConvPrintToConsole(line.c_str());
         line.clear();
     };
     while (*text) {
@@ -108,7 +108,7 @@ void PrintLongConsoleText(const char* text) {
         text += length;
         if (line.size() == LongestLine || line.ends_with('\n')) print();
     }
-    if (!line.empty()) ConvConsolePrint(line.c_str());
+    if (!line.empty()) ConvPrintToConsole(line.c_str());
 }
 
 int32_t ExecWriteCommand(THRSTR* run, ZymCommand* command) {

@@ -121,7 +121,7 @@ int32_t UpdateWholeBook(THRSTR* run, ZymCommand* command, const ZymCommandOption
         {"ReturnStatus", FillReturned<&ReturnTargets::status>},
     };
     HostSetError(0);
-    BookUpdate update{.list = OwnedRecord(ConvGetUpdateBookDefaultParams())};
+    BookUpdate update{.list = OwnedRecord(ConvGetUpdateBookDefaults())};
     if (HostError()) return Status::MemoryFailure;
     SetParamInt(update.list.record, UpdateBookParameter::AlertUserAboutFailure, 1);
     int32_t status = FillFromOperationOptions(run, command, Options, update, word,

@@ -46,7 +46,7 @@ int32_t EDebugZymObject::Write(const char* logText, const char* consoleText) {
     const bool isCompiled = execution.script && execution.script->fromCompiledFile;
     if (MessageStatus != On || isCompiled) return 0;
     if (log_) return WriteTextToChannel(log_.get(), logText, false);
-    ConvConsolePrint(consoleText);
+    ConvPrintToConsole(consoleText);
     return 0;
 }
 

@@ -279,7 +279,7 @@ struct Expression {
 UTILITY(AddNewBuildExpr) {
     const Expression given(run, arguments, 2);
     if (given.status) return Failure{given.status};
-    return Value(ConvAddNewBuildExpr(given.document, given.name.c_str(), given.text.c_str()));
+    return Value(ConvAddBuildExpression(given.document, given.name.c_str(), given.text.c_str()));
 }
 template <auto& Call>
 UTILITY(OnBuildExpr) {
@@ -290,17 +290,17 @@ UTILITY(OnBuildExpr) {
 UTILITY(GetActiveBuildExpr) {
     const Expression given(run, arguments, 0);
     return given.status ? Result(Failure{given.status})
-                        : TextValue(ConvGetActiveBuildExpr(given.document));
+                        : TextValue(ConvGetActiveBuildExpression(given.document));
 }
 UTILITY(GetBuildExpr) {
     const Expression given(run, arguments, 1);
     if (given.status) return Failure{given.status};
-    return TextValue(ConvGetBuildExpr(given.document, given.name.c_str()));
+    return TextValue(ConvGetBuildExpression(given.document, given.name.c_str()));
 }
 UTILITY(GetBuildExprCatalog) {
     const Expression given(run, arguments, 0);
     if (given.status) return Failure{given.status};
-    HostStringList names = ConvGetBuildExprCatalog(given.document);
+    HostStringList names = ConvGetBuildExpressionNames(given.document);
     if (names.count == 0) return Value("");
     return Value::Adopt<DataType::Strings>(names);
 }
@@ -415,8 +415,8 @@ constexpr ObjectMethod Methods[] = {
     {"DeleteUnusedFmts", DeleteUnusedFormats},
     {"DeleteUnusedFormats", DeleteUnusedFormats},
     {"AddNewBuildExpr", AddNewBuildExpr},
-    {"DeleteBuildExpr", OnBuildExpr<ConvDeleteBuildExpr>},
-    {"SetActiveBuildExpr", OnBuildExpr<ConvSetActiveBuildExpr>},
+    {"DeleteBuildExpr", OnBuildExpr<ConvDeleteBuildExpression>},
+    {"SetActiveBuildExpr", OnBuildExpr<ConvSetActiveBuildExpression>},
     {"GetActiveBuildExpr", GetActiveBuildExpr},
     {"GetBuildExpr", GetBuildExpr},
     {"GetBuildExprCatalog", GetBuildExprCatalog},

@@ -108,7 +108,7 @@ KYxConnectT::KYxConnectT() {
     userVersionFolder_ = Folder(L"APPDATA", own + version);
     sharedFolder_ = Folder(L"ALLUSERSPROFILE", shared + own);
     sharedVersionFolder_ = Folder(L"ALLUSERSPROFILE", shared + own + version);
-    if (const HostOwned<char> folder{ConvClientDir()}) clientFolder_ = folder.get();
+    if (const HostOwned<char> folder{ConvGetClientDirectory()}) clientFolder_ = folder.get();
     if (!clientFolder_.ends_with('\\')) clientFolder_ += '\\';
     host_ = {1,          2,           Print,
              Print,      IsCancelled, PromptCharacter,

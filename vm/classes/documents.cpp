@@ -146,7 +146,7 @@ KyxHandle RunHypertext(VmCall& call) {
     const HostId self = SelfId(call);
     const std::string command = RequiredText(call, 0);
     HostSetError(0);
-    ConvHypertextCommand(self, command.c_str());
+    ConvRunHypertextCommand(self, command.c_str());
     return ErrorResult(call.session);
 }
 

@@ -22,10 +22,10 @@ KyxHandle Alert(VmCall& call) {
 }
 
 KyxHandle PrintText(VmCall& call) {
-    return call.session.NewInteger(ConvConsolePrint(call.TextAt(0).c_str()));
+    return call.session.NewInteger(ConvPrintToConsole(call.TextAt(0).c_str()));
 }
 KyxHandle PrintLine(VmCall& call) {
-    return call.session.NewInteger(ConvConsolePrint((call.TextAt(0) + "\n").c_str()));
+    return call.session.NewInteger(ConvPrintToConsole((call.TextAt(0) + "\n").c_str()));
 }
 
 KyxHandle PromptInteger(VmCall& call) {
@@ -60,7 +60,7 @@ KyxHandle ChooseFile(VmCall& call) {
     const std::string folder = call.TextAt(2), name = call.TextAt(3);
     char* path = nullptr;
     const int32_t isCancelled =
-        ConvChooseFile(&path, title.c_str(), folder.c_str(), name.c_str(), mode, "");
+        ConvChooseFile(&path, title.c_str(), folder.c_str(), name.c_str(), mode, "", nullptr);
     const HeapText owned(path);
     return isCancelled ? call.session.NewSpecialValue() : call.session.NewString(View(path));
 }
@@ -79,7 +79,7 @@ KyxHandle ChooseFromList(VmCall& call) {
 
 KyxHandle CallClient(VmCall& call) {
     const std::string client = call.TextAt(0);
-    return call.session.NewInteger(ConvCallClient(client.c_str(), call.TextAt(1)));
+    return call.session.NewInteger(SendToClient(client.c_str(), call.TextAt(1)));
 }
 
 KyxHandle ExecFCodes(VmCall& call) {
@@ -249,10 +249,10 @@ KyxHandle GetErrorMessage(VmCall& call) {
     return call.session.NewString(View(ErrorCodeText(HostError())));
 }
 KyxHandle GetClientFolder(VmCall& call) {
-    return call.session.NewString(View(HeapText(ConvClientDir()).get()));
+    return call.session.NewString(View(HeapText(ConvGetClientDirectory()).get()));
 }
 KyxHandle GetClientName(VmCall& call) {
-    return call.session.NewString(View(HeapText(ConvClientName()).get()));
+    return call.session.NewString(View(HeapText(ConvGetClientName()).get()));
 }
 KyxHandle AccessScriptName(VmCall& call) {
     if (const std::string name = call.TextAt(0); !name.empty()) call.session.scriptName = name;

@@ -41,19 +41,19 @@ void FmPropValsBuilder::StartWithDefaults() {
     FreeRecord(list.record);
     switch (kind) {
         case PropertyListKind::Open:
-            list.record = ConvGetOpenDefaultParams();
+            list.record = ConvGetOpenDefaults();
             break;
         case PropertyListKind::Save:
-            list.record = ConvGetSaveDefaultParams();
+            list.record = ConvGetSaveDefaults();
             break;
         case PropertyListKind::Import:
-            list.record = ConvGetImportDefaultParams();
+            list.record = ConvGetImportDefaults();
             break;
         case PropertyListKind::Export:
-            list.record = ConvGetExportDefaultParams();
+            list.record = ConvGetExportDefaults();
             break;
         case PropertyListKind::UpdateBook:
-            list.record = ConvGetUpdateBookDefaultParams();
+            list.record = ConvGetUpdateBookDefaults();
             break;
         default:
             break;

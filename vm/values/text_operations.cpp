@@ -109,7 +109,7 @@ KyxHandle GetTextProp(VmCall& call) {
     if (!found) return session.NewInteger(0);
     HostSetError(0);
     const OwnedRecord<HostTypedValue> value(
-        ConvGetTextVal(own.document, own.location, code.property));
+        ConvGetTextProperty(own.document, own.location, code.property));
     if (HostError()) return ErrorResult(session);
     try {
         return MakeVmFromTypedValue(session, own.document, true, value.record);
@@ -122,7 +122,7 @@ KyxHandle GetTextProp(VmCall& call) {
 KyxHandle GetTextProps(VmCall& call) {
     const auto own = Own<TextLocValue>(call);
     HostSetError(0);
-    OwnedRecord<HostPropValList> list(ConvGetTextProps(own.document, own.location));
+    OwnedRecord<HostPropValList> list(ConvGetTextProperties(own.document, own.location));
     return HostError() || !list.record.count
                ? ErrorResult(call.session)
                : MakeVmPropVals(call.session, own.document, list.record);
@@ -139,7 +139,7 @@ KyxHandle SetTextProp(VmCall& call) {
     ReadVmTypedValue(call.session, call.Argument(1), document, property.record.value);
     if (property.record.value.type == DataType::Bad) throw VmError{KyxStatus::InvalidDataType};
     HostSetError(0);
-    ConvSetTextVal(own.document, own.range, property.record);
+    ConvSetTextProperty(own.document, own.range, property.record);
     return ErrorResult(call.session);
 }
 
@@ -150,9 +150,9 @@ KyxHandle SetTextProps(VmCall& call) {
     if (call.session.IsInstanceOf(source, u"Struct")) {
         FmPropValsBuilder properties(PropertyListKind::Properties, own.document);
         properties.FillFromStruct(call.session, source);
-        ConvSetTextProps(own.document, own.range, properties.list.record);
+        ConvSetTextProperties(own.document, own.range, properties.list.record);
     } else if (const FmPropValsBuilder* properties = PropertyListOf(call.session, source)) {
-        ConvSetTextProps(own.document, own.range, properties->list.record);
+        ConvSetTextProperties(own.document, own.range, properties->list.record);
     }
     return 0;
 }
@@ -180,7 +180,7 @@ KyxHandle FindFromLoc(VmCall& call) {
     FmPropValsBuilder wanted(PropertyListKind::Find);
     wanted.FillFromArguments(call, 0);
     HostSetError(0);
-    const HostTextRange found = ConvFind(own.document, own.location, wanted.list.record);
+    const HostTextRange found = ConvFindText(own.document, own.location, wanted.list.record);
     if (HostError()) return ErrorResult(call.session);
     if (found.begin.object || found.end.object)
         return MakeVmTextRange(call.session, {own.document, found});
@@ -221,7 +221,7 @@ HostId MakeOfType(HostObjectType type, const TextLocValue& at, const std::string
         case ObjectType::XRef:
         case ObjectType::Var:
             if (name.empty()) throw VmError{KyxStatus::MissingParm};
-            return ConvNewObjectA(at.document, type, name.c_str(), at.location);
+            return ConvNewAnchoredFormattedObject(at.document, type, name.c_str(), at.location);
         case ObjectType::Element:
             return MakeElement(at, name);
         default:
@@ -266,7 +266,7 @@ KyxHandle MakeBookComponentInHierarchy(VmCall& call) {
     const auto own = Own<ElementLocValue>(call);
     const std::string name = RequiredName(call);
     HostSetError(0);
-    const HostId component = ConvNewObjectB(own.document, name.c_str(), own.location);
+    const HostId component = ConvNewBookComponent(own.document, name.c_str(), own.location, 0);
     return ObjectOrSpecial(call.session, own.document, component);
 }
 

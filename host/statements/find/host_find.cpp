@@ -267,7 +267,8 @@ int32_t Search(THRSTR* run, HostSearch& search) {
     if (status) return status;
     const HostId document = search.start.document;
     HostSetError(0);
-    const HostTextRange found = ConvFind(document, search.start.location, search.entries.record);
+    const HostTextRange found =
+        ConvFindText(document, search.start.location, search.entries.record);
     status = HostError();
     if (!status && search.range)
         status = AssignToExprTarget(run, search.range, Value(TextRangeValue{document, found}));

@@ -51,7 +51,7 @@ int32_t GetCondSettings(THRSTR* run, ZymCommand* command) {
     if (!status) status = FindBook(request, book);
     if (status) return status;
 
-    const OwnedRecord<HostPropValList> settings(ConvGetBookCondSettings(book));
+    const OwnedRecord<HostPropValList> settings(ConvGetBookConditionalSettings(book));
     if (HostError()) return HostError();
     if (!request.newVar) return 0;
     ZymDataRecord record;
@@ -73,7 +73,7 @@ int32_t GetBookCondExpression(THRSTR* run, ZymCommand* command) {
     if (!request.expression)
         return ReportCommandParmError(run, command, nullptr, "Missing Expression name");
 
-    const HeapText text(ConvGetBookBuildExpr(book, request.expression.get()));
+    const HeapText text(ConvGetBookBuildExpression(book, request.expression.get()));
     status = HostError();
     if (request.newVar) KeepFirstFailure(status, SetVarAsString(run, request.newVar, text.get()));
     return status;

@@ -88,12 +88,12 @@ int32_t GetTextList(THRSTR* run, ZymCommand* command) {
     TextItemListValue found{};
     if (list.object.object) {
         found.document = list.object.document;
-        found.list = ConvGetTextItemsEx(found.document, list.object.object, list.items,
-                                        list.inlineComponents);
+        found.list =
+            ConvGetTextItems(found.document, list.object.object, list.items, list.inlineComponents);
     } else {
         found.document = list.inRange.document;
-        found.list = ConvGetTextForRangeEx(found.document, list.inRange.range, list.items,
-                                           list.inlineComponents);
+        found.list = ConvGetTextItemsInRange(found.document, list.inRange.range, list.items,
+                                             list.inlineComponents);
     }
     Value items = Value::Adopt<DataType::TextItemList>(found);
     if (HostError()) return HostError();
@@ -109,7 +109,7 @@ int32_t GetTextProperties(THRSTR* run, ZymCommand* command) {
     HostSetError(0);
     const HostId document = asked.place.document;
     Value properties = Value::Adopt<DataType::PropertyList>(
-        {document, ConvGetTextProps(document, asked.place.location)});
+        {document, ConvGetTextProperties(document, asked.place.location)});
     int32_t status = HostError();
     if (asked.newVar)
         KeepFirstFailure(status, AssignToExprTarget(run, asked.newVar, std::move(properties)));

@@ -132,7 +132,7 @@ int32_t RemoveUndefinedAttribute(IdValue owner, const char* name) {
                           : HostTypeOf(owner.object) == ObjectType::ElementDef
                               ? Scope::AllOfDefinition
                               : Scope::OneElement;
-    return ConvAttributeCall(DocumentOf(owner), name, scope, owner.object);
+    return ConvDeleteUndefinedAttribute(DocumentOf(owner), name, scope, owner.object);
 }
 
 int32_t RemoveAttributeOfElement(IdValue owner, char* name) {
@@ -148,7 +148,7 @@ int32_t RemoveAttributeOfElement(IdValue owner, char* name) {
     empty.name = name;
     const int32_t status =
         HostErrorOf(ConvSetAttributes, document, element, HostAttributeList{1, &empty});
-    ConvAttributeCall(document, name, Scope::OneElement, element);
+    ConvDeleteUndefinedAttribute(document, name, Scope::OneElement, element);
     return status;
 }
 

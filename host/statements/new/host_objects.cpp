@@ -131,7 +131,7 @@ int32_t ObjectMaker::MakeBookComponent() {
         asked_.elementLocation
             ? *asked_.elementLocation
             : HostGetElementRange(book, book, PropertyCode::ElementSelection).begin;
-    const int32_t error = Create(ConvNewObjectC, book, asked_.name.get(), place,
+    const int32_t error = Create(ConvNewBookComponent, book, asked_.name.get(), place,
                                  std::max(asked_.bookComponentType, 0));
     return error ? ReportHostFailure(
                        FormatText("Error attempting to add BookComponent-%s", asked_.name.get()),
@@ -180,7 +180,8 @@ int32_t ObjectMaker::MakeAnchored() {
     if (!place.object) return asked_.textLocation ? Status::MissingObject : 0;
 
     const char* format = asked_.format ? asked_.format.get() : "";
-    if (isFormatted) return Create(ConvNewObjectA, document_, asked_.type, format, place);
+    if (isFormatted)
+        return Create(ConvNewAnchoredFormattedObject, document_, asked_.type, format, place);
     if (asked_.type == ObjectType::Tbl)
         return Create(ConvNewTable, document_, format, asked_.columns, asked_.bodyRows,
                       asked_.headingRows, asked_.footingRows, place);

@@ -28,7 +28,7 @@ constexpr OptionRow<NewXml> Options[] = {
 
 int32_t MakeDocument(THRSTR* run, ZymCommand* command) {
     HostSetError(0);
-    NewXml made{.list = OwnedRecord(ConvGetNewXmlDocumentDefaultParams())};
+    NewXml made{.list = OwnedRecord(ConvGetNewXmlDocumentDefaults())};
     if (HostError()) return Status::MemoryFailure;
     int32_t status = FillFromOperationOptions(run, command, Options, made, command->options.first,
                                               {ScriptParamKind::NewXmlDocument, ObjectType::Doc});

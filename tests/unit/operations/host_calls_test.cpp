@@ -87,7 +87,7 @@ TEST_F(HostCalls, SendMessagesWithTheirNuls) {
         received.assign(message, 5);
         return 0;
     };
-    ConvCallClient("StandIn", std::string_view("\xE9\0\xE9", 3));
+    SendToClient("StandIn", std::string_view("\xE9\0\xE9", 3));
     EXPECT_EQ(received, std::string("\x8E\0\x8E\0\0", 5));
 }
 
