@@ -322,7 +322,8 @@ class Preparation {
         const bool isArgument = code == Operator::Comma && !operators_.empty() &&
                                 operators_.back() == Operator::OpenBrace;
         const size_t needed = isArgument || IsPrefixOperator(code) ? 1 : 2;
-        if (stack_.size() < needed) return Fail(Status::ExpressionError);
+        if (stack_.size() < needed)
+            return Fail(IsPrefixOperator(code) ? Status::InternalError : Status::ExpressionError);
         if (isArgument) {
             ++argumentCounts_.back();
             // A bare name goes by reference, so that the function can change the variable.

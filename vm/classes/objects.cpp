@@ -4,6 +4,7 @@
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
+#include "values/documents.h"
 #include "vm/classes/class_methods.h"
 #include "vm/classes/object_call.h"
 #include "vm/values/names.h"
@@ -57,7 +58,7 @@ KyxHandle ToString(VmCall& call) {
 KyxHandle GetDocument(VmCall& call) {
     const VmObjectIds self = Self(call);
     RefuseArguments(call);
-    return MakeVmObject(call.session, 0, self.document ? self.document : self.object);
+    return MakeVmObject(call.session, 0, DocumentOf({self.document, self.object}));
 }
 
 KyxHandle Delete(VmCall& call) {
