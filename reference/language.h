@@ -89,6 +89,7 @@ class Texts {
         std::string notes;  // lines of Markdown that begin with "! "
         std::vector<std::string> examples;
         std::vector<Term> terms;
+        mutable bool isRead = false;
 
         // One of the names as people write it.
         std::string WrittenName(const std::string& name) const;
@@ -102,6 +103,8 @@ class Texts {
     // Gives a term the text of the first section that has one, and its name as it is written there.
     // Answers the section's place, or their number.
     size_t Describe(Term& term, const std::vector<std::string>& sections) const;
+    // Sections that nobody has looked for, by their first names: nothing is called like that.
+    std::vector<std::string> Unread() const;
 
   private:
     std::vector<Section> sections_;

@@ -11,11 +11,16 @@ int main(int count, char** arguments) {
     }
     const std::filesystem::path pages = std::filesystem::absolute(arguments[3]);
     const std::filesystem::path product = std::filesystem::absolute(arguments[4]);
-    const Language language = AskEngine(Texts(arguments[1]));
+    const Texts texts(arguments[1]);
+    const Language language = AskEngine(texts);
     if (language.statements.empty() || language.hostObjects.empty()) {
         fprintf(stderr, "make_reference: the engine didn't answer\n");
         return 1;
     }
+    const std::vector<std::string> unread = texts.Unread();
+    for (const std::string& name : unread)
+        fprintf(stderr, "make_reference: the texts tell of [%s], which isn't there\n", name.c_str());
+    if (!unread.empty()) return 1;
     WritePages(language, arguments[2], pages);
     WriteHelp(pages, product / "Reference");
     WriteCatalogue(language, product / "Quarlow");

@@ -58,8 +58,18 @@ Texts::Texts(const std::filesystem::path& folder) {
 const Texts::Section* Texts::Find(const std::string& name) const {
     const auto isName = [&](const std::string& each) { return EqualNoCase(each, name); };
     for (const Section& section : sections_)
-        if (std::ranges::any_of(section.names, isName)) return &section;
+        if (std::ranges::any_of(section.names, isName)) {
+            section.isRead = true;
+            return &section;
+        }
     return nullptr;
+}
+
+std::vector<std::string> Texts::Unread() const {
+    std::vector<std::string> names;
+    for (const Section& section : sections_)
+        if (!section.isRead) names.push_back(section.names.front());
+    return names;
 }
 
 std::string Texts::Section::WrittenName(const std::string& name) const {
@@ -72,6 +82,7 @@ std::vector<Texts::Section> Texts::Group(const std::string& word) const {
     std::vector<Section> group;
     for (const Section& section : sections_) {
         if (!section.names.front().starts_with(word + " ")) continue;
+        section.isRead = true;
         group.push_back(section);
         group.back().names.front().erase(0, word.size() + 1);
     }
