@@ -3,6 +3,7 @@
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/text.h"
 
 namespace framemaker {
@@ -34,9 +35,13 @@ class PlainText {
         }
     }
     void Add(const Paragraph& paragraph, std::string_view lineEnd) {
-        for (const Run& run : paragraph.runs.All()) text += run.text;
-        for (const Run& run : paragraph.runs.All())
-            if (run.item == TextItemType::TblAnchor) AddTable(*contents_.Find(run.object), lineEnd);
+        std::vector<HostId> tables;
+        for (const Run& run : paragraph.runs.All()) {
+            if (IsHidden(contents_, run.properties)) continue;
+            text += run.text;
+            if (run.item == TextItemType::TblAnchor) tables.push_back(run.object);
+        }
+        for (HostId table : tables) AddTable(*contents_.Find(table), lineEnd);
     }
 
     std::string text;
