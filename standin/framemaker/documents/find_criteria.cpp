@@ -10,6 +10,7 @@
 #include "standin/framemaker/documents/character_properties.h"
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/documents/conditional_text.h"
+#include "standin/framemaker/documents/overrides.h"
 #include "standin/framemaker/objects/properties.h"
 
 namespace framemaker {
@@ -67,20 +68,6 @@ bool IsOverride(int32_t kind) {
            kind == HostConstant::FindCharacterFormatOverride;
 }
 
-// Whether one has a value that the other one could have, too, and hasn't.
-bool HasMore(const Object& one, const Object& other) {
-    return std::ranges::any_of(one.properties.Entries(), [&](const PropertyBag::Entry& entry) {
-        const Property* property = FindProperty(other.Type(), entry.property);
-        const Value* value = other.Find(entry.property);
-        const bool isCommon = property && !property->readOnly && entry.property != Name &&
-                              entry.property != UserString;
-        return isCommon && !(value ? *value == entry.value : entry.value.IsEmpty());
-    });
-}
-bool DiffersFrom(const Object& format, const Object& object) {
-    return HasMore(format, object) || HasMore(object, format);
-}
-
 // Kinds that need a layout are found nowhere.
 bool IsOfKind(const Contents& contents, const Object& object, int32_t kind) {
     using namespace HostConstant;
@@ -103,12 +90,8 @@ bool IsOfKind(const Contents& contents, const Object& object, int32_t kind) {
             return object.Type() == ObjectType::Fn;
         case FindAnyTable:
             return object.Type() == ObjectType::Tbl;
-        case FindTableFormatOverride: {
-            const Object* format = object.Type() == ObjectType::Tbl
-                                       ? contents.FindNamed(ObjectType::TblFmt, object.Text(TblTag))
-                                       : nullptr;
-            return format && DiffersFrom(*format, object);
-        }
+        case FindTableFormatOverride:
+            return object.Type() == ObjectType::Tbl && HasOverride(contents, object);
         default:
             return false;
     }
@@ -165,7 +148,7 @@ std::u32string FindCriteria::Comparable(std::string_view text) const {
 std::vector<Match> FindCriteria::FindIn(const Paragraph& paragraph) const {
     if (pgfTag_ && paragraph.Text(Name) != *pgfTag_) return {};
     const bool isWhole = overrides_ == HostConstant::FindPgfFormatOverride;
-    if (isWhole && !HasOverride(paragraph)) return {};
+    if (isWhole && !HasOverride(contents_, paragraph)) return {};
     if (!objects_.empty()) return FindObjects(paragraph);
     if (!text_.empty()) return FindText(paragraph);
     if (!looks_.empty() || (overrides_ && !isWhole)) return FindLooks(paragraph);
@@ -238,11 +221,6 @@ std::vector<Match> FindCriteria::FindObjects(const Paragraph& paragraph) const {
 }
 
 // ---- Text and its look ----
-
-bool FindCriteria::HasOverride(const Paragraph& paragraph) const {
-    const Object* format = contents_.FindNamed(ObjectType::PgfFmt, paragraph.Text(Name));
-    return format && DiffersFrom(*format, paragraph);
-}
 
 bool FindCriteria::FitsLook(const Paragraph& paragraph, const PropertyBag& look) const {
     const bool hasOverride =

@@ -38,7 +38,6 @@ class FindCriteria {
     bool FitsLook(const Paragraph& paragraph, const PropertyBag& look) const;
     bool FitsWord(const std::u32string& characters, Pattern::Span span) const;
     std::vector<Pattern::Span> FindSpans(const std::u32string& characters) const;
-    bool HasOverride(const Paragraph& paragraph) const;
     std::u32string Comparable(std::string_view text) const;
     std::vector<Match> FindObjects(const Paragraph& paragraph) const;
     std::vector<Match> FindText(const Paragraph& paragraph) const;

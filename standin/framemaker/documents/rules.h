@@ -14,6 +14,7 @@ void AddElementSelectionRules(PropertyRules& rules);
 void AddFieldRules(PropertyRules& rules);
 void AddFlowRules(PropertyRules& rules);
 void AddNumberingRules(PropertyRules& rules);
+void AddOverrideRules(PropertyRules& rules);
 void AddParagraphRules(PropertyRules& rules);
 void AddSelectionRules(PropertyRules& rules);
 void AddTextInsetRules(PropertyRules& rules);

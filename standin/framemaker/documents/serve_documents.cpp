@@ -31,6 +31,7 @@ void AddDocumentRules(PropertyRules& rules) {
     AddFieldRules(rules);
     AddFlowRules(rules);
     AddNumberingRules(rules);
+    AddOverrideRules(rules);
     AddParagraphRules(rules);
     AddSelectionRules(rules);
     AddTextInsetRules(rules);
