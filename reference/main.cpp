@@ -19,7 +19,8 @@ int main(int count, char** arguments) {
     }
     const std::vector<std::string> unread = texts.Unread();
     for (const std::string& name : unread)
-        fprintf(stderr, "make_reference: the texts tell of [%s], which isn't there\n", name.c_str());
+        fprintf(stderr, "make_reference: the texts tell of [%s], which isn't there\n",
+                name.c_str());
     if (!unread.empty()) return 1;
     WritePages(language, arguments[2], pages);
     WriteHelp(pages, product / "Reference");
