@@ -20,3 +20,7 @@ std::string ZedOVOved::LanguageSetting(std::string_view pattern, std::string_vie
     if (value.empty()) value = EditorProperties.LookupExpanded(pattern);
     return value.empty() ? std::string(otherwise) : value;
 }
+
+void ZedOVOved::LeaveOutputPane() const {
+    if (panes.output.HasFocus()) panes.editor.Send(SCI_GRABFOCUS);
+}

@@ -51,6 +51,8 @@ class ZedOVOved : public ExtensionAPI, public PropertySets {
     OpenBufferTable buffers;
     FilePath currentPath;  // of the current buffer
     bool readOnly = false;
+    // The keys go to the editor pane again.
+    void LeaveOutputPane() const;
 
     // ---- Settings, read for the current file ----
     EditorOptions options;

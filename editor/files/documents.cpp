@@ -181,8 +181,12 @@ bool IsPropertiesFileName(const FilePath& path) {
 
 // ---- Opening ----
 
+// The user goes on in the file. One that is only read again leaves the output pane to whoever types
+// commands there.
 bool ZedOVOved::OpenDocument(const FilePath& path, uint32_t flags) {
-    return ::OpenDocument(*this, path, flags);
+    const bool opened = ::OpenDocument(*this, path, flags);
+    if (!(flags & OpenForceLoad)) LeaveOutputPane();
+    return opened;
 }
 
 bool OpenDocument(ZedOVOved& editor, const FilePath& path, uint32_t flags) {

@@ -468,6 +468,8 @@ void ZarOZWin::DispatchMenuCommand(int32_t id) {
     const Command* command = Find(id);
     if (!command || (command->enabled == IsPaused && !pausedRun)) return;
     command->run(*this);
+    const bool isOfFiles = id < IDM_UNDO;
+    if (isOfFiles) LeaveOutputPane();
     if (window) UpdateCommandStates();
 }
 

@@ -5,6 +5,7 @@
 #include "base/text_settings.h"
 #include "dialogs/ids.h"
 #include "editor/dialogs/file_dialogs.h"
+#include "editor/files/documents.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/command_names.h"
 #include "editor/shell/command_line.h"
@@ -289,6 +290,24 @@ TEST_F(EditorWindow, FollowsItsCommandLine) {
     perform("nothing");
     perform("no verb:x");
     EXPECT_EQ(editor->currentPath.NamePart().Text(), "a.dvq");
+}
+
+// Otherwise what the user types next goes to the tools.
+TEST_F(EditorWindow, LeavesTheOutputPaneForAFile) {
+    Write(File("a.dvq"), "a");
+    const auto editor = Start("save.session=0");
+    editor->ShowOutputPane();
+    const auto leaves = [&](const std::function<void()>& act) {
+        editor->panes.output.Send(SCI_GRABFOCUS);
+        act();
+        return editor->panes.editor.HasFocus();
+    };
+    EXPECT_TRUE(leaves([&] { editor->OpenDocument(File("a.dvq")); }));
+    EXPECT_TRUE(leaves([&] { editor->DispatchMenuCommand(IDM_NEW); }));
+    EXPECT_TRUE(leaves([&] { editor->DispatchMenuCommand(IDM_CLOSE); }));
+    EXPECT_FALSE(leaves([&] { editor->DispatchMenuCommand(IDM_SELECTALL); }));
+    // A command that was typed there has written the file.
+    EXPECT_FALSE(leaves([&] { editor->OpenDocument(File("a.dvq"), OpenForceLoad); }));
 }
 
 // Another program sends what it likes.
