@@ -185,8 +185,8 @@ bool SaveCurrentAs(ZedOVOved& editor, const FilePath& path) {
 
 FilePath ExportFileName(const ZedOVOved& editor, const std::string& extension) {
     std::string name = editor.currentPath.Text();
-    const size_t dot = name.rfind('.');
-    if (!extension.empty() && dot != name.npos) {
+    if (!extension.empty() && editor.currentPath.ExtensionPart().HasPath()) {
+        const size_t dot = name.rfind('.');
         const int32_t keeps = editor.EditorProperties.LookupNumber("export.keep.ext");
         if (keeps == 0) name.erase(dot);
         if (keeps == 2) name[dot] = '_';

@@ -74,4 +74,16 @@ TEST_F(EditorFileDialogs, SaveUnderTheNameThatWasTyped) {
     editor->answers = {IDNO};
 }
 
+TEST_F(EditorFileDialogs, ProposeANameForAnExport) {
+    const auto editor = Start("save.session=0");
+    const auto proposed = [&](const char* file) {
+        editor->currentPath = file;
+        return ExportFileName(*editor, ".html").Text();
+    };
+    EXPECT_EQ(proposed("C:\\v1.2\\a.dvq"), "C:\\v1.2\\a.html");
+    EXPECT_EQ(proposed("C:\\v1.2\\readme"), "C:\\v1.2\\readme.html");
+    editor->EditorProperties.Define("export.keep.ext", "2");
+    EXPECT_EQ(proposed("C:\\v1.2\\a.dvq"), "C:\\v1.2\\a_dvq.html");
+}
+
 }  // namespace
