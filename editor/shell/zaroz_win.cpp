@@ -211,10 +211,13 @@ void ZarOZWin::SaveWindowSettings() {
 }
 
 void ZarOZWin::ApplyAllSettings() {
+    const bool isFirstPass = std::exchange(firstPass_, false);
+    // The folder of the first file may have settings of its own.
+    if (isFirstPass) ReadStartupFlags(*this);
     ::ApplyAllSettings(*this);
     const std::string patterns = EditorProperties.LookupByFileExpanded("find.files", "");
     dialogs.filePatterns.AppendSeparated(WideToUtf8(TextToWide(patterns.c_str())), "|");
-    if (!std::exchange(firstPass_, false)) return;
+    if (!isFirstPass) return;
     ApplyStartupSettings(*this);
     layout.SetSideBySide(options.splitVertical);
     const int32_t size = EditorProperties.LookupNumber(

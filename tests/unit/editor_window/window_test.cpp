@@ -270,8 +270,8 @@ TEST_F(EditorWindow, FollowsItsCommandLine) {
     Write(File("a.dvq"), "one\ntwo words\nthree");
     Write(File("b.dvq"), "b");
     const std::string folder = File("").Text();
-    const auto editor = Start("save.session=0", "-tabsize=7 \"" + folder + "a.dvq\"");
-    EXPECT_EQ(editor->EditorProperties.LookupNumber("tabsize"), 7);
+    const auto editor = Start("save.session=0", "-wrap=1 \"" + folder + "a.dvq\"");
+    EXPECT_TRUE(editor->options.wrap);
     EXPECT_EQ(editor->OpenNames(), (std::vector<std::string>{"a.dvq"}));
     const auto perform = [&](const std::string& command) {
         PerformDirectorCommand(*editor, command);
