@@ -29,6 +29,7 @@ bool ZarOZWin::HandleKey(uint32_t virtualKey) {
     for (const UserShortcut& shortcut : userShortcuts) {
         if (!ShortcutMatches(ParseShortcutKey(shortcut.key), virtualKey, modifiers)) continue;
         const int32_t command = CommandIdFromName(shortcut.command);
+        if (command == -1) continue;
         constexpr int32_t FirstPaneMessage = 2000, OldGoToLine = 92024;
         if (command == OldGoToLine)
             panes.Focused().Send(SCI_GOTOLINE);

@@ -250,8 +250,8 @@ TEST_F(EditorWindow, HelpsWithTheReference) {
 }
 
 TEST_F(EditorWindow, GivesKeysTheirMeaning) {
-    const auto editor = Start(
-        "user.shortcuts=Ctrl+Shift+F5|IDM_NEW|F9|2013|\ncommand.name.3.*=Tool\ncommand.3.*=x");
+    const auto editor =
+        Start("user.shortcuts=F7|-1|F9|2013|\ncommand.name.3.*=Tool\ncommand.3.*=x");
     editor->SetText("text");
     const auto press = [&](int key) {
         MSG message{editor->panes.editor.Window(), WM_KEYDOWN, static_cast<WPARAM>(key), 0};
