@@ -112,6 +112,12 @@ void SetWrap(const Pane& pane, bool on, int32_t style) {
     pane.Send(SCI_SETWRAPMODE, on ? style : 0);
 }
 
+template <int32_t Mode>
+void SetEolMode(Editor& editor) {
+    editor.panes.editor.Send(SCI_SETEOLMODE, Mode);
+    editor.UpdateStatusBar(false);
+}
+
 void SwitchPane(Editor& editor) {
     if (editor.panes.output.HasFocus()) {
         editor.panes.editor.Send(SCI_GRABFOCUS);
@@ -396,12 +402,9 @@ constexpr Command ViewCommands[] = {
      nullptr, [](const Editor& e) { return e.readOnly; }},
     {IDM_CLEAROUTPUT, [](Editor& e) { e.panes.output.Send(SCI_CLEARALL); }},
     {IDM_SWITCHPANE, SwitchPane},
-    {IDM_EOL_CRLF, [](Editor& e) { e.panes.editor.Send(SCI_SETEOLMODE, SC_EOL_CRLF); }, nullptr,
-     HasEolMode<SC_EOL_CRLF>},
-    {IDM_EOL_CR, [](Editor& e) { e.panes.editor.Send(SCI_SETEOLMODE, SC_EOL_CR); }, nullptr,
-     HasEolMode<SC_EOL_CR>},
-    {IDM_EOL_LF, [](Editor& e) { e.panes.editor.Send(SCI_SETEOLMODE, SC_EOL_LF); }, nullptr,
-     HasEolMode<SC_EOL_LF>},
+    {IDM_EOL_CRLF, SetEolMode<SC_EOL_CRLF>, nullptr, HasEolMode<SC_EOL_CRLF>},
+    {IDM_EOL_CR, SetEolMode<SC_EOL_CR>, nullptr, HasEolMode<SC_EOL_CR>},
+    {IDM_EOL_LF, SetEolMode<SC_EOL_LF>, nullptr, HasEolMode<SC_EOL_LF>},
     {IDM_EOL_CONVERT,
      [](Editor& e) { e.panes.editor.Send(SCI_CONVERTEOLS, e.panes.editor.Send(SCI_GETEOLMODE)); }},
     {IDM_TABSIZE, [](Editor& e) { ShowTabSizeDialog(e); }},

@@ -187,6 +187,8 @@ TEST_F(EditorWindow, TellsItsStateInTitleMenusAndTabs) {
         editor->DispatchMenuCommand(command);
         EXPECT_NE(IsChecked(*editor, command), before) << command;
     }
+    editor->DispatchMenuCommand(IDM_EOL_LF);
+    EXPECT_EQ(editor->StatusProperties.Lookup("EOLMode"), "LF");
 }
 
 TEST_F(EditorWindow, KeepsItsMenusWhereTheCodeFindsThem) {
