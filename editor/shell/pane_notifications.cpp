@@ -27,16 +27,21 @@ void HandleSavePoint(ZarOZWin& editor, bool left) {
     RebuildBuffersMenu(editor);
 }
 
+constexpr int TextChange = SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT;
+
+// The commands are for the pane that has the focus.
+void ShowWhatCanBeUndone(ZarOZWin& editor, const Pane& changed, int modification) {
+    if (!(modification & (TextChange | SC_LASTSTEPINUNDOREDO))) return;
+    if (&changed != &editor.panes.Focused()) return;
+    editor.EnableMenuEntry(IDM_UNDO, changed.Send(SCI_CANUNDO));
+    editor.EnableMenuEntry(IDM_REDO, changed.Send(SCI_CANREDO));
+}
+
 void HandleModified(ZarOZWin& editor, const SCNotification& told) {
     FindMarks& marks = editor.buffers.ShownBuffer().findMarks;
-    if (told.modificationType & SC_LASTSTEPINUNDOREDO) {
-        editor.EnableMenuEntry(IDM_UNDO, editor.panes.Focused().Send(SCI_CANUNDO));
-        editor.EnableMenuEntry(IDM_REDO, editor.panes.Focused().Send(SCI_CANREDO));
-    } else if (told.modificationType & (SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT)) {
-        editor.EnableMenuEntry(IDM_UNDO, true);
-        editor.EnableMenuEntry(IDM_REDO, false);
-        if (marks == FindMarks::Marked) marks = FindMarks::TextChangedSince;
-    }
+    const bool isNew = !(told.modificationType & SC_LASTSTEPINUNDOREDO);
+    if (isNew && told.modificationType & TextChange && marks == FindMarks::Marked)
+        marks = FindMarks::TextChangedSince;
     if (told.linesAdded) ++breakpointRevision;
     if (told.linesAdded && editor.options.lineNumbers && editor.options.lineNumbersExpand)
         UpdateLineNumberMargin(editor);
@@ -110,6 +115,7 @@ void ZarOZWin::HandlePaneNotification(const SCNotification& told) {
             HandleUpdate(*this, pane);
             break;
         case SCN_MODIFIED:
+            ShowWhatCanBeUndone(*this, pane, told.modificationType);
             if (fromEditor) HandleModified(*this, told);
             break;
         case SCN_MARGINCLICK:

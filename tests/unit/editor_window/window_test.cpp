@@ -191,6 +191,20 @@ TEST_F(EditorWindow, TellsItsStateInTitleMenusAndTabs) {
     EXPECT_EQ(editor->StatusProperties.Lookup("EOLMode"), "LF");
 }
 
+TEST_F(EditorWindow, UndoesInThePaneThatIsUsed) {
+    const auto editor = Start();
+    editor->SetText("text");
+    editor->DispatchMenuCommand(IDM_SWITCHPANE);
+    EXPECT_FALSE(IsEnabled(*editor, IDM_UNDO));
+    editor->panes.output.Send(SCI_REPLACESEL, 0, "typed");
+    EXPECT_TRUE(IsEnabled(*editor, IDM_UNDO));
+    editor->DispatchMenuCommand(IDM_UNDO);
+    EXPECT_FALSE(IsEnabled(*editor, IDM_UNDO));
+    EXPECT_TRUE(IsEnabled(*editor, IDM_REDO));
+    EXPECT_EQ(editor->Text(), "text");
+    editor->answers = {IDNO};
+}
+
 TEST_F(EditorWindow, KeepsItsMenusWhereTheCodeFindsThem) {
     struct Place {
         int32_t menu, position, command;
