@@ -145,7 +145,8 @@ bool MenuBar::TranslateKey(MSG* message) {
     return accelerators_ && TranslateAcceleratorW(window_, accelerators_, message);
 }
 
-int32_t MenuBar::FindTool(uint32_t virtualKey, uint32_t modifiers) const {
+int32_t MenuBar::FindTool(uint32_t virtualKey, uint32_t modifiers) {
+    RefreshShortcuts();
     for (const Shortcut& shortcut : shortcuts_)
         if (shortcut.command >= IDM_TOOLS && shortcut.command < IDM_TOOLS + MostTools &&
             ShortcutMatches(shortcut.key, virtualKey, modifiers))

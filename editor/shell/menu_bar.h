@@ -31,7 +31,7 @@ class MenuBar {
     // Sends the command whose key it is.
     bool TranslateKey(tagMSG* message);
     // The user's tool with this key, or 0.
-    int32_t FindTool(uint32_t virtualKey, uint32_t modifiers) const;
+    int32_t FindTool(uint32_t virtualKey, uint32_t modifiers);
 
   private:
     struct Shortcut {

@@ -266,8 +266,10 @@ TEST_F(EditorWindow, HelpsWithTheReference) {
 }
 
 TEST_F(EditorWindow, GivesKeysTheirMeaning) {
-    const auto editor =
-        Start("user.shortcuts=F7|-1|F9|2013|\ncommand.name.3.*=Tool\ncommand.3.*=x");
+    Write(File("a.txt"), "text");
+    const auto editor = Start(
+        "user.shortcuts=F7|-1|F9|2013|\n"
+        "command.name.3.*.txt=Tool without a command\ncommand.shortcut.3.*.txt=F9");
     editor->SetText("text");
     const auto press = [&](int key) {
         MSG message{editor->panes.editor.Window(), WM_KEYDOWN, static_cast<WPARAM>(key), 0};
@@ -278,6 +280,9 @@ TEST_F(EditorWindow, GivesKeysTheirMeaning) {
     EXPECT_FALSE(press('A'));
     EXPECT_TRUE(press(VK_F7));
     EXPECT_TRUE(IsChecked(*editor, IDM_TOGGLEOUTPUT));
+    editor->OpenDocument(File("a.txt"));
+    EXPECT_TRUE(press(VK_F9));
+    EXPECT_EQ(GetSelectionRange(editor->panes.editor).end, 0);
 }
 
 TEST_F(EditorWindow, FollowsItsCommandLine) {
