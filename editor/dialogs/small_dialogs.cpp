@@ -71,6 +71,7 @@ class TabSizeDialog : public EditorDialog {
         if (tabSize > 0) pane.Send(SCI_SETTABWIDTH, tabSize);
         if (indent > 0) pane.Send(SCI_SETINDENT, indent);
         pane.Send(SCI_SETUSETABS, IsChecked(IDC_USE_TABS));
+        editor_.buffers.ShownBuffer().indentationGuessed = false;
         if (id == IDC_CONVERT_INDENTATION)
             ConvertLineIndentation(editor_, tabSize, IsChecked(IDC_USE_TABS));
         Close(id);

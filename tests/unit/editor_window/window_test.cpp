@@ -373,8 +373,14 @@ TEST_F(EditorWindow, RemembersItsSettings) {
     EXPECT_EQ(place.left, 50);
     EXPECT_EQ(place.bottom, 560);
 
+    // How one file is indented holds for that file only.
+    Write(File("a.dvq"), "If a\n\tb;\nEndIf\n");
+    editor->OpenDocument(File("a.dvq"));
+    EXPECT_TRUE(editor->panes.editor.Send(SCI_GETUSETABS));
+
     // The second screen has gone.
     EXPECT_TRUE(editor->CloseEditorWindow());
+    EXPECT_NE(Read(File("NorvStudio.properties")).find("use.tabs=0"), std::string::npos);
     Write(File("NorvStudio.properties"), "position.left=9000\nposition.top=9000");
     GetWindowRect(Start()->window, &place);
     EXPECT_LT(place.left, 5000);
