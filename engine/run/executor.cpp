@@ -353,10 +353,10 @@ const ProcedureStep* ProcedureRun::EndRound(const ProcedureStep& step) {
     if (run_->debugger && loop->debugCommand &&
         DebugStatementHook(run_->debugger.get(), loop->debugCommand) < 0)
         run_->Cancel();
+    // Each round is stepped over on its own, also the one that left the loop.
+    const SteppedBlock stepped(run_->debugger.get());
     if (way_ != WayOut::None || MustEnd(run_)) return &step + 1;
     bool goesOn = false;
-    // Each round is stepped over on its own.
-    const SteppedBlock stepped(run_->debugger.get());
     status_ = WithinMemory([&] {
         ForEach* const items = ItemsOf(loop);
         int32_t status = TakeLoopStep(run_, loop, items);
