@@ -172,6 +172,9 @@ TEST_F(Debugger, StepsOverEveryRoundOfALoop) {
     EXPECT_EQ(Debug({StepOver, StepOver, StepOver, StepOver, StepOver, StepOver, StepOver, StepOver,
                      StepOver}),
               "4 5 6 7 5 6 7 5 8 9");
+}
+
+TEST_F(Debugger, StepsOverTheEndOfALoopThatWasLeft) {
     Open("Loop While(1);\n  LeaveLoop;\nEndLoop\nvA = 1;\n");
     EXPECT_EQ(Debug({StepOver, StepOver, StepOver, StepOver}), "1 2 1 4 5");
 }
