@@ -126,10 +126,15 @@ void ExamineDataWindow::RefreshItem(TreeItem item) {
 
 void ExamineDataWindow::Refresh() {
     if (!Window() || busy_) return;
-    const WithoutPainting quiet(tree_);
-    for (HTREEITEM root = TreeView_GetRoot(tree_); root && Window();
-         root = TreeView_GetNextSibling(tree_, root))
-        RefreshItem(root);
+    // Lists made anew would scroll away from what the user watches from stop to stop.
+    const int32_t top = GetScrollPos(tree_, SB_VERT);
+    {
+        const WithoutPainting quiet(tree_);
+        for (HTREEITEM root = TreeView_GetRoot(tree_); root && Window();
+             root = TreeView_GetNextSibling(tree_, root))
+            RefreshItem(root);
+    }
+    if (Window()) SendMessageW(tree_, WM_VSCROLL, MAKEWPARAM(SB_THUMBPOSITION, top), 0);
 }
 
 // ---- The window ----
