@@ -209,6 +209,8 @@ int32_t AskSaveIfDirty(ZedOVOved& editor, bool forceQuestion) {
         untitled ? FormatTranslatedMessage(editor, "Save changes to (Untitled)?")
                  : FormatTranslatedMessage(editor, "Save changes to '^0'?", path.AsText());
     const int32_t answer = editor.ShowMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
+    // The host may have quit, and closed the window with the question.
+    if (!editor.panes.editor.Window()) return IDCANCEL;
     return answer == IDYES && !SaveCurrent(editor) ? IDCANCEL : answer;
 }
 

@@ -127,7 +127,7 @@ void ZarOZWin::Show() {
 
 bool ZarOZWin::CloseEditorWindow() {
     if (!window) return true;
-    if (AskSaveAllOnExit(*this) == IDCANCEL) return false;
+    if (AskSaveAllOnExit(*this) == IDCANCEL) return !window;
     fullScreen.Leave(window);
     SaveWindowSettings();
     DestroyMainWindow();

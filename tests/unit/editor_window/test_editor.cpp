@@ -1,5 +1,7 @@
 #include "tests/unit/editor_window/test_editor.h"
 
+#include <utility>
+
 #include "base/encodings.h"
 #include "base/text_settings.h"
 #include "base/whole_files.h"
@@ -49,6 +51,7 @@ std::shared_ptr<TestEditor> EditorTest::Start(const std::string& settings,
 
 int32_t TestEditor::ShowMessageBox(const std::string& text, uint32_t style) {
     questions.push_back(text);
+    if (const auto happens = std::exchange(whileAsked, nullptr)) happens();
     if (answers.empty()) return (style & 0xF) == MB_YESNOCANCEL ? IDCANCEL : IDNO;
     const int32_t answer = answers.front();
     answers.pop_front();

@@ -32,8 +32,9 @@ class TestEditor : public ZarOZWin {
 
     std::vector<std::string> questions;
     std::function<void()> whileTold;
-    std::deque<int32_t> answers;  // without one: Cancel, or No where there is none
-    FilePath savesAs;             // what the user chooses there; none: cancelled
+    std::function<void()> whileAsked;  // once
+    std::deque<int32_t> answers;       // without one: Cancel, or No where there is none
+    FilePath savesAs;                  // what the user chooses there; none: cancelled
 };
 
 // The folder is the user's and the product's.

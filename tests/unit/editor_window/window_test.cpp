@@ -122,6 +122,18 @@ TEST_F(EditorWindow, MayCloseWhileADialogTellsSomething) {
     EXPECT_TRUE(watched.expired());
 }
 
+TEST_F(EditorWindow, MayCloseWhileItAsks) {
+    Write(File("a.dvq"), "a");
+    const auto editor = Start("save.session=1");
+    editor->OpenDocument(File("a.dvq"));
+    editor->SetText("changed");
+    editor->whileAsked = [&] { EXPECT_TRUE(editor->CloseEditorWindow()); };
+    editor->answers = {IDNO, IDNO};
+    EXPECT_TRUE(editor->CloseEditorWindow());
+    EXPECT_EQ(editor->questions.size(), 2u);
+    EXPECT_NE(Read(File("NorvStudio.ses")).find("a.dvq"), std::string::npos);
+}
+
 class PausedRunNotes : public PausedRun {
   public:
     std::string heard;
