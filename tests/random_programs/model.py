@@ -157,7 +157,7 @@ def number(value):
     if isinstance(value, str):
         if not value.isdigit():
             raise Unknown
-        value = int(value)
+        return min(int(value), 2**31 - 1)
     if isinstance(value, int):
         return (value + 2**31) % 2**32 - 2**31
     raise Unknown
