@@ -107,7 +107,7 @@ bool EButton::OnCommand(int32_t code) {
     if (code != BN_CLICKED) return false;
     EForm* form = closeFormWithValue_ ? GetForm() : nullptr;
     if (form) {
-        form->SetReturnValue(*closeFormWithValue_);
+        form->SetClickedValue(*closeFormWithValue_);
         form->RequestClose();
     }
     return FireHandler(onClick_) || form;

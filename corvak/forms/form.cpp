@@ -56,7 +56,7 @@ const Property EForm::properties[] = {
     {"MENUBAR", Reads<&EForm::MenuBar>, Writes<&EForm::SetMenuBar>},
     {"FIRSTCONTROLINFORM", Reads<&EForm::FirstControl>},
     {"LASTCONTROLINFORM", Reads<&EForm::LastControl>},
-    {"RETURNVALUE", Reads<&EForm::returnValue_>, Writes<&EForm::returnValue_>},
+    {"RETURNVALUE", Reads<&EForm::GetReturnValue>, Writes<&EForm::SetReturnValue>},
     {"CLOSEFORM", Reads<&EForm::GetCloseForm>, Writes<&EForm::SetCloseForm>},
     {"CLIENTHEIGHT", Reads<&EForm::GetClientSize<Down>>},
     {"CLIENTWIDTH", Reads<&EForm::GetClientSize<Across>>},
@@ -252,9 +252,15 @@ int32_t EForm::Show(bool modeless) {
 
 template <bool modeless>
 int32_t EForm::ShowForm(Result& result) {
+    clickedValue_.reset();
     const int32_t status = Show(modeless);
-    result.Set(returnValue_);
+    result.Set(GetReturnValue());
     return status;
+}
+
+void EForm::SetReturnValue(int32_t value) {
+    returnValue_ = value;
+    clickedValue_.reset();
 }
 
 int32_t EForm::GetCloseForm() const {
@@ -265,6 +271,7 @@ int32_t EForm::SetCloseForm(const Value& value) {
     if (!value.Cell()) return Status::MissingObject;
     bool close = false;
     if (const int32_t status = ReadSetting(value, close)) return status;
+    if (!close) clickedValue_.reset();
     if (GetWindow()) {
         const FormCall call(this);
         window_->RequestClose(close);

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "corvak/forms/panel.h"
 
@@ -63,7 +64,7 @@ class EForm : public EWindow {
     const Frame& GetFrame() const { return frame_; }
     void ForgetState() { frame_.state = SW_SHOWNORMAL; }
     const std::string& FirstFocus() const { return firstFocus_; }
-    void SetReturnValue(int32_t value) { returnValue_ = value; }
+    void SetClickedValue(int32_t value) { clickedValue_ = value; }
     void SetLastControl(EControl* control) { lastControl_ = control; }
     EMenu* MenuBar() const;
     EMenu* PopupMenu() const;
@@ -101,6 +102,8 @@ class EForm : public EWindow {
     void SetMenuBar(const Value& value);
     EControl* FirstControl() const;
     EControl* LastControl() const;
+    int32_t GetReturnValue() const { return clickedValue_.value_or(returnValue_); }
+    void SetReturnValue(int32_t value);
     int32_t GetCloseForm() const;
     int32_t SetCloseForm(const Value& value);
     template <Axis axis>
@@ -130,6 +133,9 @@ class EForm : public EWindow {
     ObjectLink<EMenu> popupMenu_;
     ObjectLink<EPanel> mainPanel_;
     int32_t returnValue_ = 0;
+    // That of the button that closed it. It goes when the form stays open after all, or is shown again:
+    // who then leaves it without a button must not seem to have pressed one.
+    std::optional<int32_t> clickedValue_;
     int32_t controlCount_ = 0;
     std::shared_ptr<FormWnd> window_;
 };

@@ -101,6 +101,25 @@ TEST_F(FormsWindowTest, AnswerWhatClosedThem) {
     }
 }
 
+// Else a script would take Escape for the button.
+TEST_F(FormsWindowTest, ForgetAnAnswerThatDidNotCloseThem) {
+    const Object form = New("EFORM", {{"ReturnValue", 2}});
+    const Object ok = New("EBUTTON", {{"Form", form}, {"CloseFormWithValue", 7}});
+    OnceShown(form, [&] { Click(ok); });
+    EXPECT_EQ(form.Call("ShowModal"), 7);
+    EXPECT_EQ(form["ReturnValue"], 7);
+    OnceShown(form, [&] { Type(ok, VK_ESCAPE); });
+    EXPECT_EQ(form.Call("ShowModal"), 2);
+
+    ok.Set("OnClick", Routine{"Refuse"});
+    actions["Refuse"] = [&] {
+        form.Set("CloseForm", 0);
+        Type(ok, VK_ESCAPE);
+    };
+    OnceShown(form, [&] { Click(ok); });
+    EXPECT_EQ(form.Call("ShowModal"), 2);
+}
+
 TEST_F(FormsWindowTest, MayRefuseToClose) {
     const Object form = New("EFORM", {{"OnClose", Routine{"Close"}}});
     int32_t asked = 0;
