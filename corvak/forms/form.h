@@ -133,8 +133,8 @@ class EForm : public EWindow {
     ObjectLink<EMenu> popupMenu_;
     ObjectLink<EPanel> mainPanel_;
     int32_t returnValue_ = 0;
-    // That of the button that closed it. It goes when the form stays open after all, or is shown again:
-    // who then leaves it without a button must not seem to have pressed one.
+    // That of the button that closed it, until the form stays open after all or is shown again: who
+    // then leaves it without a button must not seem to have pressed one.
     std::optional<int32_t> clickedValue_;
     int32_t controlCount_ = 0;
     std::shared_ptr<FormWnd> window_;
