@@ -70,21 +70,24 @@ struct Line {
 };
 }  // namespace
 
-// `room` is what the children leave free. Stored forms rely on these differences between rows and
-// columns: in a row only a filled line begins behind the margin, in a column only the first child
-// moves to fill it.
-static Line AlignLine(const Arrangement& panel, Axis axis, int32_t room, int32_t children) {
+// `room` is what the children leave free, `gaps` what lies between them unless they fill the line.
+// Stored forms rely on these differences between rows and columns: in a row only a filled line
+// begins behind the margin, in a column only the first child moves to fill it.
+static Line AlignLine(const Arrangement& panel, Axis axis, int32_t room, int32_t gaps,
+                      int32_t children) {
     const int32_t margin = panel.NearMargin(axis);
     const int32_t offset = axis == Across ? 0 : margin;
+    // Further on, the last child would stick out.
+    const int32_t last = std::max(margin + room - gaps, margin);
     switch (panel.Align(axis)) {
         case Alignment::Fill: {
             const int32_t part = room / (children + 1);
             return {margin + part, axis == Across ? part : panel.spacing};
         }
         case Alignment::Far:
-            return {std::max(offset + room, margin), panel.spacing};
+            return {std::clamp(offset + room, margin, last), panel.spacing};
         case Alignment::Center:
-            return {std::max(offset + room / 2, margin), panel.spacing};
+            return {std::clamp(offset + room / 2, margin, last), panel.spacing};
         case Alignment::Near:
             break;
     }
@@ -124,9 +127,10 @@ void Arrangement::ArrangeLine(std::span<EControl* const> children,
     const auto covered = [&](const EControl& child, Axis axis) {
         return HasSameSizes(axis) ? largest[axis] : child.CoveredSize(axis);
     };
-    int32_t taken = 0;
+    int32_t taken = 0, visible = 0;
     for (EControl* child : children) {
         if (!child->IsVisible()) continue;
+        ++visible;
         for (const Axis axis : axes) {
             int32_t& size = child->Along(axis).size.actual;
             size = std::max(size, covered(*child, axis));
@@ -135,7 +139,8 @@ void Arrangement::ArrangeLine(std::span<EControl* const> children,
     }
 
     const int32_t room = panel[along] - FarMargin(along) - NearMargin(along) - taken;
-    Line line = AlignLine(*this, along, room, static_cast<int32_t>(children.size()));
+    const int32_t gaps = std::max(visible - 1, 0) * spacing;
+    Line line = AlignLine(*this, along, room, gaps, static_cast<int32_t>(children.size()));
     for (EControl* child : children) {
         if (!child->IsVisible()) continue;
         if (line.begin >= 0) child->Along(along).place.actual = line.begin;

@@ -100,6 +100,13 @@ TEST_F(FormsTest, ArrangeWhatIsInAPanel) {
         {{{"Orientation", "row"}, {"HAlign", "right"}, {"SameWidths", 1}},
          {{{{"Width", 20}, {"Height", 10}}, 116, 2, 40, 10},
           {{{"Width", 40}, {"Height", 10}}, 158, 2, 40, 10}}},
+        // None sticks out.
+        {{{"Orientation", "row"}, {"HAlign", "right"}, {"Spacing", 12}},
+         {{{{"Width", 60}, {"Height", 10}}, 66, 2, 60, 10},
+          {{{"Width", 60}, {"Height", 10}}, 138, 2, 60, 10}}},
+        {{{"Orientation", "col"}, {"VAlign", "bottom"}, {"Spacing", 12}},
+         {{{{"Width", 60}, {"Height", 10}}, 2, 66, 60, 10},
+          {{{"Width", 60}, {"Height", 10}}, 2, 88, 60, 10}}},
         // Only the first one moves.
         {{{"Orientation", "col"}, {"VAlign", "fill"}, {"HAlign", "center"}},
          {{{{"Width", 20}, {"Height", 10}}, 88, 27, 20, 10},
