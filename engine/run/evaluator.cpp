@@ -145,7 +145,7 @@ class ZymExpressionEval {
     // the list of texts in which it stands. The steps then give what is to stand behind it.
     const PreparedExpression* target_ = nullptr;
     std::optional<Value> former_;
-    uint32_t formerElement_ = 0;
+    int32_t formerPosition_ = 0;  // in that list, from 1
 };
 
 // ---- Operands where they stand ----
@@ -649,24 +649,24 @@ bool ZymExpressionEval::HoldFormerElement(const PreparedOperand& text) {
     const Value* list = FindWhole(*part);
     const Value* index = FindKey(part->keys.front());
     if (!list || !list->Is(DataType::Strings) || !index) return false;
-    const int32_t position = FindListPosition(*index, CountListItems(*list));
-    if (position) former_ = *list;
-    formerElement_ = static_cast<uint32_t>(position - 1);
-    return position;
+    formerPosition_ = FindListPosition(*index, CountListItems(*list));
+    if (formerPosition_) former_ = *list;
+    return formerPosition_;
 }
 
 int32_t ZymExpressionEval::LengthenElement(std::string_view addition) {
+    const auto item = static_cast<uint32_t>(formerPosition_ - 1);
     const PreparedPart& part = target_->PartOf(target_->result);
     const Value* index = FindKey(part.keys.front());
     Value* list = FindWholeForChange(part.base);
     if (list && list->Is(DataType::Strings) && index &&
         &list->As<DataType::Strings>() == &former_->As<DataType::Strings>() &&
-        FindListPosition(*index, CountListItems(*list)) == int32_t(formerElement_) + 1) {
+        FindListPosition(*index, CountListItems(*list)) == formerPosition_) {
         former_.reset();  // nobody else holds the list then
-        AppendToListItem(*list, formerElement_, addition);
+        AppendToListItem(*list, item, addition);
         return 0;
     }
-    Value text = ListItem(*former_, formerElement_);
+    Value text = ListItem(*former_, item);
     text.AppendText(addition);
     return Assign(run_, *target_, std::move(text));
 }
