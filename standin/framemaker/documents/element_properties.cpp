@@ -1,7 +1,7 @@
 // What clients read of elements, and the change of an element's definition.
 #include "host/symbols/numbers.h"
-#include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/documents/whole_structure.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/session.h"
 
@@ -11,17 +11,41 @@ namespace {
 
 using namespace PropertyCode;
 
-Tree TreeOf(const Target& target) {
-    Contents& contents = *FindContents(target.document);
-    TextObject* root = static_cast<Element&>(*target.object).root;
-    return ElementsOf(contents, root ? *root : contents.file);
+HostId ParentOf(const Target& target) {
+    return ParentInStructure(*FindContents(target.document), static_cast<Element&>(*target.object));
+}
+template <Way way>
+HostId ChildOf(const Target& target) {
+    return ChildInStructure(*FindContents(target.document), static_cast<Element&>(*target.object),
+                            way);
+}
+template <Way way>
+HostId SiblingOf(const Target& target) {
+    return SiblingInStructure(*FindContents(target.document), static_cast<Element&>(*target.object),
+                              way);
+}
+template <HostId find(const Target&)>
+Value Get(const Target& target) {
+    return Value::Id(find(target));
 }
 
-Value GetNext(const Target& target) {
-    return Value::Id(TreeOf(target).NextInOrder(target.object->id));
+// Parents come before their children.
+HostId NextOf(const Target& target) {
+    if (const HostId child = ChildOf<Way::Forward>(target)) return child;
+    Target at = target;
+    while (at.object) {
+        if (const HostId next = SiblingOf<Way::Forward>(at)) return next;
+        at.object = FindContents(at.document)->Find(ParentOf(at));
+    }
+    return 0;
 }
-Value GetPrevious(const Target& target) {
-    return Value::Id(TreeOf(target).PreviousInOrder(target.object->id));
+HostId PreviousOf(const Target& target) {
+    Target at = target;
+    at.object = FindContents(at.document)->Find(SiblingOf<Way::Back>(target));
+    if (!at.object) return ParentOf(target);
+    while (const HostId last = ChildOf<Way::Back>(at))
+        at.object = FindContents(at.document)->Find(last);
+    return at.object->id;
 }
 
 Value GetType(const Target& target) {
@@ -55,11 +79,15 @@ int32_t SetDefinition(const Target& target, const Value& value) {
 
 void AddElementRules(PropertyRules& rules) {
     constexpr HostObjectType element = ObjectType::Element;
-    rules.Derive(element, NextElementDFS, GetNext);
-    rules.Derive(element, PrevElementDFS, GetPrevious);
+    rules.Derive(element, FirstChildElement, Get<ChildOf<Way::Forward>>);
+    rules.Derive(element, LastChildElement, Get<ChildOf<Way::Back>>);
+    rules.Derive(element, NextSiblingElement, Get<SiblingOf<Way::Forward>>);
+    rules.Derive(element, PrevSiblingElement, Get<SiblingOf<Way::Back>>);
+    rules.Derive(element, NextElementDFS, Get<NextOf>);
+    rules.Derive(element, PrevElementDFS, Get<PreviousOf>);
+    rules.Derive(element, ParentElement, Get<ParentOf>);
     rules.Derive(element, ElementType, GetType);
     rules.Derive(element, ElementDef, nullptr, SetDefinition);
-    rules.Protect(element, ParentElement);
     rules.Protect(element, PropertyCode::Object);
     for (HostObjectType type : {ObjectType::Marker, ObjectType::Fn, ObjectType::AFrame,
                                 ObjectType::Tbl, ObjectType::XRef, ObjectType::Var})

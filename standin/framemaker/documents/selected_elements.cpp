@@ -65,9 +65,13 @@ int32_t SetElementSelection(const Target& target, const Value& value) {
     return 0;
 }
 
+// In the tree of a text. A row and a part of a table have none: what stands in them is uppermost.
 HostId ParentAt(const Contents& contents, const HostElementLocation& location) {
     const Element* child = FindElement(contents, location.child);
-    return child ? child->Id(ParentElement) : location.parent;
+    if (child) return child->Id(ParentElement);
+    const Element* parent = FindElement(contents, location.parent);
+    const bool hasPlace = parent && (parent->begin || contents.file.Type() == ObjectType::Book);
+    return hasPlace ? parent->id : 0;
 }
 
 // ---- Calls ----
