@@ -81,7 +81,6 @@ Row& AddRow(Contents& contents, Table& table, HostId previous, int32_t rowType) 
 
 // They are as wide as the one beside them.
 void AddColumns(Contents& contents, Table& table, int32_t number, int32_t count) {
-    constexpr HostMetric usualWidth = 72 * HostOnePoint;
     const Column* beside = ColumnAt(contents, table, number - 1);
     HostId previous = beside ? beside->id : 0, first = 0;
     for (int32_t i = 0; i < count; ++i) {
@@ -97,7 +96,7 @@ void AddColumns(Contents& contents, Table& table, int32_t number, int32_t count)
     for (int32_t* bound : {&selected.left, &selected.right})
         if (selected.table == table.id && *bound >= number) *bound += count;
     std::vector<HostMetric> widths = WidthsOf(table);
-    const HostMetric width = widths.empty() ? usualWidth : widths[std::max(number - 1, 0)];
+    const HostMetric width = widths.empty() ? usualColumnWidth : widths[std::max(number - 1, 0)];
     widths.insert(widths.begin() + number, count, width);
     table.Set(TblColWidths, Value::Metrics(widths));
     for (HostId id = table.Id(FirstRowInTbl); id; id = contents.Find(id)->Id(NextRowInTbl)) {

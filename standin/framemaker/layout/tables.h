@@ -6,6 +6,7 @@
 #pragma once
 
 #include "host/symbols/numbers.h"
+#include "hostkit/metrics.h"
 #include "standin/framemaker/documents/text.h"
 #include "standin/framemaker/objects/tree.h"
 
@@ -71,6 +72,7 @@ void ForEachCell(const Contents& contents, const CellRange& range, Visit visit) 
     }
 }
 
+inline constexpr HostMetric usualColumnWidth = 72 * HostOnePoint;
 std::vector<HostMetric> WidthsOf(const Object& table);  // of its columns
 
 // New tables of the format have 5 columns, a heading and 4 rows, until it is told otherwise.

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <set>
 
+#include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/xml_characters.h"
 
@@ -11,7 +12,7 @@ namespace framemaker {
 
 namespace {
 
-constexpr std::string_view source = "colspec", numberName = "colnum";
+constexpr std::string_view source = "colspec", numberName = "colnum", widthName = "colwidth";
 
 std::string ValueOf(std::string_view name, const std::string& column) {
     for (const ConversionAttribute& attribute : AttributesFromXml(column))
@@ -19,11 +20,28 @@ std::string ValueOf(std::string_view name, const std::string& column) {
     return "";
 }
 
+std::string MarkupOf(const std::vector<ConversionAttribute>& attributes) {
+    const std::string xml = AttributesToXml(attributes);
+    return NameFromXml(xml).substr(xml.empty() ? 0 : 1);
+}
+
 std::string WithoutNumber(const std::string& column) {
     std::vector<ConversionAttribute> attributes = AttributesFromXml(column);
     if (!std::erase_if(attributes, [](auto& one) { return one.name == numberName; })) return column;
-    const std::string xml = AttributesToXml(attributes);
-    return NameFromXml(xml).substr(xml.empty() ? 0 : 1);
+    return MarkupOf(attributes);
+}
+
+// As it stands in the file, unless the column has got another width since.
+std::string WithWidth(const std::string& column, HostMetric width) {
+    const HostMetric said = ColumnWidthFrom(ValueOf(widthName, column));
+    if (width == (said ? said : usualColumnWidth)) return column;
+    char points[16];
+    const auto written = std::to_chars(points, std::end(points), double(width) / HostOnePoint,
+                                       std::chars_format::general, 6);
+    std::vector<ConversionAttribute> attributes = AttributesFromXml(column);
+    std::erase_if(attributes, [](auto& one) { return one.name == widthName; });
+    attributes.push_back({std::string(widthName), {std::string(points, written.ptr) + "pt"}});
+    return MarkupOf(attributes);
 }
 
 // A file may say nothing of some columns, and number the others.
@@ -74,7 +92,31 @@ ColumnMarkup ColumnMarkupOf(const Contents& contents, const Object& table) {
         if (markup.attributes[i].empty())
             markup.attributes[i] = "colname=\"" + markup.names[i] + '"';
     }
+    std::ranges::transform(markup.attributes, WidthsOf(table), markup.attributes.begin(),
+                           WithWidth);
     return markup;
+}
+
+HostMetric ColumnWidthFrom(std::string_view text) {
+    constexpr struct {
+        std::string_view name;
+        double points;
+    } units[] = {{"pt", 1},
+                 {"in", 72},
+                 {"cm", 72 / 2.54},
+                 {"mm", 72 / 25.4},
+                 {"pi", 12},
+                 {"", 1},
+                 {"*", double(usualColumnWidth) / HostOnePoint}};
+    constexpr double widest = 3600;
+    double number = 0;
+    const auto [behind, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc()) return 0;
+    const std::string_view wanted = text.substr(behind - text.data());
+    for (const auto& unit : units)
+        if (unit.name == wanted && number > 0 && number * unit.points <= widest)
+            return static_cast<HostMetric>(number * unit.points * HostOnePoint);
+    return 0;
 }
 
 void AddColumnMarkup(const Contents& contents, const Object& table, int32_t first, int32_t count) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "standin/framemaker/structured/column_markup.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/xml_import.h"
 
@@ -36,8 +37,12 @@ void XmlImport::KeepTableMarkup(ConversionObject& object) {
     const int32_t number = AddTableMarkup(*element, object, object.texts[ElementTag]);
     using namespace StructProperty;
     std::map<int32_t, std::string>& said = object.properties;
-    if (object.type == SrObjColSpec)
-        table->NameColumn(said[ColName], NumberFrom(said[ColNum], number) - 1);
+    if (object.type == SrObjColSpec) {
+        const int32_t column = NumberFrom(said[ColNum], number) - 1;
+        table->NameColumn(said[ColName], column);
+        if (const HostMetric width = ColumnWidthFrom(said[ColWidth]))
+            table->SetColumnWidth(column, width);
+    }
     if (object.type == SrObjSpanSpec) spans_[said[SpanName]] = {said[NameStart], said[NameEnd]};
 }
 

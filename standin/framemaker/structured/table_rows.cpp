@@ -54,6 +54,15 @@ void TableImport::NameColumn(const std::string& name, int32_t number) {
     if (number >= 0 && number < std::ssize(covered_)) columns_[name] = number;
 }
 
+void TableImport::SetColumnWidth(int32_t number, HostMetric width) {
+    Contents* contents = FindContents(document_);
+    Object* table = contents ? contents->Find(table_) : nullptr;
+    std::vector<HostMetric> widths = table ? WidthsOf(*table) : std::vector<HostMetric>();
+    if (number < 0 || number >= std::ssize(widths)) return;
+    widths[number] = width;
+    table->Set(TblColWidths, Value::Metrics(widths));
+}
+
 int32_t TableImport::ColumnOf(const std::string& name, int32_t usual) const {
     auto column = columns_.find(name);
     return column != columns_.end() ? column->second : usual;

@@ -27,6 +27,7 @@ class TableImport {
     void BeginPart(int32_t rowType) { part_ = rowType; }
     // A column's name, for the cells that span from one to another.
     void NameColumn(const std::string& name, int32_t number);
+    void SetColumnWidth(int32_t number, HostMetric width);
     HostId BeginRow();
     // Over so many rows; `first` and `last` are names of columns, or empty for the next free one.
     HostId AddCell(const std::string& first, const std::string& last, int32_t rows);
