@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <span>
+#include <utility>
 
 #include "standin/framemaker/structured/xml_characters.h"
 
@@ -83,22 +84,27 @@ std::string AttributesToXml(const std::vector<ConversionAttribute>& attributes) 
     return xml;
 }
 
-// References by hexadecimal numbers are characters that the encoding lacks: they stay.
+// The character of a reference that ValueToXml writes; 0 for others, such as those by hexadecimal
+// numbers: they are characters that the encoding lacks.
+static char CharacterOf(std::string_view name) {
+    constexpr std::pair<std::string_view, char> named[] = {
+        {"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'}};
+    for (const auto& [known, character] : named)
+        if (name == known) return character;
+    unsigned number = 0;
+    if (!name.starts_with('#')) return 0;
+    const char* const end = name.data() + name.size();
+    const auto [behind, error] = std::from_chars(name.data() + 1, end, number);
+    return error == std::errc() && behind == end && number < 0x80 ? static_cast<char>(number) : 0;
+}
+
 static std::string ValueFromXml(std::string_view xml) {
     std::string value;
     while (!xml.empty()) {
-        unsigned character = 0;
-        const char* const end = xml.data() + xml.size();
-        if (xml.starts_with("&#")) {
-            const auto [behind, error] = std::from_chars(xml.data() + 2, end, character);
-            if (error == std::errc() && character < 0x80 && behind != end && *behind == ';') {
-                value += NameFromXml(std::string(1, static_cast<char>(character)));
-                xml.remove_prefix(behind + 1 - xml.data());
-                continue;
-            }
-        }
-        value += xml[0];
-        xml.remove_prefix(1);
+        const size_t end = xml[0] == '&' ? xml.find(';') : xml.npos;
+        const char character = end == xml.npos ? 0 : CharacterOf(xml.substr(1, end - 1));
+        value += character ? NameFromXml(std::string(1, character)) : std::string(1, xml[0]);
+        xml.remove_prefix(character ? end + 1 : 1);
     }
     return value;
 }

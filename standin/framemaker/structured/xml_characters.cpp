@@ -69,13 +69,28 @@ bool IsInXml(char32_t character) {
            (character < 0xD800 || character > 0xDFFF) && character != 0xFFFE && character != 0xFFFF;
 }
 
+std::string Reference(char character) {
+    switch (character) {
+        case '&':
+            return "&amp;";
+        case '<':
+            return "&lt;";
+        case '>':
+            return "&gt;";
+        case '"':
+            return "&quot;";
+        default:
+            return "&#" + std::to_string(character) + ';';
+    }
+}
+
 std::string Escape(std::string_view text, std::string_view markup) {
     std::string xml;
     for (char32_t character : UnicodeOf(text)) {
         character = FromControl(character);
         if (!IsInXml(character)) continue;
         if (character < 0x80 && markup.find(static_cast<char>(character)) != markup.npos)
-            xml += "&#" + std::to_string(static_cast<uint32_t>(character)) + ';';
+            xml += Reference(static_cast<char>(character));
         else
             AppendUtf8(xml, character);
     }
@@ -171,17 +186,11 @@ std::string TextToXml(std::string_view text) {
 }
 
 std::string ValueToXml(std::string_view text) {
-    return RestoreReferences(Escape(text, "&<>\"\n\t"), "&#38;#x");
+    return RestoreReferences(Escape(text, "&<>\"\n\t"), "&amp;#x");
 }
 
 std::string EntityToXml(std::string_view text) {
-    std::string xml = RestoreReferences(Escape(text, "&<>\"\n\t%"), "&#38;#x");
-    constexpr std::string_view again = "38;#";
-    for (size_t at = xml.find("&#"); at != xml.npos; at = xml.find("&#", at + 1))
-        if (const std::string_view rest = std::string_view(xml).substr(at);
-            rest.starts_with("&#38;") || rest.starts_with("&#60;"))
-            xml.insert(at + 2, again);
-    return xml;
+    return RestoreReferences(Escape(text, "&<>\"\n\t%"), "&amp;#x");
 }
 
 std::string NameToXml(std::string_view text) {
@@ -200,7 +209,7 @@ std::string DocTypeToXml(const std::string& name, std::string_view publicId,
 }
 
 std::string RestoreEntities(std::string xml, std::string_view names) {
-    constexpr std::string_view begin = "&#38;";
+    constexpr std::string_view begin = "&amp;";
     for (size_t at = xml.find(begin); at != xml.npos; at = xml.find(begin, at + 1)) {
         const size_t name = at + begin.size();
         const size_t end = xml.find(';', name);

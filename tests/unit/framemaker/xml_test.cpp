@@ -60,9 +60,9 @@ TEST_F(Xml, ComesBackAsItWas) {
          "<a>\n<para><emphasis>x</emphasis><emphasis>y</emphasis></para>\n</a>\n", "xy"},
         {"a paragraph beside a text", "<a>\n<p>x</p>\n<l>\n<i>y\n<p>z</p></i>\n</l>\n</a>\n",
          "x|y|z"},
-        {"attributes", "<a id=\"i\">\n<p k=\"1 &#60;&#34;&#10;\" l=\"\">t</p>\n</a>\n", "t"},
+        {"attributes", "<a id=\"i\">\n<p k=\"1 &lt;&quot;&#10;\" l=\"\">t</p>\n</a>\n", "t"},
         {"empty elements", "<a>\n<p>x<br/>y</p>\n<e/>\n</a>\n", "xy|"},
-        {"markup in the text", "<a>1 &#60; 2 &#38; 3</a>\n", "1 < 2 & 3"},
+        {"markup in the text", "<a>1 &lt; 2 &amp; 3</a>\n", "1 < 2 & 3"},
         {"lines", "<a>\n<screen>x  y\n z</screen>\n</a>\n", "x  y\t z"},
         {"nothing but blanks between elements", "<a>\n<screen>\n<b>x</b>  <c/>\n</screen>\n</a>\n",
          "\tx  \t"},
@@ -96,7 +96,7 @@ TEST_F(Xml, TablesAreTables) {
     const std::string xml =
         "<s>\n<p>x</p>\n<table frame=\"all\">\n<title>T</title>\n<tgroup cols=\"3\" "
         "align=\"left\">\n<colspec colname=\"a\"/>\n<colspec colname=\"b\"/>\n<colspec "
-        "colname=\"c\" align=\"&#34;&#9; \xCE\xA9\"/>\n<thead>\n<row>\n<entry>1</entry>\n<entry "
+        "colname=\"c\" align=\"&quot;&#9; \xCE\xA9\"/>\n<thead>\n<row>\n<entry>1</entry>\n<entry "
         "namest=\"b\" "
         "nameend=\"c\">2</entry>\n</row>\n</thead>\n<tbody>\n<row id=\"r\">\n<entry "
         "morerows=\"1\">3</entry>\n<entry>4</entry>\n<entry>\n<p>5</p>\n<p>6</p>\n</entry>\n"
@@ -155,7 +155,7 @@ TEST_F(Xml, EntitiesThatAreMereTextsStayReferences) {
     ASSERT_NE(OpenXml(declared + "<a>&company;, &both;, &less;</a>"), 0u);
     const HostId paragraph = HostGetId(document, document, FirstPgfInDoc);
     EXPECT_EQ(TextFrom(paragraph), "Smith & Sons, Smith & Sons & Smith & Sons, <Smith & Sons>");
-    EXPECT_EQ(Saved(), declared + "<a>&company;, &both;, &#60;&company;&#62;</a>\n");
+    EXPECT_EQ(Saved(), declared + "<a>&company;, &both;, &lt;&company;&gt;</a>\n");
 
     // Those that are made here can be read again, whatever they hold.
     const HostId format = HostNewNamedObject(document, ObjectType::VarFmt, "limit");
