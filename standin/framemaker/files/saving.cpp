@@ -32,10 +32,10 @@ bool IsExport(int32_t fileType) {
            fileType == HostConstant::SaveFmtPdf;
 }
 
-// A structured document becomes XML when it is asked for, or when its name says so.
+// A structured document becomes XML when it is asked for, or when its name says so. Books can't.
 bool IsXmlWanted(HostId file, const std::string& name, int32_t fileType) {
-    if (IsBook(file) || IsExport(fileType)) return false;
-    return fileType == HostConstant::SaveFmtXml || (IsXmlName(name) && IsStructured(file));
+    if (fileType == HostConstant::SaveFmtXml) return true;
+    return !IsBook(file) && !IsExport(fileType) && IsXmlName(name) && IsStructured(file);
 }
 
 Notices SaveNotices(HostId file, const std::string& name, int32_t fileType) {
