@@ -254,8 +254,11 @@ void WritePages(const Language& language, const std::filesystem::path& editorSet
         WriteObjects(page, language.hostObjects, "[what every object has](values.md#id)");
     }
     {
-        Page page(folder / "events.md", "Events",
-                  "An installed script has a procedure for each event that it wants to hear of.");
+        Page page(
+            folder / "events.md", "Events",
+            "An installed script has a procedure for each event that it wants to hear of. Subs "
+            "that this one calls don't see the variables of the event: hand them on, as in "
+            "`Run Check vDoc(FRAMEDOC);`.");
         for (const EventEntry& event : language.events) {
             page.Heading(2, event.event.name);
             page.Text(event.event.about);
