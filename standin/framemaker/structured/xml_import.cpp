@@ -1,5 +1,7 @@
 #include "standin/framemaker/structured/xml_import.h"
 
+#include <algorithm>
+
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/session.h"
@@ -124,7 +126,14 @@ size_t XmlImport::Handle(size_t index) {
 int32_t XmlImport::TypeOf(size_t index) {
     constexpr int32_t mostTexts = 100;
     const std::vector<SourceEvent>& events = source_.events;
-    const int32_t type = KindOfElement(events[index].text).readObject;
+    const ElementKind& kind = KindOfElement(events[index].text);
+    const int32_t type = kind.readObject;
+    // Other vocabularies have elements of these names that refer in another way, or hold text.
+    if (*kind.attribute) {
+        const bool refers = std::ranges::count(events[index].attributes, kind.attribute,
+                                               &SourceAttribute::name) != 0;
+        return refers && events[index].partner == index + 1 ? type : SrObjElement;
+    }
     if (Innermost()->depth >= mostTexts && (type == SrObjTable || type == SrObjFootnote))
         return SrObjElement;
     const bool isInTable = TableAround() != nullptr;
