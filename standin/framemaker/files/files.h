@@ -4,6 +4,7 @@
 #include <string>
 
 #include "standin/framemaker/call_families.h"
+#include "standin/framemaker/objects/object.h"
 
 namespace framemaker {
 
@@ -18,5 +19,7 @@ void ServeUpdating(HostCallTable& calls);
 
 // Documents of that name are told to the client as XML, whatever they hold.
 bool IsXmlName(const std::string& name);
+// What the document is in its file, and stays when it is saved there again.
+void SetSavedAsXml(Object& file, bool isXml);
 
 }  // namespace framemaker

@@ -11,6 +11,7 @@
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/structured/reading.h"
+#include "standin/framemaker/structured/xml_characters.h"
 
 namespace framemaker {
 
@@ -159,20 +160,22 @@ std::string ChooseFileName(const char* title, const std::string& initial, int32_
 FileKind KindOfFile(const std::string& name, std::string_view bytes) {
     HostObjectType type = TypeOfSaved(bytes);
     if (type == ObjectType::Book) return FileKind::Book;
-    if (IsXmlName(name) || bytes.starts_with("<?xml")) return FileKind::Xml;
+    const bool hasDeclaration = FileToUtf8(bytes.substr(0, 64)).starts_with("<?xml");
+    if (IsXmlName(name) || hasDeclaration) return FileKind::Xml;
     if (type == ObjectType::Doc) return FileKind::Document;
     return IsText(bytes) ? FileKind::Text : FileKind::Other;
 }
 
 HostId DocumentFromFile(const std::string& name, std::string_view bytes,
                         const std::string& application) {
-    HostId id = TypeOfSaved(bytes) ? MakeSaved(bytes)
-                : KindOfFile(name, bytes) == FileKind::Xml
-                    ? DocumentFromXml(name, bytes, application)
-                    : MakeTextDocument(bytes);
+    const bool isXml = !TypeOfSaved(bytes) && KindOfFile(name, bytes) == FileKind::Xml;
+    HostId id = isXml                ? DocumentFromXml(name, bytes, application)
+                : TypeOfSaved(bytes) ? MakeSaved(bytes)
+                                     : MakeTextDocument(bytes);
     if (!id) return 0;
     UnfinishedFile unfinished(id);
     Object& file = *SessionObjects().Find(id);
+    SetSavedAsXml(file, isXml);
     file.Set(ModifiedFlag(file), Value::Integer(0));
     file.Set(IsOnScreen, Value::Integer(0));
     if (const TextObject* flow = FindTextObject(*file.contents, file.Id(MainFlowInDoc))) {

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <array>
+
 #include "base/strings.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
@@ -32,16 +35,24 @@ bool IsExport(int32_t fileType) {
            fileType == HostConstant::SaveFmtPdf;
 }
 
-// A structured document becomes XML when it is asked for, or when its name says so. Books can't.
-bool IsXmlWanted(HostId file, const std::string& name, int32_t fileType) {
-    if (fileType == HostConstant::SaveFmtXml) return true;
-    return !IsBook(file) && !IsExport(fileType) && IsXmlName(name) && IsStructured(file);
+std::string Extension(const std::string& name) {
+    const size_t point = name.find_last_of("\\/.");
+    return point != name.npos && name[point] == '.' ? name.substr(point) : "";
 }
 
-Notices SaveNotices(HostId file, const std::string& name, int32_t fileType) {
+// A structured document becomes XML when it is asked for, or when its name says so; and what was
+// XML stays XML under names like its own. Books can't.
+bool IsXmlWanted(const Object& file, const std::string& name, int32_t fileType) {
+    if (fileType == HostConstant::SaveFmtXml) return true;
+    if (IsBook(file.id) || IsExport(fileType) || !IsStructured(file.id)) return false;
+    const bool wasXml = file.Int(DocSaveType) == HostConstant::SaveFmtXml;
+    return IsXmlName(name) || (wasXml && EqualNoCase(Extension(name), Extension(file.Text(Name))));
+}
+
+Notices SaveNotices(const Object& file, const std::string& name, int32_t fileType) {
     using namespace Notification;
-    if (IsBook(file)) return {NotePreSaveBook, NotePostSaveBook};
-    if (fileType == HostConstant::SaveFmtXml || IsXmlName(name))
+    if (IsBook(file.id)) return {NotePreSaveBook, NotePostSaveBook};
+    if (IsXmlWanted(file, name, fileType) || IsXmlName(name))
         return {NotePreSaveXML, NotePostSaveXML};
     return {NotePreSaveDoc, NotePostSaveDoc};
 }
@@ -65,7 +76,7 @@ HostId SaveFile(Operation& save, HostId id, std::string name) {
     if (fileType == HostConstant::SaveFmtFilter &&
         !HasExportFilter(save.Text(SaveParameter::SaveFileTypeHint)))
         return save.Refuse(HostErrors::BadFilterType, SaveStatus::InvalidSaveFilter);
-    const Notices notices = SaveNotices(id, save.name, fileType);
+    const Notices notices = SaveNotices(*file, save.name, fileType);
     switch (save.Ask(notices, id)) {
         case Verdict::Cancelled:
             return save.Refuse(HostErrors::CanceledByClient, SaveStatus::UserCanceledSave);
@@ -77,7 +88,8 @@ HostId SaveFile(Operation& save, HostId id, std::string name) {
     file = FindFile(id);
     if (!file) return save.Refuse(HostErrors::BadDocId, SaveStatus::BadFileId);
     std::string bytes;
-    if (IsXmlWanted(id, save.name, fileType)) {
+    const bool isXml = IsXmlWanted(*file, save.name, fileType);
+    if (isXml) {
         if (!IsStructured(id))
             return save.Refuse(HostErrors::BadOperation, SaveStatus::Unstructured);
         const WrittenXml xml =
@@ -100,6 +112,7 @@ HostId SaveFile(Operation& save, HostId id, std::string name) {
         save.status.push_back(SaveStatus::FileWasExported);
     } else {
         file->Set(Name, Value::String(save.name));
+        SetSavedAsXml(*file, isXml);
         file->Set(IsBook(id) ? BookIsModified : DocIsModified, Value::Integer(0));
     }
     save.Tell(notices, id);
@@ -163,7 +176,14 @@ int32_t Close(HostId document, bool dropChanges) {
 }  // namespace
 
 bool IsXmlName(const std::string& name) {
-    return name.size() > 4 && IsSameFile(name.substr(name.size() - 4), ".xml");
+    const std::string extension = Extension(name);
+    return std::ranges::any_of(std::array{".xml", ".dita", ".ditamap"},
+                               [&](const char* one) { return EqualNoCase(extension, one); });
+}
+
+void SetSavedAsXml(Object& file, bool isXml) {
+    const int32_t format = isXml ? HostConstant::SaveFmtXml : HostConstant::SaveFmtBinary;
+    if (file.Int(DocSaveType) != format) file.Set(DocSaveType, Value::Integer(format));
 }
 
 int32_t CloseAllDocuments(bool dropChanges) {
