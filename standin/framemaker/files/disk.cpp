@@ -1,5 +1,7 @@
 #include "standin/framemaker/files/disk.h"
 
+#include <algorithm>
+
 #include "base/safe_file.h"
 #include "base/windows_api.h"
 
@@ -39,6 +41,21 @@ std::string FullName(const std::string& name, const std::string& namedBy) {
     path.resize(GetFullPathNameW(Wide(whole).c_str(), static_cast<DWORD>(path.size()), path.data(),
                                  nullptr));
     return HostTextFromWide(path, TextEncoding());
+}
+
+std::string NameSeenFrom(const std::string& namedBy, const std::string& name) {
+    size_t common = 0;  // folders
+    for (size_t end = name.find('\\'); end != name.npos; end = name.find('\\', end + 1)) {
+        if (!IsSameFile(name.substr(0, end + 1), namedBy.substr(0, end + 1))) break;
+        common = end + 1;
+    }
+    if (!common || name.starts_with("\\\\")) return name;
+    std::string seen;
+    for (const char character : namedBy.substr(common))
+        if (character == '\\') seen += "../";
+    seen += name.substr(common);
+    std::ranges::replace(seen, '\\', '/');
+    return seen;
 }
 
 bool IsSameFile(const std::string& name, const std::string& other) {

@@ -10,6 +10,8 @@ namespace framemaker {
 
 // Names without a folder lie beside the file that names them, else in the session's current folder.
 std::string FullName(const std::string& name, const std::string& namedBy = {});
+// "../pictures/a.png": the other way round, for whole names. On another drive the name stays whole.
+std::string NameSeenFrom(const std::string& namedBy, const std::string& name);
 bool IsSameFile(const std::string& name, const std::string& other);
 
 std::optional<std::string> ReadWhole(const std::string& name);

@@ -341,7 +341,7 @@ void XmlExport::DescribeObject(ConversionObject& object, const Element& element)
         const std::string shown = inset ? inset->Text(InsetFile) : "";
         const std::string written = object.AttributeValue(reference);
         if (!shown.empty() && (written.empty() || !IsSameFile(FullName(written, file), shown)))
-            set(reference, shown);
+            set(reference, NameSeenFrom(file, shown));
     }
     if (object.type == SwObjTableCell) DescribeCell(object, *element.root);
     SetPropertiesFromAttributes(object);
