@@ -70,7 +70,10 @@ int32_t SetDefinition(const Target& target, const Value& value) {
     }
     Object* element = FindObject(target.document, id);
     if (!element) return HostErrors::BadElementId;
-    element->Set(ElementDef, Value::Id(definition));
+    Element* repeated =
+        RepeatedInFootnote(*FindContents(target.document), static_cast<Element&>(*element));
+    for (Object* one : {element, static_cast<Object*>(repeated)})
+        if (one) one->Set(ElementDef, Value::Id(definition));
     TellClient(Notification::NotePostChangeElement, target.document, {}, parameter);
     return 0;
 }

@@ -114,24 +114,24 @@ Spot SpotOf(const Contents& contents, const Element& element) {
     return {};
 }
 
-// Where the uppermost element of a footnote's text only repeats the one outside, clients see it
-// once.
-const Element* RepeatedBy(const Contents& contents, const Element& uppermost) {
-    if (!uppermost.root || uppermost.root->Type() != ObjectType::Fn) return nullptr;
-    const Element* outside = FindElement(contents, uppermost.root->Id(PropertyCode::Element));
-    return outside && outside->Id(ElementDef) == uppermost.Id(ElementDef) ? outside : nullptr;
-}
-
 }  // namespace
 
+Element* RepeatedInFootnote(const Contents& contents, const Element& element) {
+    const Object* footnote = contents.Find(element.Id(PropertyCode::Object));
+    if (!footnote || footnote->Type() != ObjectType::Fn) return nullptr;
+    Element* uppermost = FindElement(contents, footnote->Id(HighestLevelElement));
+    const bool isRepeated = uppermost && uppermost->Id(ElementDef) == element.Id(ElementDef);
+    return isRepeated ? uppermost : nullptr;
+}
+
 HostId ParentInStructure(const Contents& contents, const Element& element) {
-    if (const Element* parent = FindElement(contents, element.Id(ParentElement))) {
-        const Element* outside =
-            parent->Id(ParentElement) ? nullptr : RepeatedBy(contents, *parent);
-        return outside ? outside->id : parent->id;
+    const Element* parent = FindElement(contents, element.Id(ParentElement));
+    if (element.root && element.root->Type() == ObjectType::Fn) {
+        const Element* footnote = FindElement(contents, element.root->Id(PropertyCode::Element));
+        const bool isHidden = footnote && parent == RepeatedInFootnote(contents, *footnote);
+        if (!parent || isHidden) return footnote ? footnote->id : 0;
     }
-    if (element.root && element.root->Type() == ObjectType::Fn)
-        return element.root->Id(PropertyCode::Element);
+    if (parent) return parent->id;
     const Spot spot = SpotOf(contents, element);
     return spot.object ? TableWalk(contents, Way::Forward).ElementAround(spot) : 0;
 }
@@ -142,9 +142,8 @@ HostId ChildInStructure(const Contents& contents, const Element& element, Way wa
     const Object* object = contents.Find(element.Id(PropertyCode::Object));
     if (!object) return 0;
     if (object->Type() == ObjectType::Fn) {
-        const Element* uppermost = FindElement(contents, object->Id(HighestLevelElement));
-        if (!uppermost) return 0;
-        return RepeatedBy(contents, *uppermost) ? uppermost->Id(link) : uppermost->id;
+        const Element* repeated = RepeatedInFootnote(contents, element);
+        return repeated ? repeated->Id(link) : object->Id(HighestLevelElement);
     }
     if (object->Type() != ObjectType::Tbl && object->Type() != ObjectType::Row) return 0;
     const Spot spot = element.root ? Spot{object} : SpotOf(contents, element);

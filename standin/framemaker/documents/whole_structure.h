@@ -14,4 +14,8 @@ HostId ParentInStructure(const Contents& contents, const Element& element);
 HostId ChildInStructure(const Contents& contents, const Element& element, Way way);
 HostId SiblingInStructure(const Contents& contents, const Element& element, Way way);
 
+// The text of a footnote may begin with an element that only repeats the one outside. Clients see
+// the two as one. Null when there is none.
+Element* RepeatedInFootnote(const Contents& contents, const Element& element);
+
 }  // namespace framemaker
