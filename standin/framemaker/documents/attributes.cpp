@@ -10,6 +10,7 @@
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/session.h"
+#include "standin/framemaker/structured/element_attributes.h"
 
 namespace framemaker {
 
@@ -72,8 +73,11 @@ HostAttributeExList AllAttributes(HostId document, const Object& element) {
         HostAttributeEx usual{definition.name, definition.defaults, {}, 0, 0, 0};
         Append(all, set && set->values.count ? *set : usual);
     }
-    for (const HostAttributeEx& attribute : Items(stored))
-        if (!FindNamed(definitions, attribute.name)) Append(all, attribute);
+    const bool isTable = HostTypeOf(element.Id(PropertyCode::Object)) == ObjectType::Tbl;
+    for (const HostAttributeEx& attribute : Items(stored)) {
+        const bool isMarkup = isTable && std::ranges::count(tableMarkup, Name(attribute.name));
+        if (!isMarkup && !FindNamed(definitions, attribute.name)) Append(all, attribute);
+    }
     return all;
 }
 
