@@ -48,6 +48,14 @@ HostId PreviousOf(const Target& target) {
     return at.object->id;
 }
 
+// The uppermost element of a cell's text stands for the cell.
+Value GetObject(const Target& target) {
+    const auto& element = static_cast<const Element&>(*target.object);
+    const bool isCell = element.root && element.root->Type() == ObjectType::Cell &&
+                        element.root->Id(HighestLevelElement) == element.id;
+    return Value::Id(isCell ? element.root->id : element.Id(PropertyCode::Object));
+}
+
 Value GetType(const Target& target) {
     const Object* definition = FindContents(target.document)->Find(target.object->Id(ElementDef));
     return Value::Integer(definition ? definition->Int(ElementDefType) : 0);
@@ -91,7 +99,7 @@ void AddElementRules(PropertyRules& rules) {
     rules.Derive(element, ParentElement, Get<ParentOf>);
     rules.Derive(element, ElementType, GetType);
     rules.Derive(element, ElementDef, nullptr, SetDefinition);
-    rules.Protect(element, PropertyCode::Object);
+    rules.Derive(element, PropertyCode::Object, GetObject);
     for (HostObjectType type : {ObjectType::Marker, ObjectType::Fn, ObjectType::AFrame,
                                 ObjectType::Tbl, ObjectType::XRef, ObjectType::Var})
         rules.Protect(type, PropertyCode::Element);

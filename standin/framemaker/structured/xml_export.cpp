@@ -343,7 +343,10 @@ void XmlExport::DescribeObject(ConversionObject& object, const Element& element)
         if (!shown.empty() && (written.empty() || !IsSameFile(FullName(written, file), shown)))
             set(reference, NameSeenFrom(file, shown));
     }
-    if (object.type == SwObjTableCell) DescribeCell(object, *element.root);
+    if (object.type == SwObjTableCell) {
+        object.object = element.root->id;
+        DescribeCell(object, *element.root);
+    }
     SetPropertiesFromAttributes(object);
     if (object.type == SwObjTable)
         std::erase_if(object.attributes, [](const ConversionAttribute& attribute) {
