@@ -68,6 +68,17 @@ int32_t TableImport::ColumnOf(const std::string& name, int32_t usual) const {
     return column != columns_.end() ? column->second : usual;
 }
 
+// Rows above the last one are in use, but for those that a script has just put there.
+HostId TableImport::FirstToLookAt(const Contents& contents, const Object& table) const {
+    const Object* row = contents.Find(row_);
+    if (!row || row->Int(RowType) != part_) return table.Id(FirstRowInTbl);
+    while (const Object* above = contents.Find(row->Id(PrevRowInTbl))) {
+        if (above->Int(RowType) != part_ || IsTablePartUsed(document_, above->id)) break;
+        row = above;
+    }
+    return row->id;
+}
+
 // The first one in this part of the table that nobody has used, or a new one.
 HostId TableImport::BeginRow() {
     Contents* contents = FindContents(document_);
@@ -75,8 +86,9 @@ HostId TableImport::BeginRow() {
     if (!found) return 0;
     auto& table = static_cast<framemaker::Table&>(*found);
     HostId previous = 0;
+    const HostId begin = FirstToLookAt(*contents, table);
     row_ = 0;
-    for (HostId id = table.Id(FirstRowInTbl); id && !row_;) {
+    for (HostId id = begin; id && !row_;) {
         const Object& row = *contents->Find(id);
         if (row.Int(RowType) > part_) break;
         if (row.Int(RowType) == part_ && !IsTablePartUsed(document_, id)) row_ = id;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/structured/conversion.h"
 
 namespace framemaker {
@@ -40,6 +41,7 @@ class TableImport {
         int32_t columns;
     };
 
+    HostId FirstToLookAt(const Contents& contents, const Object& table) const;
     int32_t ColumnOf(const std::string& name, int32_t usual) const;
 
     HostId document_;
