@@ -96,14 +96,24 @@ int32_t WhyItStays(const Contents& contents, const Object& object) {
     }
 }
 
+// A row goes with its element, too.
+HostId RowOf(const Contents& contents, const Object& object) {
+    if (object.Type() == ObjectType::Row) return object.id;
+    const bool isElement = object.Type() == ObjectType::Element;
+    const HostId row = isElement ? object.Id(PropertyCode::Object) : 0;
+    return HostTypeOf(row) == ObjectType::Row && contents.Find(row) ? row : 0;
+}
+
 int32_t DeleteObject(HostId document, HostId id) {
     Object* object = FindObject(document, id);
     if (!object) return TheSession().error;
     if (IsMenuItem(HostTypeOf(id))) return DeleteMenuItem(document, id);
     if (!document || document == id) return Fail(HostErrors::BadDelete);
-    if (int32_t error = WhyItStays(*FindContents(document), *object)) return Fail(error);
-    if (object->Type() == ObjectType::Row)
-        return Services().DeleteRows(document, object->Id(PropertyCode::RowTbl), id, 1);
+    const Contents& contents = *FindContents(document);
+    if (int32_t error = WhyItStays(contents, *object)) return Fail(error);
+    if (const HostId row = RowOf(contents, *object))
+        return Services().DeleteRows(document, contents.Find(row)->Id(PropertyCode::RowTbl), row,
+                                     1);
     if (object->Type() == ObjectType::Column)
         return Services().DeleteColumns(document, object->Id(PropertyCode::ColumnTbl),
                                         object->Int(PropertyCode::ColumnNum), 1);
