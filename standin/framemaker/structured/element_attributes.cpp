@@ -17,6 +17,7 @@ std::vector<ConversionAttribute> AttributesOf(const Object& element) {
     const HostAttributeExList& list = stored->Record().attributesEx;
     std::vector<ConversionAttribute> attributes;
     for (const HostAttributeEx& item : std::span(list.items, list.count)) {
+        if (!item.values.count) continue;  // it was taken from the element
         ConversionAttribute& attribute = attributes.emplace_back();
         attribute.name = item.name ? item.name : "";
         attribute.flags = StructAttributeFlag::ValueSpecified;
