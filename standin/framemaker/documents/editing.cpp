@@ -121,7 +121,7 @@ std::vector<Run> ReleaseAnchors(Contents& contents, std::vector<Run> runs,
 }
 
 void MoveParagraphs(Contents& contents, TextObject& from, TextObject& to) {
-    if (from.first == from.last && from.first->runs.All().empty()) return;
+    if (from.first == from.last && !from.first->runs.Length()) return;
     std::vector<Element*> elements = TakeElements(contents, from);
     // The uppermost element there reaches to the end of all text.
     std::vector<Run> end;

@@ -69,8 +69,6 @@ class Operation {
             MoveInTree(parent, tree_.Last(parent), first);
         }
     }
-    // Its children take its place.
-    void Dissolve(HostId element);
 
     Contents& contents_;
     SelectedElements selected_;
@@ -134,24 +132,12 @@ bool Operation::Split() {
     return true;
 }
 
-void Operation::Dissolve(HostId id) {
-    Element& element = Get(id);
-    HostId previous = id;
-    for (HostId next, child = tree_.First(id); child; child = next) {
-        next = tree_.Next(child);
-        MoveInTree(element.Id(ParentElement), previous, child);
-        previous = child;
-    }
-    if (element.begin) ReleaseText(contents_, element);
-    DeleteFrom(contents_.file.id, id);
-}
-
 bool Operation::MergeIntoFirst() {
     if (selected_.elements.size() < 2) return false;
     HostId first = selected_.elements.front();
     selected_.elements.erase(selected_.elements.begin());
     Demote();
-    for (HostId element : selected_.elements) Dissolve(element);
+    for (HostId element : selected_.elements) Dissolve(contents_, Get(element));
     SelectElements(contents_, first, first);
     return true;
 }
@@ -166,7 +152,7 @@ bool Operation::MergeIntoLast() {
         MoveInTree(last, previous, element);
         previous = element;
     }
-    for (HostId element : selected_.elements) Dissolve(element);
+    for (HostId element : selected_.elements) Dissolve(contents_, Get(element));
     SelectElements(contents_, last, last);
     return true;
 }
@@ -194,7 +180,7 @@ bool Operation::Unwrap() {
     if (selected_.elements.empty()) return false;
     HostId firstChild = tree_.First(selected_.elements.front());
     if (!selected_.parent && firstChild && tree_.Next(firstChild)) return false;
-    for (HostId element : selected_.elements) Dissolve(element);
+    for (HostId element : selected_.elements) Dissolve(contents_, Get(element));
     contents_.selection.elements = {};
     return true;
 }
@@ -238,6 +224,19 @@ int32_t WrapElement(HostId document, HostId definition) {
 }
 
 }  // namespace
+
+void Dissolve(Contents& contents, Element& element) {
+    Tree tree = ElementsOf(contents, element.root ? *element.root : contents.file);
+    HostId previous = element.id;
+    for (HostId next, child = tree.First(element.id); child; child = next) {
+        next = tree.Next(child);
+        tree.Remove(child);
+        tree.Insert(element.Id(ParentElement), previous, child);
+        previous = child;
+    }
+    if (element.begin) ReleaseText(contents, element);
+    DeleteFrom(contents.file.id, element.id);
+}
 
 void ServeElementOperations(HostCallTable& calls) {
     calls.DemoteElement = Operate<&Operation::Demote>;

@@ -54,6 +54,9 @@ Place PlaceForParagraph(Contents& contents, Place place);
 // uppermost one, and spans all of it.
 Element& InsertElement(Contents& contents, const Object& definition, Place place, bool isParagraph);
 
+// Takes the element away. Its children and its text stay in its place.
+void Dissolve(Contents& contents, Element& element);
+
 // With its begin and end at these places, around the children that they enclose.
 Element& AddElement(Contents& contents, HostId definition, Place begin, Place end);
 

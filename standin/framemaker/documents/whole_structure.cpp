@@ -23,7 +23,8 @@ Part PartOf(const Object& row) {
 }
 
 HostId ElementAt(Spot spot) {
-    if (spot.object->Type() == ObjectType::Cell) return spot.object->Id(HighestLevelElement);
+    if (spot.object->Type() == ObjectType::Cell)
+        return spot.object->Int(CellIsStraddled) ? 0 : spot.object->Id(HighestLevelElement);
     if (spot.object->Type() == ObjectType::Row) return spot.object->Id(PropertyCode::Element);
     constexpr HostProperty elements[] = {PropertyCode::Element, HighestLevelElement,
                                          TblHeaderElement, TblBodyElement, TblFooterElement};

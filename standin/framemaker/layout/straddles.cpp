@@ -1,4 +1,5 @@
 #include "standin/framemaker/layout/straddles.h"
+#include "standin/framemaker/documents/elements.h"
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
@@ -94,7 +95,13 @@ int32_t StraddleCells(HostId document, HostId cellId, int32_t rows, int32_t colu
     }
     PutStraddle(contents, wanted);
     ForEachCell(contents, wanted, [&](Object& cell) {
-        if (&cell != first) MoveParagraphs(contents, static_cast<Cell&>(cell), *first);
+        if (&cell == first) return;
+        // The element that stands for the cell goes; others move with the text.
+        if (Element* element = FindElement(contents, cell.Id(PropertyCode::Element))) {
+            cell.Set(PropertyCode::Element, Value::Id(0));
+            Dissolve(contents, *element);
+        }
+        MoveParagraphs(contents, static_cast<Cell&>(cell), *first);
     });
     MarkModified(document);
     return 0;
