@@ -77,7 +77,7 @@ int32_t AddRowsAt(Contents& contents, CellRange& range, int32_t count, bool afte
     HostId row = range.row;
     for (int32_t i = 1; after && i < range.rows; ++i) row = contents.Find(row)->Id(NextRowInTbl);
     int32_t place = after ? HostConstant::Below : HostConstant::Above;
-    if (int32_t error = Services().AddRows(contents.file.id, row, place, count)) return error;
+    if (int32_t error = AddPlainRows(contents.file.id, row, place, count)) return error;
     if (after) row = contents.Find(row)->Id(NextRowInTbl);
     for (int32_t i = 0; !after && i < count; ++i) row = contents.Find(row)->Id(PrevRowInTbl);
     range = {row, count, 0, 0};

@@ -2,6 +2,7 @@
 #include <unordered_set>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/layout/straddles.h"
 #include "standin/framemaker/session.h"
@@ -86,15 +87,16 @@ HostId LastRowOf(const Contents& contents, const Table& table, int32_t part) {
     return row;
 }
 
-int32_t AddRows(HostId document, HostId rowId, int32_t place, int32_t count) {
+// The last new row; 0, with the error word set, when there is none.
+HostId PutRows(HostId document, HostId rowId, int32_t place, int32_t count) {
     Object* row = FindObject(document, rowId, ObjectType::Row);
-    if (!row) return TheSession().error;
+    if (!row) return 0;
     if (place < HostConstant::Body || place > HostConstant::Below || count < 1)
-        return Fail(HostErrors::OutOfRange);
+        return Fail(HostErrors::OutOfRange), 0;
     Contents& contents = *FindContents(document);
     Table& table = TableOf(contents, *row);
     if (IsTooLarge(int64_t{table.Int(TblNumRows)} + count, table.Int(TblNumCols)))
-        return Fail(HostErrors::OutOfRange);
+        return Fail(HostErrors::OutOfRange), 0;
     int32_t part = place == HostConstant::Heading   ? HostConstant::ROWHEADING
                    : place == HostConstant::Body    ? HostConstant::ROWBODY
                    : place == HostConstant::Footing ? HostConstant::ROWFOOTING
@@ -112,6 +114,43 @@ int32_t AddRows(HostId document, HostId rowId, int32_t place, int32_t count) {
         PutStraddle(contents, straddle);
     }
     MarkModified(document);
+    return previous;
+}
+
+const Element* FirstCellElement(const Contents& contents, const Object& row) {
+    for (const Object* cell = contents.Find(row.Id(FirstCellInRow)); cell;
+         cell = contents.Find(cell->Id(NextCellInRow)))
+        if (const Element* element = FindElement(contents, cell->Id(HighestLevelElement)))
+            return element;
+    return nullptr;
+}
+
+// A row of a structured table has elements like those of the row beside it.
+void AddElements(Contents& contents, Object& row, const Object& beside) {
+    const Element* like = FindElement(contents, beside.Id(PropertyCode::Element));
+    const Element* cellLike = FirstCellElement(contents, beside);
+    if (!like || !cellLike) return;
+    const Object& definition = *contents.Find(cellLike->Id(ElementDef));
+    auto& element = contents.Make<Element>(ObjectType::Element);
+    element.Set(ElementDef, Value::Id(like->Id(ElementDef)));
+    element.Set(PropertyCode::Object, Value::Id(row.id));
+    row.Set(PropertyCode::Element, Value::Id(element.id));
+    for (HostId id = row.Id(FirstCellInRow); id; id = contents.Find(id)->Id(NextCellInRow)) {
+        auto& cell = static_cast<Cell&>(*contents.Find(id));
+        const Element& made = InsertElement(contents, definition, {cell.first, 0}, true);
+        cell.Set(PropertyCode::Element, Value::Id(made.id));
+    }
+}
+
+int32_t AddRows(HostId document, HostId rowId, int32_t place, int32_t count) {
+    HostId last = PutRows(document, rowId, place, count);
+    if (!last) return TheSession().error;
+    Contents& contents = *FindContents(document);
+    for (; count > 0; --count) {
+        Object& row = *contents.Find(last);
+        AddElements(contents, row, *contents.Find(rowId));
+        last = row.Id(PrevRowInTbl);
+    }
     return 0;
 }
 
@@ -198,6 +237,10 @@ HostId GetTableColumn(HostId document, HostId tableId, int32_t number) {
 }
 
 }  // namespace
+
+int32_t AddPlainRows(HostId document, HostId row, int32_t place, int32_t count) {
+    return PutRows(document, row, place, count) ? 0 : TheSession().error;
+}
 
 void ServeTables(HostCallTable& calls) {
     calls.NewTable = NewTable;

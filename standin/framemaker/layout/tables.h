@@ -46,6 +46,8 @@ Tree ColumnsOf(Contents& contents, Object& table);
 
 // After `previous`, or first, with empty cells.
 Row& AddRow(Contents& contents, Table& table, HostId previous, int32_t rowType);
+// As the call AddRows does it, but without elements: what fills the rows brings its own.
+int32_t AddPlainRows(HostId document, HostId row, int32_t place, int32_t count);
 // The first new column has this number.
 void AddColumns(Contents& contents, Table& table, int32_t number, int32_t count);
 // Out of the table. The columns and their cells are left to be deleted.

@@ -1,6 +1,7 @@
 // The objects that an import or an export is at, and what becomes of them.
 #include "base/strings.h"
 #include "standin/framemaker/call_families.h"
+#include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/structured/conversion.h"
 #include "standin/framemaker/structured/struct_calls.h"
 #include "standin/framemaker/structured/table_rows.h"
@@ -94,7 +95,7 @@ void SetInsertedTablePartElementName(uint64_t handle, int32_t part, const char* 
         object->insertedParts[part] = Text(name);
 }
 int32_t AddTableRows(HostId document, HostId row, int32_t place, int32_t count) {
-    return Services().AddRows(document, row, place, count);
+    return AddPlainRows(document, row, place, count);
 }
 
 int32_t SetTableScanOrder(uint64_t handle, const TableScanOrder* order) {
