@@ -8,7 +8,7 @@
 #include "base/text_settings.h"
 
 TextBlock* TextBlock::New(size_t length, size_t room) {
-    if (room >= INT32_MAX) throw std::bad_alloc();
+    if (room > Longest) throw std::bad_alloc();
     // Small blocks come in steps of 16 bytes: the text gets the whole of its own.
     const size_t size = (sizeof(TextBlock) + room + 16) & ~size_t{15};
     void* memory = HostTakeSmall(size);

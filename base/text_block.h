@@ -40,6 +40,7 @@ inline char* CopyText(std::string_view text, char* to) {
 }
 
 struct TextBlock : SharedBlock {
+    static constexpr size_t Longest = INT32_MAX - 1;
     // With that length, its characters yet to be written. Throws std::bad_alloc, as everything that
     // makes a value does.
     static TextBlock* New(size_t length, size_t room);

@@ -1,5 +1,6 @@
 #include "values/value.h"
 
+#include <algorithm>
 #include <new>
 
 #include "values/called_values.h"
@@ -128,8 +129,9 @@ void Value::ReplaceText(uint32_t at, uint32_t removed, std::span<const std::stri
     size_t length = text.length - removed;
     for (const std::string_view piece : pieces) length += piece.size();
     if (text.holders == 1 && length <= text.room) return text.Replace(at, removed, pieces);
-    // The pieces may be parts of the former text: it goes last.
-    TextBlock* larger = TextBlock::New(0, length + (length > text.length ? length / 2 : 0));
+    // One that grows will grow again. The pieces may be parts of the former text: it goes last.
+    const size_t room = length > text.length ? std::min(length * 2, TextBlock::Longest) : length;
+    TextBlock* larger = TextBlock::New(0, std::max(length, room));
     char* place = CopyText(text.View().substr(0, at), larger->Characters());
     for (const std::string_view piece : pieces) place = CopyText(piece, place);
     place = CopyText(text.View().substr(at + removed), place);
