@@ -226,7 +226,8 @@ Value* ZymExpressionEval::FindFieldForChange(const PreparedPart& part) {
 // The part where it stands, as long as nobody changes it.
 const Value* ZymExpressionEval::FindRead(const PreparedPart& part) {
     const Value* whole = FindWhole(part);
-    if (!whole || !whole->Is(DataType::DataRecord)) return FindMember(part, whole);
+    if (!whole || !whole->Is(DataType::DataRecord))
+        return whole && whole->Is(DataType::ZymObject) ? FindMember(part, whole) : nullptr;
     EVar* field = FindField(part, whole->As<DataType::DataRecord>());
     return field ? &field->GetData() : nullptr;
 }
@@ -405,7 +406,8 @@ int CompareTexts(std::string_view a, std::string_view b) {
     return 0;
 }
 
-// The operands, as far as they were found. The right one is read first.
+// The operands, as far as they were found: the left one was looked for when the right one was
+// there, which is read first.
 int32_t ZymExpressionEval::ApplyInfixTo(const PreparedStep& step, const Value* left,
                                         const Value* right) {
     const bool isAddedToTarget = &step == expression_.firstAddition && target_;
@@ -413,7 +415,7 @@ int32_t ZymExpressionEval::ApplyInfixTo(const PreparedStep& step, const Value* l
         // Texts are compared where they stand. Nothing runs meanwhile that could move them.
         std::string_view a, b;
         if (FindText(step.right, right, &b) &&
-            FindText(step.left, left ? left : FindPlain(step.left), &a)) {
+            FindText(step.left, right ? left : FindPlain(step.left), &a)) {
             results_.Write(step.result, Holds(step.code, CompareTexts(a, b)));
             return 0;
         }
