@@ -141,8 +141,9 @@ class ZymExpressionEval {
     const PreparedExpression& expression_;
     const PreparedStep* const next_;
     StepResults results_;
-    // While `x = x + a + b` is evaluated: the target, and the text that x held when a was added, or
-    // the list of texts in which it stands. The steps then give what is to stand behind it.
+    // Only while `x = x + a + b` is evaluated: the target, and the text that x held when a was
+    // added, or the list of texts in which it stands. The steps then give what is to stand behind
+    // it.
     const PreparedExpression* target_ = nullptr;
     std::optional<Value> former_;
     int32_t formerPosition_ = 0;  // in that list, from 1
@@ -410,7 +411,6 @@ int CompareTexts(std::string_view a, std::string_view b) {
 // there, which is read first.
 int32_t ZymExpressionEval::ApplyInfixTo(const PreparedStep& step, const Value* left,
                                         const Value* right) {
-    const bool isAddedToTarget = &step == expression_.firstAddition && target_;
     if (IsComparison(step.code)) {
         // Texts are compared where they stand. Nothing runs meanwhile that could move them.
         std::string_view a, b;
@@ -422,7 +422,7 @@ int32_t ZymExpressionEval::ApplyInfixTo(const PreparedStep& step, const Value* l
     }
     Result second = right ? Take(step.right, *right) : ReadElsewhere(step.right, true);
     if (!second) return second.Status();
-    const bool lengthens = isAddedToTarget && expression_.Lengthens(*target_);
+    const bool lengthens = target_ && &step == expression_.firstAddition;
     Result first = Value();
     if (!lengthens || left || !HoldFormerElement(step.left)) {
         first = left ? Take(step.left, *left) : Read(step.left, true);
@@ -604,9 +604,7 @@ Value* ZymExpressionEval::FindSum(const PreparedOperand& sum) {
 // `x = x + a`, when both are texts or whole numbers that are there already.
 bool ZymExpressionEval::AddHere() {
     const PreparedStep* addition = expression_.firstAddition;
-    if (!addition || next_ != addition || expression_.steps.size() > 1 ||
-        !expression_.Lengthens(*target_))
-        return false;
+    if (next_ != addition || expression_.steps.size() > 1) return false;
     Value* sum = FindSum(addition->left);
     const Value* added = sum ? FindPlain(addition->right) : nullptr;
     if (!added || !added->Is(sum->Type()) || added == sum) return false;
@@ -620,8 +618,10 @@ bool ZymExpressionEval::AddHere() {
 }
 
 int32_t ZymExpressionEval::AssignTo(const PreparedExpression& target) {
-    target_ = &target;
-    if (AddHere()) return 0;
+    if (expression_.Lengthens(target)) {
+        target_ = &target;
+        if (AddHere()) return 0;
+    }
     if (const int32_t status = CarryOut()) return status;
     const Value* found = FindPlain(expression_.result);
     Result value =

@@ -1,8 +1,8 @@
 #include "standin/framemaker/layout/straddles.h"
-#include "standin/framemaker/documents/elements.h"
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/session.h"
 
