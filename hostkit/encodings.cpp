@@ -17,6 +17,24 @@ constexpr const char* Names[] = {
     "FrameRoman", "JISX0208.ShiftJIS", "KSC5601-1992", "BIG5", "GB2312-80.EUC", "UTF-8",
 };
 
+constexpr AcceptedEncoding Accepted[] = {
+    {"FrameRoman", "FrameRoman"},
+    {"Japanese", "JISX0208.ShiftJIS"},
+    {"JISX0208.ShiftJIS", "JISX0208.ShiftJIS"},
+    {"TradChinese", "BIG5"},
+    {"BIG5", "BIG5"},
+    {"SimpChinese", "GB2312-80.EUC"},
+    {"GB2312-80.EUC", "GB2312-80.EUC"},
+    {"Korean", "KSC5601-1992"},
+    {"KSC5601-1992", "KSC5601-1992"},
+    {"UTF8", "UTF-8"},
+    {"UTF-8", "UTF-8"},
+};
+
+bool IsSameName(std::string_view name, std::string_view other) {
+    return name.size() == other.size() && _strnicmp(name.data(), other.data(), name.size()) == 0;
+}
+
 struct CodePage {
     uint32_t encoding;
     uint32_t codePage;
@@ -59,10 +77,18 @@ std::span<const char* const> HostEncodingNames() {
 
 int32_t HostFindEncoding(std::string_view name) {
     for (size_t i = 0; i < std::size(Names); ++i)
-        if (std::string_view(Names[i]).size() == name.size() &&
-            _strnicmp(Names[i], name.data(), name.size()) == 0)
-            return static_cast<int32_t>(i);
+        if (IsSameName(Names[i], name)) return static_cast<int32_t>(i);
     return -1;
+}
+
+std::span<const AcceptedEncoding> AcceptedEncodings() {
+    return Accepted;
+}
+
+const char* FindAcceptedEncoding(std::string_view accepted) {
+    for (const AcceptedEncoding& encoding : Accepted)
+        if (IsSameName(encoding.accepted, accepted)) return encoding.name;
+    return nullptr;
 }
 
 std::wstring CodePageToWide(std::string_view text, uint32_t codePage) {

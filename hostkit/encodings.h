@@ -27,6 +27,15 @@ std::span<const char* const> HostEncodingNames();
 // Without regard to case; -1 for an encoding that the host lacks.
 int32_t HostFindEncoding(std::string_view name);
 
+// What options and scripts may call an encoding, and the host's name of it.
+struct AcceptedEncoding {
+    const char* accepted;
+    const char* name;
+};
+std::span<const AcceptedEncoding> AcceptedEncodings();
+// Null when nothing is called so.
+const char* FindAcceptedEncoding(std::string_view accepted);
+
 // An id that Windows has no code page for leaves the bytes as they are. Characters that the target
 // lacks become its default character.
 std::string HostConvertText(std::string_view text, uint32_t from, uint32_t to);

@@ -85,7 +85,7 @@ void WriteLookupPages(const Language& language, const std::filesystem::path& edi
         Page page(folder / "options-file.md", "The options file",
                   "What the engine reads when FrameMaker starts: `dorvis.ini` in the folder "
                   "`ZymSession.UserSettingsDir`. `General.Encoding` is the line `Encoding=` below "
-                  "`[General]`. With `./run`, `--set General.Encoding=UTF-8` sets an option for "
+                  "`[General]`. With `./run`, `--set General.Encoding=FrameRoman` sets an option for "
                   "one run. Switches are `Yes` or `No`.");
         page.Table("option", language.settings, "at first");
     }

@@ -13,30 +13,14 @@
 
 namespace {
 
-struct EncodingRow {
-    const char* accepted;
-    const char* name;
-    int32_t mode;
-};
-
-constexpr EncodingRow Encodings[] = {
-    {"FrameRoman", "FrameRoman", EncodingModes::FrameRoman},
-    {"Japanese", "JISX0208.ShiftJIS", EncodingModes::DoubleByte},
-    {"JISX0208.ShiftJIS", "JISX0208.ShiftJIS", EncodingModes::DoubleByte},
-    {"TradChinese", "BIG5", EncodingModes::DoubleByte},
-    {"BIG5", "BIG5", EncodingModes::DoubleByte},
-    {"SimpChinese", "GB2312-80.EUC", EncodingModes::DoubleByte},
-    {"GB2312-80.EUC", "GB2312-80.EUC", EncodingModes::DoubleByte},
-    {"Korean", "KSC5601-1992", EncodingModes::DoubleByte},
-    {"KSC5601-1992", "KSC5601-1992", EncodingModes::DoubleByte},
-    {"UTF8", "UTF-8", EncodingModes::Utf8},
-    {"UTF-8", "UTF-8", EncodingModes::Utf8},
-};
-
-const EncodingRow* FindEncoding(std::string_view name) {
-    for (const EncodingRow& row : Encodings)
-        if (EqualNoCase(row.accepted, name)) return &row;
-    return nullptr;
+int32_t ModeOf(int32_t encodingIndex) {
+    switch (GetConversionEncoding(encodingIndex)) {
+        case HostEncoding::FrameRoman:
+            return EncodingModes::FrameRoman;
+        case HostEncoding::Utf8:
+            return EncodingModes::Utf8;
+    }
+    return EncodingModes::DoubleByte;
 }
 
 // Texts of the engine's own are in the Windows code page while the host has single bytes.
@@ -82,12 +66,12 @@ void ConvertOwnTexts(EngineState& state, uint32_t from, uint32_t to) {
 }  // namespace
 
 int32_t EngineState::SetEncoding(std::string_view name) {
-    const EncodingRow* row = FindEncoding(name);
-    if (!row) return Status::ItemNotFound;
+    const char* const known = FindAcceptedEncoding(name);
+    if (!known) return Status::ItemNotFound;
     const uint32_t former = OwnEncoding();
-    textSettings.EncodingMode = row->mode;
-    textSettings.HostEncodingIndex = std::max(HostFindEncoding(row->name), 0);
-    encodingName = row->name;
+    textSettings.HostEncodingIndex = std::max(HostFindEncoding(known), 0);
+    textSettings.EncodingMode = ModeOf(textSettings.HostEncodingIndex);
+    encodingName = known;
     HostSetFileNameEncoding(GetConversionEncoding(textSettings.HostEncodingIndex));
     if (former != OwnEncoding()) ConvertOwnTexts(*this, former, OwnEncoding());
     return 0;
@@ -95,7 +79,7 @@ int32_t EngineState::SetEncoding(std::string_view name) {
 
 std::vector<std::string> EngineState::GetEncodingNameList() {
     std::vector<std::string> names;
-    for (const EncodingRow& row : Encodings)
-        if (names.empty() || names.back() != row.name) names.push_back(row.name);
+    for (const AcceptedEncoding& encoding : AcceptedEncodings())
+        if (names.empty() || names.back() != encoding.name) names.push_back(encoding.name);
     return names;
 }

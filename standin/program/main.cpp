@@ -41,11 +41,16 @@ uint32_t Speak(int32_t encodingIndex) {
     TheSession().self.SetEncoding(HostEncodingNames()[encodingIndex]);
     return GetConversionEncoding(encodingIndex);
 }
+// -1 when the option names none.
+int32_t EncodingIndex(const std::wstring& option) {
+    const char* name = FindAcceptedEncoding(HostTextFromWide(option, HostEncoding::Utf8));
+    return name ? HostFindEncoding(name) : -1;
+}
 uint32_t ChooseEncoding(const CommandLine& line) {
     int32_t index = 0;
     for (const Assignment& option : line.options)
         if (!_wcsicmp(option.name.c_str(), L"General.Encoding"))
-            index = HostFindEncoding(HostTextFromWide(option.value, HostEncoding::Utf8));
+            index = EncodingIndex(option.value);
     if (index < 0) {
         std::string names;
         for (const char* name : HostEncodingNames()) names += std::string(" ") + name;
@@ -157,8 +162,10 @@ bool HasErrorsOfMachine() {
     return std::u16string_view(count) != u"0";
 }
 
-int RunScript(const CommandLine& line) {
-    uint32_t encoding = ChooseEncoding(line);
+int RunScript(CommandLine line) {
+    const std::wstring usual = DeliveredOption(L"General", L"Encoding", line.client);
+    if (!usual.empty()) line.options.insert(line.options.begin(), {L"General.Encoding", usual});
+    const uint32_t encoding = ChooseEncoding(line);
     const bool hasDisplay = GetEnvironmentVariableW(L"DISPLAY", nullptr, 0) > 0;
     RunProfile profile(line.options, encoding, hasDisplay);
     QueueAnswers(line.answers, encoding);
@@ -198,8 +205,7 @@ int RunScript(const CommandLine& line) {
 
 int ShowWindow(const CommandLine& line) {
     const std::wstring named = UsersOption(L"General", L"Encoding", line.client);
-    const uint32_t encoding =
-        Speak(std::max(HostFindEncoding(HostTextFromWide(named, HostEncoding::Utf8)), 0));
+    const uint32_t encoding = Speak(std::max(EncodingIndex(named), 0));
     framemaker::MainWindow window(true);
     TheSession().person = framemaker::AskPerson;
     TheSession().consoleOutput = [&](const char* text) { window.ShowOnConsole(text); };

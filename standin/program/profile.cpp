@@ -2,6 +2,7 @@
 
 #include <cwchar>
 #include <fstream>
+#include <optional>
 
 #include "base/windows_api.h"
 #include "hostkit/encodings.h"
@@ -65,16 +66,24 @@ RunProfile::~RunProfile() {
     std::filesystem::remove_all(folder_, error);
 }
 
+static std::optional<std::wstring> ReadOption(const std::wstring& folder, const wchar_t* section,
+                                              const wchar_t* key) {
+    const std::wstring file = folder + L"\\dorvis.ini";
+    if (GetFileAttributesW(file.c_str()) == INVALID_FILE_ATTRIBUTES) return {};
+    wchar_t value[100];
+    GetPrivateProfileStringW(section, key, L"", value, std::size(value), file.c_str());
+    return value;
+}
+
+std::wstring DeliveredOption(const wchar_t* section, const wchar_t* key,
+                             const std::wstring& client) {
+    return ReadOption(client.substr(0, client.rfind(L'\\')), section, key).value_or(L"");
+}
+
 std::wstring UsersOption(const wchar_t* section, const wchar_t* key, const std::wstring& client) {
     const wchar_t* const user = _wgetenv(L"APPDATA");
     const std::wstring folder = std::wstring(user ? user : L"") + L"\\Norvane\\Zym\\v7";
-    for (const std::wstring& place :
-         {folder + L"\\Fm150", folder, client.substr(0, client.rfind(L'\\'))}) {
-        const std::wstring file = place + L"\\dorvis.ini";
-        if (GetFileAttributesW(file.c_str()) == INVALID_FILE_ATTRIBUTES) continue;
-        wchar_t value[100];
-        GetPrivateProfileStringW(section, key, L"", value, std::size(value), file.c_str());
-        return value;
-    }
-    return {};
+    for (const std::wstring& place : {folder + L"\\Fm150", folder})
+        if (const auto value = ReadOption(place, section, key)) return *value;
+    return DeliveredOption(section, key, client);
 }

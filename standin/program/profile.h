@@ -24,5 +24,7 @@ class RunProfile {
     std::filesystem::path folder_;
 };
 
+// What the options file beside the client says, with which new users begin.
+std::wstring DeliveredOption(const wchar_t* section, const wchar_t* key, const std::wstring& client);
 // An option of the person at the window, whose client reads the first options file that there is.
 std::wstring UsersOption(const wchar_t* section, const wchar_t* key, const std::wstring& client);
