@@ -63,10 +63,24 @@ void TextBlock::CheckEncoding() {
     knownByte_ = 0;
 }
 
+// Messages that scripts get may have zeros in them, each of which is a character here.
+static const char* NextIn(const char* p) {
+    return p + std::max(GetCharByteLength(p), 1u);
+}
+
+// The characters between two bytes; -1 when the last one goes on beyond the end.
+static int32_t CountBetween(const char* from, const char* to) {
+    int32_t count = 0;
+    for (; from < to; from = NextIn(from)) ++count;
+    return from == to ? count : -1;
+}
+
 int32_t TextBlock::CountCharacters() {
     if (!textSettings.IsMultiByte()) return static_cast<int32_t>(length);
     CheckEncoding();
-    if (characters_ < 0) characters_ = knownCharacter_ + CountChars(Characters() + knownByte_);
+    const char* const text = Characters();
+    if (characters_ < 0)
+        characters_ = knownCharacter_ + CountBetween(text + knownByte_, text + length);
     return characters_;
 }
 
@@ -78,17 +92,10 @@ const char* TextBlock::FindCharacter(int32_t n) {
     const char* p = text + knownByte_;
     int32_t at = knownCharacter_;
     for (; at > n; --at) p = GetPrevChar(p, text);
-    for (; at < n; ++at) p = GetNextChar(p);
+    for (; at < n; ++at) p = NextIn(p);
     knownCharacter_ = n;
     knownByte_ = static_cast<uint32_t>(p - text);
-    return *p ? p : nullptr;
-}
-
-// The characters between two bytes; -1 when the last one goes on beyond the end.
-static int32_t CountBetween(const char* from, const char* to) {
-    int32_t count = 0;
-    for (; from < to; from = GetNextChar(from)) ++count;
-    return from == to ? count : -1;
+    return p < text + length ? p : nullptr;
 }
 
 void TextBlock::Replace(uint32_t at, uint32_t removed, std::span<const std::string_view> pieces) {

@@ -23,8 +23,15 @@ ScriptHost::TemporaryFolder::TemporaryFolder() {
     _putenv_s("TMP", Folder().string().c_str());
 }
 
+// As new users begin.
+static std::vector<Assignment> InUtf8(std::vector<Assignment> options) {
+    options.push_back({L"General.Encoding", L"UTF-8"});
+    return options;
+}
+
 ScriptHost::ScriptHost(const std::vector<Assignment>& options, const char* clientDirectory)
-    : profile_(options, HostEncoding::FrameRoman) {
+    : profile_(InUtf8(options), HostEncoding::Utf8) {
+    framemaker::TheSession().self.SetEncoding("UTF-8");
     framemaker::TheSession().clientDirectory = fs::absolute(clientDirectory).string();
     _putenv_s("KyxLoc", KYX_FOLDER);
     RegisterHostStatements();

@@ -37,6 +37,6 @@ class ScriptHost {
     RunProfile profile_;
     TemporaryFolder temporaryFolder_;
     framemaker::MainWindow window_{false};
-    framemaker::FormUser user_{HostEncoding::FrameRoman, false};
+    framemaker::FormUser user_{HostEncoding::Utf8, false};
     std::map<HostObjectType, HostId> lastMenuItems_;  // that were there before any script
 };
