@@ -108,15 +108,19 @@ std::string WideToCodePage(std::wstring_view text, uint32_t codePage) {
     return narrow;
 }
 
+uint32_t WindowsCodePage(uint32_t encoding) {
+    return CodePageOf(encoding).value_or(CP_ACP);
+}
+
 std::wstring HostTextToWide(std::string_view text, uint32_t encoding) {
-    const uint32_t codePage = CodePageOf(encoding).value_or(CP_ACP);
+    const uint32_t codePage = WindowsCodePage(encoding);
     return encoding == HostEncoding::FrameRoman
                ? CodePageToWide(MapBytes<FrameRomanToAnsiByte>(text), codePage)
                : CodePageToWide(text, codePage);
 }
 
 std::string HostTextFromWide(std::wstring_view text, uint32_t encoding) {
-    const std::string narrow = WideToCodePage(text, CodePageOf(encoding).value_or(CP_ACP));
+    const std::string narrow = WideToCodePage(text, WindowsCodePage(encoding));
     return encoding == HostEncoding::FrameRoman ? MapBytes<AnsiToFrameRomanByte>(narrow) : narrow;
 }
 

@@ -36,6 +36,9 @@ std::span<const AcceptedEncoding> AcceptedEncodings();
 // Null when nothing is called so.
 const char* FindAcceptedEncoding(std::string_view accepted);
 
+// What Windows calls the encoding; 0, the code page of the user, when it doesn't know it.
+uint32_t WindowsCodePage(uint32_t encoding);
+
 // An id that Windows has no code page for leaves the bytes as they are. Characters that the target
 // lacks become its default character.
 std::string HostConvertText(std::string_view text, uint32_t from, uint32_t to);

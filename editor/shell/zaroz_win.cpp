@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "base/encodings.h"
-#include "base/text_settings.h"
+#include "base/text.h"
 #include "base/windows_api.h"
 
 #include <commctrl.h>
@@ -54,9 +54,10 @@ ZarOZWin::ZarOZWin(HINSTANCE resources, FilePath home, FilePath user)
       layout(ScreenResolution()) {
     LoadEmbeddedDefaults(EmbeddedText(resources));
     // Scripts are written in the encoding in which the engine reads them, and so are its reports.
-    const bool isUtf8 = textSettings.EncodingMode == EncodingModes::Utf8;
+    // Those of one byte a character are in the code page of Windows.
+    const uint32_t encoding = GetConversionEncoding(textSettings.HostEncodingIndex);
     for (const char* key : {"code.page", "output.code.page"})
-        EmbeddedProperties.DefineNumber(key, isUtf8 ? SC_CP_UTF8 : CP_ACP);
+        EmbeddedProperties.DefineNumber(key, encoding ? WindowsCodePage(encoding) : CP_ACP);
     AbbreviationFile = DefaultAbbreviationFile();
     LoadGlobalAndUserFiles();
     LoadTranslations(*this);

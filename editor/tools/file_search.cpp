@@ -1,5 +1,6 @@
 #include "editor/tools/file_search.h"
 
+#include <algorithm>
 #include <array>
 #include <memory>
 #include <utility>
@@ -8,6 +9,7 @@
 #include "base/encodings.h"
 #include "base/numbers.h"
 #include "base/utf8.h"
+#include "base/windows_api.h"
 
 namespace {
 
@@ -76,37 +78,42 @@ bool Contains(std::string_view line, std::string_view text, bool wholeWord) {
     return false;
 }
 
+// A line that was cut may end within a character.
+bool IsUtf8Line(std::string_view line) {
+    size_t most = line.size() == LongestLine ? 4 : 1;
+    for (size_t cut = 0; cut < most; ++cut)
+        if (IsUtf8(line.substr(0, line.size() - cut))) return true;
+    return false;
+}
+
 class Searcher {
   public:
     explicit Searcher(const FileSearch& search)
         : search_(search),
           matchCase_(search.flags & SearchFlag::MatchCase),
-          text_(matchCase_ ? search.text : AsciiLower(search.text)),
-          encodedText_(WideToCodePage(Utf8ToWide(text_), search.codePage)) {}
+          text_(Comparable(search.text)) {}
 
     void SearchFolder(const FilePath& directory);
 
   private:
     bool IsStopped() const { return search_.stopped && search_.stopped(); }
     void SearchFile(const FilePath& path, std::string& results);
-    bool Matches(const std::string& line);
+    std::string Comparable(std::string_view text) const;
 
     const FileSearch& search_;
     const bool matchCase_;
-    const std::string text_, encodedText_;
+    const std::string text_;
     std::unique_ptr<Block> block_ = std::make_unique<Block>();
-    std::string lowered_;  // the line at hand
 };
 
-bool Searcher::Matches(const std::string& line) {
-    if (!matchCase_) {
-        lowered_ = line;
-        for (char& character : lowered_) character = AsciiLower(character);
-    }
-    const std::string& searched = matchCase_ ? line : lowered_;
-    const bool wholeWord = search_.flags & SearchFlag::WholeWord;
-    if (Contains(searched, text_, wholeWord)) return true;
-    return encodedText_ != text_ && !IsUtf8(line) && Contains(searched, encodedText_, wholeWord);
+// In UTF-8: bytes of other encodings can look like letters that aren't there.
+std::string Searcher::Comparable(std::string_view text) const {
+    if (std::ranges::all_of(text, [](char byte) { return static_cast<uint8_t>(byte) < 0x80; }))
+        return matchCase_ ? std::string(text) : AsciiLower(text);
+    std::wstring wide =
+        IsUtf8Line(text) ? Utf8ToWide(text) : CodePageToWide(text, search_.codePage);
+    if (!matchCase_) CharLowerBuffW(wide.data(), static_cast<DWORD>(wide.size()));
+    return WideToUtf8(wide);
 }
 
 void Searcher::SearchFile(const FilePath& path, std::string& results) {
@@ -114,7 +121,7 @@ void Searcher::SearchFile(const FilePath& path, std::string& results) {
     if (!(search_.flags & SearchFlag::BinaryFiles) && reader.IsBinary()) return;
     for (std::string line; reader.NextLine(line);) {
         if (reader.LineNumber() % 4096 == 0 && IsStopped()) return;
-        if (!Matches(line)) continue;
+        if (!Contains(Comparable(line), text_, search_.flags & SearchFlag::WholeWord)) continue;
         results += path.Text() + ':' + std::to_string(reader.LineNumber()) + ':' + line + '\n';
     }
 }

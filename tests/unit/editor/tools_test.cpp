@@ -56,10 +56,11 @@ TEST(Messages, TellTheirPlace) {
 class FileSearches : public TestFolder {
   protected:
     // The lines found, without the folder's name.
-    std::string Search(const char* text, uint32_t flags = 0, const char* types = "*.dvq *.txt") {
+    std::string Search(const char* text, uint32_t flags = 0, const char* types = "*.dvq *.txt",
+                       uint32_t codePage = 1252) {
         std::string found, folder = Path("");
         const FileSearch search{.text = text,
-                                .codePage = 1252,
+                                .codePage = codePage,
                                 .fileTypes = types,
                                 .flags = flags,
                                 .found = [&found](const std::string& lines) { found += lines; }};
@@ -75,6 +76,11 @@ TEST_F(FileSearches, FindAccentedTextsInEveryEncoding) {
     Store("a.txt", "B\xFCro\nB\xC3\xBCro\nBuro\ncaf\xE9");
     EXPECT_EQ(Search("b\xC3\xBCro"), "a.txt:1:B\xFCro\na.txt:2:B\xC3\xBCro\n");
     EXPECT_EQ(Search("\xC3\xA9"), "a.txt:4:caf\xE9\n");
+    EXPECT_EQ(Search("\xC3\x89"), "a.txt:4:caf\xE9\n");
+    // The second byte of a letter can be an A.
+    Store("b.txt", "\x83\x41\n\x83\x41 A");
+    EXPECT_EQ(Search("a", 0, "*b.txt", 932), "b.txt:2:\x83\x41 A\n");
+    EXPECT_EQ(Search("\xE3\x82\xA2", 0, "*b.txt", 932), "b.txt:1:\x83\x41\nb.txt:2:\x83\x41 A\n");
 }
 
 TEST_F(FileSearches, FindLines) {

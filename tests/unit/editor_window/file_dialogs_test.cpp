@@ -54,7 +54,7 @@ class EditorFileDialogs : public EditorTest {
 };
 
 TEST_F(EditorFileDialogs, SaveUnderTheNameThatWasTyped) {
-    const auto editor = Start("save.session=0", "", EncodingModes::FrameRoman);
+    const auto editor = Start("save.session=0", "", {EncodingModes::FrameRoman});
     editor->SetText("text");
     EXPECT_TRUE(SavesAs(*editor, L"untitled before"));
     EXPECT_EQ(Read(File("untitled before.dvq")), "text");

@@ -278,7 +278,7 @@ TEST_F(EditorFiles, KeepTheirTextInAnotherEncoding) {
     const FilePath path = File("a.dvq");
     const std::string_view ansi = "n\xE9\x65 \x80", utf8 = "n\xC3\xA9\x65 \xE2\x82\xAC";
     Write(path, ansi);
-    const auto editor = Start("", "", EncodingModes::FrameRoman);
+    const auto editor = Start("", "", {EncodingModes::FrameRoman});
     const Pane& pane = editor->panes.editor;
     editor->OpenDocument(path);
     pane.Send(SCI_SETSEL, 4, 5);

@@ -36,8 +36,8 @@ std::string EditorTest::Read(const FilePath& path) const {
 
 std::shared_ptr<TestEditor> EditorTest::Start(const std::string& settings,
                                               const std::string& commandLine,
-                                              int32_t encodingMode) const {
-    textSettings.EncodingMode = encodingMode;
+                                              TextSettings encoding) const {
+    textSettings = encoding;
     Component();
     TestEditor::RegisterWindowClasses(Resources());
     const FilePath folder = File("").DirectoryPart();

@@ -43,7 +43,7 @@ class EditorTest : public TestFolder {
     // The settings are lines of the user's property file.
     std::shared_ptr<TestEditor> Start(const std::string& settings = "",
                                       const std::string& commandLine = "",
-                                      int32_t encodingMode = EncodingModes::Utf8) const;
+                                      TextSettings encoding = {EncodingModes::Utf8, 5}) const;
     FilePath File(const std::string& name) const;
     void Write(const FilePath& path, std::string_view text) const;
     std::string Read(const FilePath& path) const;

@@ -76,8 +76,9 @@ TEST_F(EditorWindow, RunsWhatIsShown) {
 TEST_F(EditorWindow, GivesTextsToTheEngineInItsEncoding) {
     NoteRuns();
     Write(File("a.dvq"), "\xEF\xBB\xBF'\xC3\xBC'");
-    for (const int32_t mode : {EncodingModes::Utf8, EncodingModes::FrameRoman}) {
-        const auto editor = Start("save.session=0", "", mode);
+    for (const TextSettings encoding :
+         {TextSettings{EncodingModes::Utf8, 5}, TextSettings{EncodingModes::FrameRoman}}) {
+        const auto editor = Start("save.session=0", "", encoding);
         editor->OpenDocument(File("a.dvq"));
         editor->panes.editor.Send(SCI_APPENDTEXT, 1, ";");
         editor->DispatchMenuCommand(IDM_GO);
@@ -246,7 +247,7 @@ TEST_F(EditorWindow, TranslatesItsTexts) {
 
 // Whatever encoding the engine and the text have.
 TEST_F(EditorWindow, KeepsAccentsInItsDialogs) {
-    const auto editor = Start("find.in.files.close.on.find=0", "", EncodingModes::FrameRoman);
+    const auto editor = Start("find.in.files.close.on.find=0", "", {EncodingModes::FrameRoman});
     editor->DispatchMenuCommand(IDM_FINDINFILES);
     const HWND dialog = editor->dialogs.findInFiles;
     SetDlgItemTextW(dialog, IDC_FIND_TEXT, L"\u00e9");
@@ -259,6 +260,19 @@ TEST_F(EditorWindow, KeepsAccentsInItsDialogs) {
         EXPECT_STREQ(first, text);
     }
     EXPECT_EQ(editor->EditorProperties.Lookup("find.directory"), "Q:\\B\xFCro");
+}
+
+// The second byte of a Japanese letter can be an A.
+TEST_F(EditorWindow, ChangesWholeCharacters) {
+    const auto editor = Start("", "", {EncodingModes::DoubleByte, 1});
+    editor->SetText("A\x83\x41");
+    editor->DispatchMenuCommand(IDM_REPLACE);
+    const HWND dialog = editor->dialogs.findReplace;
+    SetDlgItemTextW(dialog, IDC_FIND_TEXT, L"A");
+    SetDlgItemTextW(dialog, IDC_REPLACE_TEXT, L"B");
+    SendMessageW(dialog, WM_COMMAND, IDC_REPLACE_ALL, 0);
+    EXPECT_EQ(editor->Text(), "B\x83\x41");
+    editor->answers = {IDNO};
 }
 
 // It isn't there in a test, and Windows says what it was to open.
