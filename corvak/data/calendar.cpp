@@ -3,6 +3,7 @@
 #include <oleauto.h>
 
 #include <algorithm>
+#include <clocale>
 #include <cmath>
 #include <ctime>
 #include <string_view>
@@ -95,9 +96,13 @@ Date Date::FromFileTime(const FILETIME& time) {
     return FileTimeToSystemTime(&time, &parts) ? FromSystemTime(parts) : Date();
 }
 
+// With the summer time of that day, not of today.
 Date Date::FromLocalTimeOf(const FILETIME& time) {
-    FILETIME local;
-    return FileTimeToLocalFileTime(&time, &local) ? FromFileTime(local) : Date();
+    SYSTEMTIME parts, local;
+    return FileTimeToSystemTime(&time, &parts) &&
+                   SystemTimeToTzSpecificLocalTime(nullptr, &parts, &local)
+               ? FromSystemTime(local)
+               : Date();
 }
 
 Date Date::FromText(const std::string& text, uint32_t flags) {
@@ -165,9 +170,27 @@ static const char* Expansion(char directive) {
     }
 }
 
+// The library reads its names of days and months by the code page of LC_CTYPE, though they are in
+// that of LC_TIME.
+class CharactersOfTime {
+  public:
+    CharactersOfTime() : before_(std::setlocale(LC_CTYPE, nullptr)) {
+        const std::string names = std::setlocale(LC_TIME, nullptr);
+        std::setlocale(LC_CTYPE, names.c_str());
+    }
+    CharactersOfTime(const CharactersOfTime&) = delete;
+    ~CharactersOfTime() { std::setlocale(LC_CTYPE, before_.c_str()); }
+
+  private:
+    const std::string before_;
+};
+
 // One directive at a time, since a single one that the library refuses can end the process.
 static std::string FormatDirective(std::string_view directive, const std::tm& time) {
+    // The library has no such year before 1900.
+    if (directive == "%y") return FormatText("%02d", (time.tm_year + 1900) % 100);
     const std::wstring format(directive.begin(), directive.end());
+    const CharactersOfTime characters;
     wchar_t text[256];
     const size_t length = std::wcsftime(text, std::size(text), format.c_str(), &time);
     return SystemTextFromWide({text, length});

@@ -127,7 +127,12 @@ TEST_F(DatesTest, FormatsDates) {
               "Invalid DateTime");
 
     EXPECT_EQ(date.Call("FORMAT", {{"FORMATSTR", "%B"}, {"LANG", "German"}}), "Februar");
+    fakeEngine.encoding = 16;
+    EXPECT_EQ(date.Call("FORMAT", {{"FORMATSTR", "%B"}, {"LANG", "Greek"}}),
+              "\u03A6\u03B5\u03B2\u03C1\u03BF\u03C5\u03AC\u03C1\u03B9\u03BF\u03C2");
     EXPECT_EQ(date.Call("FORMAT", {{"FORMATSTR", "%B"}, {"LANGUAGE", "C"}}), "February");
+    EXPECT_EQ(New("EDATETIME", {{"VALUE", "18990101"}}).Call("FORMAT", {{"FORMATSTR", "%y"}}),
+              "99");
 }
 
 TEST_F(DatesTest, ReadsSpans) {
@@ -181,9 +186,10 @@ TEST_F(DatesTest, KnowsTheTimesOfFiles) {
     const HANDLE file = CreateFileA(path.c_str(), GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, {});
     const auto day = [](WORD month) {
         const SYSTEMTIME time{2023, month, 0, 15, 12, 30, 0, 0};
+        SYSTEMTIME world;
         FILETIME stamp;
-        SystemTimeToFileTime(&time, &stamp);
-        LocalFileTimeToFileTime(&stamp, &stamp);
+        TzSpecificLocalTimeToSystemTime(nullptr, &time, &world);
+        SystemTimeToFileTime(&world, &stamp);
         return stamp;
     };
     const FILETIME access = day(2), write = day(3);
