@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "base/format.h"
 #include "base/numbers.h"
 #include "base/text.h"
@@ -42,40 +44,52 @@ class Formatter {
         return number;
     }
 
-    void Piece() {
-        std::string piece = "%";
+    // What stands between the "%" and the letter.
+    struct Shape {
+        std::string flags;
         int32_t width = 0;
-        int32_t precision = MostWidth;
+        int32_t precision = -1;
+
+        std::string Printf(char conversion) const {
+            std::string format = '%' + flags;
+            if (width > 0) format += FormatText("%d", width);
+            if (precision >= 0) format += FormatText(".%d", precision);
+            return format + conversion;
+        }
+    };
+
+    void Piece() {
+        Shape shape;
         while (IsNext("# +-0*")) {
             if (IsNext("*"))
-                width = Number();
+                shape.width = std::min(Number(), MostWidth);
             else
-                piece += Take();
+                shape.flags += Take();
         }
-        if (width == 0) width = Number();
-        if (width > 0) piece += FormatText("%d", std::min(width, MostWidth));
+        if (shape.width == 0) shape.width = Number();
         if (IsNext(".")) {
-            piece += Take();
-            precision = std::min(Number(), MostWidth);
-            if (precision > 0) piece += FormatText("%d", precision);
+            Take();
+            shape.precision = std::min(Number(), MostWidth);
         }
-        if (!rest_.empty()) Value(piece, Take(), precision);
+        if (!rest_.empty()) Value(shape, Take());
     }
 
-    void Value(std::string piece, char conversion, int32_t precision) {
+    void Value(Shape shape, char conversion) {
         const std::string_view letter(&conversion, 1);
         if (std::string_view("dioxXu").find(letter) != std::string_view::npos) {
-            AppendFormatted(out_, piece + conversion, {values_.TakeInteger()});
+            AppendFormatted(out_, shape.Printf(conversion), {values_.TakeInteger()});
         } else if (std::string_view("eEfFgG").find(letter) != std::string_view::npos) {
-            AppendFormatted(out_, piece + conversion, {values_.TakeReal()});
+            AppendFormatted(out_, shape.Printf(conversion), {values_.TakeReal()});
         } else if (std::string_view("cCsS").find(letter) != std::string_view::npos) {
             std::optional<std::string> text = values_.TakeText();
             if (!text) return;
-            if (conversion == 'c' || conversion == 'C')
-                text->resize(GetCharByteLength(text->c_str()));
-            else if (precision < MostWidth)
-                CutText(*text, precision);
-            AppendFormatted(out_, piece + 's', {*text});
+            int32_t longest = std::exchange(shape.precision, -1);
+            if (conversion == 'c' || conversion == 'C') longest = 1;
+            if (longest >= 0) text->resize(GetCharsByteLength(text->c_str(), longest));
+            // Columns are as wide as many characters, but the library counts bytes.
+            if (shape.width > 0)
+                shape.width += static_cast<int32_t>(text->size()) - CountChars(text->c_str());
+            AppendFormatted(out_, shape.Printf('s'), {*text});
         }
     }
 
