@@ -7,13 +7,15 @@
 
 #include "base/strings.h"
 #include "base/text_block.h"
+#include "base/text_settings.h"
 
 static constinit NameUse noNames;
 constinit NameUse* nameUses = &noNames;
 
 // Eight characters at once. Both cases of a letter from A to Z differ in one bit, which is left
 // out.
-uint32_t HashOfName(std::string_view name) {
+static uint32_t Hash(std::string_view name, bool isFolded) {
+    const std::string_view whole = name;
     constexpr uint64_t everyByte = 0x0101010101010101;
     constexpr uint64_t factor = 0x9e3779b97f4a7c15;
     uint64_t hash = name.size();
@@ -22,12 +24,20 @@ uint32_t HashOfName(std::string_view name) {
         uint64_t word = 0;
         char* const bytes = reinterpret_cast<char*>(&word);
         CopyText(characters, bytes);
-        if (word & 0x80 * everyByte) std::transform(bytes, bytes + sizeof word, bytes, FoldCase);
+        if (word & 0x80 * everyByte) {
+            if (!isFolded && textSettings.EncodingMode == EncodingModes::Utf8)
+                return Hash(FoldedText(whole), true);
+            std::transform(bytes, bytes + sizeof word, bytes, FoldCase);
+        }
         hash = (hash ^ (word | 0x20 * everyByte)) * factor;
         hash ^= hash >> 32;
         name.remove_prefix(characters.size());
     }
     return static_cast<uint32_t>((hash * factor) >> 32);
+}
+
+uint32_t HashOfName(std::string_view name) {
+    return Hash(name, false);
 }
 
 namespace {

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "base/text.h"
+#include "base/utf8.h"
 #include "hostkit/characters.h"
 
 void* AllocMemory(size_t size) {
@@ -113,20 +114,42 @@ char FoldCase(char character) {
     return Mapped(HostFoldCase, character);
 }
 
+// As long as before, so that only texts of one length can be the same name.
+static std::string FoldedUtf8(std::string_view text) {
+    std::string folded;
+    while (!text.empty()) {
+        const Utf8Character character = FirstUtf8Character(text);
+        const size_t length = std::max<size_t>(character.length, 1);
+        std::string letter(text.substr(0, length));
+        if (length > 1) {
+            std::string lower;
+            AppendUtf8(lower, HostLowerCaseCode(character.code));
+            if (lower.size() == length) letter = lower;
+        } else {
+            letter[0] = FoldCase(letter[0]);
+        }
+        folded += letter;
+        text.remove_prefix(length);
+    }
+    return folded;
+}
+
 bool EqualNoCase(std::string_view a, std::string_view b) {
     if (a.size() != b.size()) return false;
     if (a == b) return true;
     const bool hasPairs = textSettings.EncodingMode == EncodingModes::DoubleByte;
+    const bool isUtf8 = textSettings.EncodingMode == EncodingModes::Utf8;
     for (size_t at = 0; at < a.size(); ++at) {
         bool isPair = hasPairs && IsPairAt(a, at);
         if (isPair ? a[at] != b[at] || a[at + 1] != b[at + 1] : FoldCase(a[at]) != FoldCase(b[at]))
-            return false;
+            return isUtf8 && (a[at] & b[at] & 0x80) && FoldedUtf8(a) == FoldedUtf8(b);
         at += isPair;
     }
     return true;
 }
 
 std::string FoldedText(std::string_view text) {
+    if (textSettings.EncodingMode == EncodingModes::Utf8) return FoldedUtf8(text);
     std::string folded(text);
     for (size_t at = 0; at < folded.size(); ++at) {
         if (IsPairAt(folded, at)) {
