@@ -76,7 +76,7 @@ void TypeInText(ZedOVOved& editor, char typed) {
 
 void HandleCharAdded(ZedOVOved& editor, int32_t character) {
     // Sets of characters hold single bytes.
-    const char typed = character < 0x100 ? static_cast<char>(character) : '\0';
+    const char typed = static_cast<char>(std::min(character, 0xFF));
     const Pane& pane = editor.panes.editor;
     const TextRange selection = GetSelectionRange(pane);
     if (editor.macros->recording || !selection.IsEmpty() || selection.start == 0) return;

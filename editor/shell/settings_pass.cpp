@@ -264,6 +264,13 @@ void ApplyFilesOfLanguage(ZedOVOved& editor) {
 
 // ---- Typing ----
 
+// Settings name the word characters of ASCII. Letters beyond it belong to words, too, and all other
+// characters there count as such.
+std::string WithOtherLetters(std::string characters) {
+    for (int32_t byte = 0x80; byte <= 0xFF; ++byte) characters += static_cast<char>(byte);
+    return characters;
+}
+
 void ReadTypingAids(ZedOVOved& editor) {
     EditorOptions& options = editor.options;
     const EditorPropertyFile& properties = editor.EditorProperties;
@@ -273,8 +280,8 @@ void ReadTypingAids(ZedOVOved& editor) {
     };
     options.braceStyle = properties.LookupNumber("braces." + editor.language + ".style");
     options.callTipIgnoreCase = editor.LanguageSetting("calltip.*.ignorecase") == "1";
-    options.callTipWordCharacters =
-        editor.LanguageSetting("calltip.*.word.characters", DefaultWordCharacters);
+    options.callTipWordCharacters = WithOtherLetters(
+        editor.LanguageSetting("calltip.*.word.characters", DefaultWordCharacters));
     options.callTipParametersStart = editor.LanguageSetting("calltip.*.parameters.start", "(");
     options.callTipParametersEnd = editor.LanguageSetting("calltip.*.parameters.end", ")");
     options.callTipParametersSeparators =
@@ -299,7 +306,8 @@ void ReadCharactersAndIndentation(ZedOVOved& editor) {
     if (options.wordCharacters.empty())
         options.wordCharacters = DefaultWordCharacters;
     else
-        pane.Send(SCI_SETWORDCHARS, 0, options.wordCharacters.c_str());
+        pane.Send(SCI_SETWORDCHARS, 0, WithOtherLetters(options.wordCharacters).c_str());
+    options.wordCharacters = WithOtherLetters(std::move(options.wordCharacters));
     options.whitespaceCharacters = editor.ByFile("whitespace.characters.");
     if (!options.whitespaceCharacters.empty())
         pane.Send(SCI_SETWHITESPACECHARS, 0, options.whitespaceCharacters.c_str());

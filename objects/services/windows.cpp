@@ -54,12 +54,19 @@ std::optional<int32_t> SendMessageToControl(int32_t dialog, int32_t control, int
                                             int32_t wParam,
                                             const std::variant<int32_t, std::string>& lParam) {
     if (!dialog) return std::nullopt;
+    const HWND window = WindowOf(dialog);
     const auto* text = std::get_if<std::string>(&lParam);
-    const std::string bytes = text ? WideToCodePage(TextToWide(text->c_str())) : "";
-    const LPARAM parameter =
-        text ? reinterpret_cast<LPARAM>(bytes.c_str()) : std::get<int32_t>(lParam);
-    return static_cast<int32_t>(
-        SendDlgItemMessageA(WindowOf(dialog), control, message, wParam, parameter));
+    if (!text)
+        return static_cast<int32_t>(
+            SendDlgItemMessageA(window, control, message, wParam, std::get<int32_t>(lParam)));
+    const std::wstring wide = TextToWide(text->c_str());
+    // Windows translates the texts of its own messages; others want what their number says, which
+    // is the code page for most.
+    if (message < WM_USER)
+        return static_cast<int32_t>(SendDlgItemMessageW(window, control, message, wParam,
+                                                        reinterpret_cast<LPARAM>(wide.c_str())));
+    return static_cast<int32_t>(SendDlgItemMessageA(
+        window, control, message, wParam, reinterpret_cast<LPARAM>(WideToCodePage(wide).c_str())));
 }
 
 std::optional<int32_t> DrawMenuBarOf(int32_t window) {

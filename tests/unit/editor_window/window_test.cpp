@@ -6,6 +6,7 @@
 #include "dialogs/ids.h"
 #include "editor/dialogs/file_dialogs.h"
 #include "editor/files/documents.h"
+#include "editor/pane/completion.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/command_names.h"
 #include "editor/shell/command_line.h"
@@ -260,6 +261,18 @@ TEST_F(EditorWindow, KeepsAccentsInItsDialogs) {
         EXPECT_STREQ(first, text);
     }
     EXPECT_EQ(editor->EditorProperties.Lookup("find.directory"), "Q:\\B\xFCro");
+}
+
+TEST_F(EditorWindow, CompletesWordsWithAllLetters) {
+    Write(File("a.dvq"), "v\u00DCberschrift = v\u00DCb");
+    const auto editor = Start("save.session=0");
+    editor->OpenDocument(File("a.dvq"));
+    const Pane& pane = editor->panes.editor;
+    pane.Send(SCI_GOTOPOS, DocumentLength(pane));
+    StartWordCompletion(*editor, false);
+    pane.Send(SCI_AUTOCCOMPLETE);
+    EXPECT_EQ(editor->Text(), "v\u00DCberschrift = v\u00DCberschrift");
+    editor->answers = {IDNO};
 }
 
 // The second byte of a Japanese letter can be an A.

@@ -184,6 +184,8 @@ TEST(Windows, AreFoundByTheirTitles) {
     HWND window = CreateWindowA("EDIT", "Zym Test Window", WS_OVERLAPPEDWINDOW, 0, 0, 10, 10,
                                 nullptr, nullptr, nullptr, nullptr);
     ASSERT_TRUE(window);
+    const HWND control = CreateWindowA("EDIT", "", WS_CHILD, 0, 0, 9, 9, window,
+                                       reinterpret_cast<HMENU>(UINT_PTR{1}), nullptr, nullptr);
     const auto handle = static_cast<int32_t>(reinterpret_cast<intptr_t>(window));
     EXPECT_EQ(FindWindowByTitle("Zym Test Window", false, false), handle);
     EXPECT_EQ(FindWindowByTitle("zym test", true, true), handle);
@@ -191,7 +193,11 @@ TEST(Windows, AreFoundByTheirTitles) {
     EXPECT_EQ(FindWindowByTitle("Zym Test Window 2", false, true), 0);
     EXPECT_EQ(SendMessageToWindow(handle, "none", 0, 0), std::nullopt);
     EXPECT_EQ(SendMessageToWindow(0, "PAINT", 0, 0), std::nullopt);
-    EXPECT_EQ(SendMessageToControl(handle, 1, WM_SETTEXT, 0, "x"), 0);
+    const Utf8Mode utf8;
+    EXPECT_EQ(SendMessageToControl(handle, 1, WM_SETTEXT, 0, "\u65E5"), 1);
+    wchar_t text[9] = L"";
+    GetWindowTextW(control, text, std::size(text));
+    EXPECT_STREQ(text, L"\u65E5");
     EXPECT_TRUE(SendMessageToWindow(handle, "close", 0, 0));
     EXPECT_FALSE(IsWindow(window));
 }
