@@ -72,6 +72,7 @@ class EVarList : public SmallObject {
     static constexpr uint32_t longWalk = 12;
     EVar* FindInIndex(const NameKey& name) const;
     void AddToIndex(EVar* variable) const;
+    void RemoveFromIndex(const EVar* variable) const;
     void MakeIndex(uint32_t places) const;
 
     // Most lists are the parameters or the local variables of a call: they need no other memory.

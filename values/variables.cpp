@@ -103,7 +103,7 @@ void EVarList::Delete(EVar* variable) {
     if (place == items_ + count_) return;
     std::copy(place + 1, items_ + count_, place);
     --count_;
-    index_.reset();
+    if (index_) RemoveFromIndex(variable);
     KnownNames::ForgetAll();
     delete variable;
 }
@@ -134,6 +134,19 @@ void EVarList::AddToIndex(EVar* variable) const {
     uint32_t place = variable->hash & (indexPlaces_ - 1);
     while (index_[place]) place = (place + 1) & (indexPlaces_ - 1);
     index_[place] = variable;
+}
+// Those behind it move up, unless they would stand before the place where their search begins.
+void EVarList::RemoveFromIndex(const EVar* variable) const {
+    const uint32_t mask = indexPlaces_ - 1;
+    uint32_t hole = variable->hash & mask;
+    while (index_[hole] != variable) hole = (hole + 1) & mask;
+    for (uint32_t place = (hole + 1) & mask; index_[place]; place = (place + 1) & mask) {
+        const uint32_t wanted = index_[place]->hash & mask;
+        if (((place - wanted) & mask) < ((place - hole) & mask)) continue;
+        index_[hole] = index_[place];
+        hole = place;
+    }
+    index_[hole] = nullptr;
 }
 void EVarList::MakeIndex(uint32_t places) const {
     while (places < count_ * 2 + 2) places *= 2;
