@@ -405,9 +405,9 @@ void EngineProbe::AddScriptObjects() {
     for (const std::string& name : names) {
         if (!engineState->HasObjectType(name)) continue;
         const std::string member = std::string(".") + Unknown + ";";
-        std::vector<Names> lists = members("New " + name + " NewVar(v) Count(1); x = v" + member);
-        const bool isService = lists.empty();
-        if (isService) lists = members("x = " + name + member);
+        std::vector<Names> lists = members("x = " + name + member);
+        const bool isService = !lists.empty();
+        if (!isService) lists = members("New " + name + " NewVar(v) Count(1); x = v" + member);
         if (lists.empty()) continue;
         ObjectEntry object{.type = {.name = name}, .isService = isService};
         object.isSecondName = name == "eSystem";

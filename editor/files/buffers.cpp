@@ -54,11 +54,6 @@ FoldState ReadFolds(Pane& pane) {
     return folds;
 }
 
-std::string DoubleAmpersands(std::string text) {
-    for (size_t at = 0; (at = text.find('&', at)) != text.npos; at += 2) text.insert(at, 1, '&');
-    return text;
-}
-
 }  // namespace
 
 // ---- The table and its documents ----

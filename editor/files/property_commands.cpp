@@ -42,8 +42,9 @@ void RebuildImportMenu(ZedOVOved& editor) {
         editor.DeleteMenuEntry(OptionsMenu, IDM_IMPORT + i);
     int32_t index = 0;
     for (const FilePath& path : editor.ImportedFiles) {
-        editor.SetMenuEntry(OptionsMenu, ImportPosition + index, IDM_IMPORT + index,
-                            Translate(editor, "Open") + " " + path.NamePart().Text());
+        editor.SetMenuEntry(
+            OptionsMenu, ImportPosition + index, IDM_IMPORT + index,
+            Translate(editor, "Open") + " " + DoubleAmpersands(path.NamePart().Text()));
         ++index;
     }
 }

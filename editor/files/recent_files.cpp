@@ -8,6 +8,7 @@
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/settings/command_names.h"
+#include "editor/settings/localisation.h"
 
 namespace {
 
@@ -57,8 +58,9 @@ void RebuildRecentMenu(ZedOVOved& editor) {
     if (files.IsEmpty()) return;
     editor.SetMenuEntry(FileMenu, SeparatorPosition, IDM_MRU_SEP, "");
     for (int32_t i = 0; i < files.Count(); ++i)
-        editor.SetMenuEntry(FileMenu, SeparatorPosition + 1 + i, IDM_MRUFILE + i,
-                            FormatText("&%d ", (i + 1) % 10) + files[i].path.Text());
+        editor.SetMenuEntry(
+            FileMenu, SeparatorPosition + 1 + i, IDM_MRUFILE + i,
+            FormatText("&%d ", (i + 1) % 10) + DoubleAmpersands(files[i].path.Text()));
 }
 
 void PushRecentFile(ZedOVOved& editor, const FilePath& path, const ViewPosition& view) {

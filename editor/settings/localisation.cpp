@@ -64,3 +64,8 @@ std::string FormatTranslatedMessage(const PropertySets& settings, std::string_vi
     }
     return result;
 }
+
+std::string DoubleAmpersands(std::string text) {
+    for (size_t at = 0; (at = text.find('&', at)) != text.npos; at += 2) text.insert(at, 1, '&');
+    return text;
+}

@@ -22,3 +22,6 @@ std::string Translate(const PropertySets& settings, std::string_view text, bool 
 std::string FormatTranslatedMessage(const PropertySets& settings, std::string_view text,
                                     const char* first = nullptr, const char* second = nullptr,
                                     const char* third = nullptr);
+
+// For names in menus, tabs and tool tips, where a single "&" underlines the next letter.
+std::string DoubleAmpersands(std::string text);

@@ -229,13 +229,6 @@ intptr_t ZarOZWin::HandleContentMessage(uint32_t message, uintptr_t first, intpt
 
 namespace {
 
-std::wstring DoubleAmpersands(const std::string& text) {
-    std::wstring doubled;
-    for (const wchar_t character : TextToWide(text.c_str()))
-        doubled.append(character == L'&' ? 2 : 1, character);
-    return doubled;
-}
-
 void ShowToolTip(ZarOZWin& editor, NMTTDISPINFOW& tip) {
     static std::wstring text;  // must outlive the message
     const int32_t id = static_cast<int32_t>(tip.hdr.idFrom);
@@ -243,7 +236,7 @@ void ShowToolTip(ZarOZWin& editor, NMTTDISPINFOW& tip) {
         text = TextToWide(Translate(editor, command).c_str());
     } else if (tip.hdr.hwndFrom == TabCtrl_GetToolTips(editor.tabBar) &&
                id < editor.buffers.Length()) {
-        text = DoubleAmpersands(editor.buffers[id].path.Text());
+        text = TextToWide(DoubleAmpersands(editor.buffers[id].path.Text()).c_str());
     } else {
         return;
     }

@@ -1,5 +1,6 @@
 #include "base/encodings.h"
 #include "base/strings.h"
+#include "base/utf8.h"
 #include "objects/xml/document.h"
 
 namespace {
@@ -88,7 +89,9 @@ int32_t EXMLDocument::SaveDocumentFile(const char* path, DocFormat format) {
         XMLTaggedOutputStream output(text);
         Write(output);
         text.Close();
-        const std::wstring wide = L'\xFEFF' + Utf8ToWide(text.text);
+        // What a script has put in is in the engine's encoding.
+        const std::wstring wide =
+            L'\xFEFF' + (IsUtf8(text.text) ? Utf8ToWide(text.text) : TextToWide(text.text.c_str()));
         file.WriteBlock(wide.data(), wide.size() * sizeof(wchar_t));
     } else {
         XMLTaggedOutputStream output(file);
