@@ -3,15 +3,15 @@
 #include "base/text.h"
 #include "hostkit/calls.h"
 
-ResidentCall::Keeper::Keeper(THRSTR& run) : run(run) {
-    ++run.runningEvents;
+ResidentHold::ResidentHold(THRSTR* run) : run_(run && run->resident ? run : nullptr) {
+    if (run_) ++run_->runningEvents;
 }
-ResidentCall::Keeper::~Keeper() {
-    if (--run.runningEvents == 0 && !run.Owner()) delete &run;
+ResidentHold::~ResidentHold() {
+    if (run_ && --run_->runningEvents == 0 && !run_->Owner()) delete run_;
 }
 
 ResidentCall::ResidentCall(THRSTR& run)
-    : keeper_(run), event_(&run), script_(run.currentScript, run.mainScript.Get()) {
+    : hold_(&run), event_(&run), script_(run.currentScript, run.mainScript.Get()) {
     execution.script = run.mainScript.Get();
 }
 

@@ -13,21 +13,26 @@
 #include "engine/run/parameters.h"
 #include "engine/run/run_state.h"
 
-// One call into a resident run. A run that was uninstalled meanwhile goes with its last call.
+// Keeps a resident run that is uninstalled meanwhile until the last of its calls has ended. Other
+// runs, and none, need no keeper.
+class ResidentHold {
+  public:
+    explicit ResidentHold(THRSTR* run);
+    ResidentHold(const ResidentHold&) = delete;
+    ResidentHold& operator=(const ResidentHold&) = delete;
+    ~ResidentHold();
+
+  private:
+    THRSTR* const run_;
+};
+
+// One call into a resident run.
 class ResidentCall {
   public:
     explicit ResidentCall(THRSTR& run);
 
   private:
-    struct Keeper {
-        explicit Keeper(THRSTR& run);
-        Keeper(const Keeper&) = delete;
-        Keeper& operator=(const Keeper&) = delete;
-        ~Keeper();
-        THRSTR& run;
-    };
-
-    const Keeper keeper_;  // destroyed last
+    const ResidentHold hold_;  // destroyed last
     const EventScope event_;
     const Scoped<ZymScript*> script_;  // a procedure of another script may be waiting
 };

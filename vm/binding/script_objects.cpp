@@ -50,7 +50,7 @@ int32_t ReadTexts(THRSTR* run, Arguments arguments, std::initializer_list<TextAr
 // ---- The session ----
 
 KyxVM_ZymObject::KyxVM_ZymObject(THRSTR* defaultOf)
-    : ZymObjectInterface("KyxVM", defaultOf == nullptr) {
+    : ZymObjectInterface("KyxVM", defaultOf == nullptr), defaultOf_(defaultOf) {
     kind = ObjectKind::KyxVM;
     pinned = defaultOf != nullptr;
 }
@@ -73,6 +73,7 @@ KYxSessionT* KyxVM_ZymObject::Connect(THRSTR* run) {
         if (Connection()) session_ = Connection()->NewSession(createsFmObjects_);
         if (!session_) return nullptr;
         session_->scriptObject = this;
+        session_->ownerRun = defaultOf_;
         root_ = VmGetRootObject(session_->Instance());
         true_ = VmNewBoolean(session_->Instance(), 1);
         false_ = VmNewBoolean(session_->Instance(), 0);
@@ -227,7 +228,6 @@ Result KyxVM_ZymObject::CallVm(THRSTR* run, KyxHandle object, const std::string&
 
 Result KyxVM_ZymObject::CallVm(KyxHandle object, const std::u16string& method,
                                const std::vector<KyxHandle>& arguments) {
-    const ObjectCall running(this);
     const OpenCall open(*session_);
     for (const KyxHandle value : arguments) session_->HoldValue(value);
     errorCode_ = 0;
@@ -257,7 +257,6 @@ Result KyxVM_ZymObject::GetVmMember(THRSTR* run, ZymObjectInterface& holder, Kyx
                                     const std::string& name) {
     constexpr int32_t isValue = 2, isMethod = 3;
     if (!Connect(run)) return Failure{Status::InvalidProperty};
-    const ObjectCall running(this);
     const OpenCall open(*session_);
     const std::u16string member = VmName(name, *session_);
     const int32_t kind = VmGetMemberKind(session_->Instance(), root_, object, member.c_str());
@@ -270,7 +269,6 @@ Result KyxVM_ZymObject::GetVmMember(THRSTR* run, ZymObjectInterface& holder, Kyx
 int32_t KyxVM_ZymObject::SetVmMember(THRSTR* run, KyxHandle object, const std::string& name,
                                      const Value& value) {
     if (!Connect(run)) return Status::InvalidProperty;
-    const ObjectCall running(this);
     const OpenCall open(*session_);
     const KyxHandle converted = ToVm(value);
     const KyxHandle given = converted ? converted : VmNewNull(session_->Instance());

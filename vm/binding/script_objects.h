@@ -73,6 +73,7 @@ class KyxVM_ZymObject : public ZymObjectInterface {
     Result SetKyxOption(THRSTR* run, Arguments arguments);
     Result RunKyxScript(THRSTR* run, Arguments arguments);
 
+    const Link<THRSTR> defaultOf_;
     std::unique_ptr<KyxFm::KYxSessionT> session_;
     KyxHandle root_ = 0;
     KyxHandle true_ = 0;

@@ -50,7 +50,8 @@ void KYxSessionT::EndInstance() {
     connection_ = nullptr;
 }
 
-OpenCall::OpenCall(KYxSessionT& session) : session_(session) {
+OpenCall::OpenCall(KYxSessionT& session)
+    : session_(session), run_(session.ownerRun.Get()), object_(session.scriptObject) {
     ++session_.openCalls;
 }
 

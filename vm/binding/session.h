@@ -13,13 +13,13 @@
 #include <utility>
 #include <vector>
 
+#include "engine/client/event_delivery.h"
 #include "engine/run/notifications.h"
 #include "hostkit/calls.h"
+#include "values/zym_object.h"
 #include "vm/binding/class_rows.h"
 #include "vm/binding/library_calls.h"
 #include "vm/binding/texts.h"
-
-class ZymObjectInterface;
 
 namespace KyxFm {
 
@@ -71,6 +71,7 @@ class KYxSessionT {
     bool isKeptActive = false;                   // scripts read and set it
     int32_t openCalls = 0;                       // see OpenCall
     ZymObjectInterface* scriptObject = nullptr;  // that scripts of the engine hold
+    Link<THRSTR> ownerRun;                       // whose default object it is, if it is one
 
     // ---- Script classes (class_rows.h) ----
 
@@ -202,8 +203,9 @@ class KYxSessionT {
     KyxHandle eventManager_ = 0;
 };
 
-// Around every call that may run a script. Meanwhile neither the session nor the connection ends:
-// who wants that asks `openCalls` and leaves it to the end of the last call.
+// Around every call that may run a script. Meanwhile neither the session nor the connection ends,
+// though the script deletes the session's object or uninstalls the script that it belongs to: that
+// is left to the end of the last call.
 class OpenCall {
   public:
     explicit OpenCall(KYxSessionT& session);
@@ -212,6 +214,8 @@ class OpenCall {
 
   private:
     KYxSessionT& session_;
+    const ResidentHold run_;
+    const ObjectCall object_;
 };
 
 // Takes an item out of one of the host's menus, or out of all. The last error, or 0.

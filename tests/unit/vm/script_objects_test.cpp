@@ -209,6 +209,29 @@ TEST_F(ScriptObjects, OutliveTheirCalls) {
     session.consoleOutput = nullptr;
 }
 
+// So does an event when its script deletes the object, or uninstalls the script whose own machine
+// it is.
+TEST_F(ScriptObjects, OutliveTheirEvents) {
+    Store("events.ulx", "def listen(f); FM.addEvent('Message', f); end");
+    const std::string load = "RunKyxScript{'" + Path("events.ulx") + "'};\n";
+    Store("resident.dvq",
+          "Sub Initialize; vX = EDefKyxVM." + load + "vX = EDefKyxVM.listen{Leave}; EndSub\n" +
+              "Function Leave vEvent; Uninstall Script Name('resident'); Write 'left'; Return 1; " +
+              "EndFunc");
+    session.consoleOutput = [](const char* text) {
+        if (std::string(text) == "say") HostMessage("hello", 0, 0);
+    };
+    EXPECT_EQ(Run("New KyxVM NewVar(gvM); vX = gvM." + load +
+                  "vX = gvM.listen{Drop}; Write 'say'; Write gvM;\n"
+                  "Function Drop vEvent; Delete Object(gvM); Write 'dropped'; Return 1; EndFunc"),
+              "saydropped\n\n\n");
+    EXPECT_EQ(Run("Install Script File('" + Path("resident.dvq") + "') Name('resident');\n" +
+                  "Write 'say'; Write InstalledScriptList.Count;"),
+              "sayleft\n\n0\n");
+    EXPECT_TRUE(KyxFm::KYxSessionT::All().empty());
+    session.consoleOutput = nullptr;
+}
+
 // Machines and their values go in any order: by a script's Delete, with their last holder, at the
 // end of the connection, and while they are called.
 TEST_F(ScriptObjects, DieInAnyOrder) {
