@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "hostkit/encodings.h"
+#include "hostkit/waiting.h"
 
 namespace {
 
@@ -60,7 +61,7 @@ bool HostDeleteFile(const HostFilePath* path) {
 
 HostReplacingTurn::HostReplacingTurn()
     : mutex_(CreateMutexW(nullptr, FALSE, L"Local\\DorvishReplacesFile")),
-      isMine_(mutex_ && WaitForSingleObject(mutex_, 10'000) != WAIT_TIMEOUT) {}
+      isMine_(mutex_ && HostWaitFor(mutex_, 10'000)) {}
 
 HostReplacingTurn::~HostReplacingTurn() {
     if (isMine_) ReleaseMutex(mutex_);

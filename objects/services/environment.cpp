@@ -4,6 +4,7 @@
 
 #include "base/encodings.h"
 #include "base/windows_api.h"
+#include "hostkit/waiting.h"
 #include "objects/services/windows_text.h"
 
 // ---- Environment ----
@@ -70,7 +71,7 @@ WindowsError RunProgram(const std::string& commandLine, int32_t milliseconds, in
     if (!CreateProcessW(nullptr, line.data(), nullptr, nullptr, FALSE, 0, nullptr, nullptr, &start,
                         &process))
         return GetLastError();
-    WaitForSingleObject(process.hProcess, milliseconds < 0 ? INFINITE : milliseconds);
+    HostWaitFor(process.hProcess, milliseconds < 0 ? NoTimeLimit : milliseconds);
     DWORD code = 0;
     GetExitCodeProcess(process.hProcess, &code);
     *exitCode = static_cast<int32_t>(code);

@@ -103,6 +103,12 @@ TEST_F(Dde, TakesTextsInTheWindowsCodePage) {
     EXPECT_EQ(Console(), "\xC3\xBC\xC3\xA4\n");
 }
 
+// A program that a script waits for looks for a partner among all windows, and FrameMaker's answer.
+TEST_F(Dde, IsAnsweredWhileAScriptWaits) {
+    Start();
+    EXPECT_EQ(Run("Write eSys.RunProgram{'" DDE_CLIENT " NorvScriptFM OTHER', 30000};"), "4\n");
+}
+
 // The script goes on behind Quit, with an engine.
 TEST_F(Dde, MayAskForTheEnd) {
     Start();
