@@ -134,7 +134,9 @@ void FileInputTextStream::Close() {
 
 size_t FileInputTextStream::ReadSource(void* bytes, size_t count) {
     DWORD done = 0;
-    return ReadFile(file_, bytes, static_cast<DWORD>(count), &done, nullptr) ? done : 0;
+    if (ReadFile(file_, bytes, static_cast<DWORD>(count), &done, nullptr)) return done;
+    systemError_ = GetLastError();
+    return 0;
 }
 
 void FileInputTextStream::MoveSource(uint64_t offset) {

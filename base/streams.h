@@ -74,6 +74,7 @@ class FileInputTextStream : public InputTextStream {
     int32_t Open(const char* path, uint32_t bufferSize);
     int32_t OpenUtf8(const char* path, uint32_t bufferSize);
     void Close() override;
+    // Why the file could not be opened, or not be read to its end.
     uint32_t SystemError() const { return systemError_; }
 
   protected:

@@ -609,7 +609,8 @@ void EngineProbe::AddNumbers() {
 // The engine's options file as a new installation has it.
 std::vector<Term> AskSettings(const Texts& texts) {
     const std::string path = (std::filesystem::temp_directory_path() / "defaults.ini").string();
-    WriteOptionsFile(EngineState(), path.c_str());
+    EngineState state;
+    WriteOptionsFile(state, path.c_str());
     std::vector<Term> settings;
     std::string section;
     std::ifstream file(path);

@@ -70,11 +70,14 @@ struct EngineState {
     // Lines of the options file, emptied once the scripts are installed.
     std::vector<std::string> eventScriptsToInstall;
     std::vector<std::string> standardScriptsToInstall;
+    // The same lines as they stood in the file when this engine last read or wrote it.
+    std::vector<std::string> eventScriptsInFile;
+    std::vector<std::string> standardScriptsInFile;
 
     // ---- The surroundings ----
     std::string userDataDirectory;
     std::string sharedDataDirectory;
-    std::string userOptionsPath;
+    std::string userOptionsPath;  // empty when there is one that could not be read
     std::string clientName;
     std::vector<std::string> fontFamilies;
     std::vector<std::string> fontVariations;

@@ -126,3 +126,24 @@ std::vector<std::string> ListStandardScriptLines(const EngineState& state) {
     }
     return lines;
 }
+
+// A line may lack the name that the script got when it was installed.
+static bool HasScript(const std::vector<std::string>& lines, const std::string& line) {
+    const InstallRequest script = ReadInstallLine(line);
+    return std::ranges::any_of(lines, [&](const std::string& each) {
+        const InstallRequest other = ReadInstallLine(each);
+        return EqualNoCase(other.path, script.path) &&
+               (other.name.empty() || script.name.empty() || EqualNoCase(other.name, script.name));
+    });
+}
+
+std::vector<std::string> MergeScriptLines(std::vector<std::string> own,
+                                          const std::vector<std::string>& before,
+                                          const std::vector<std::string>& now) {
+    std::erase_if(own, [&](const std::string& line) {
+        return HasScript(before, line) && !HasScript(now, line);
+    });
+    for (const std::string& line : now)
+        if (!HasScript(before, line) && !HasScript(own, line)) own.push_back(line);
+    return own;
+}

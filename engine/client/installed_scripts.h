@@ -47,6 +47,10 @@ std::vector<std::string> ListWaitingScriptNames(const EngineState& state);
 void ForgetListedScripts(EngineState& state, const std::string& name, const std::string& path = {});
 std::vector<std::string> ListEventScriptLines(const EngineState& state);
 std::vector<std::string> ListStandardScriptLines(const EngineState& state);
+// The engine's own lines, with what others have changed in the file since it held `before`.
+std::vector<std::string> MergeScriptLines(std::vector<std::string> own,
+                                          const std::vector<std::string>& before,
+                                          const std::vector<std::string>& now);
 
 // ---- Properties ----
 

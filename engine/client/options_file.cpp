@@ -7,7 +7,9 @@
 #include "base/encodings.h"
 #include "base/format.h"
 #include "base/numbers.h"
+#include "base/paths.h"
 #include "base/program_info.h"
+#include "base/status.h"
 #include "base/streams.h"
 #include "base/strings.h"
 #include "base/utilities.h"
@@ -16,6 +18,7 @@
 #include "engine/client/installed_scripts.h"
 #include "engine/language/script_settings.h"
 #include "engine/run/execution.h"
+#include "hostkit/files.h"
 
 namespace {
 
@@ -146,6 +149,49 @@ void EnterSection(const std::vector<Option>& options, const std::vector<ListSect
     if (EqualNoCase(name, "Objects")) section = name;  // of older versions; nothing in it is used
 }
 
+struct Line {
+    std::string section, key, value;
+};
+int32_t ReadLines(EngineState& state, const char* path, std::vector<Line>& lines) {
+    FileInputTextStream file;
+    if (const int32_t status = file.Open(path, 5000)) return status;
+    const std::vector<Option> options = ListOptions(state);
+    const std::vector<ListSection> lists = ListListSections(state);
+    std::string section;
+    while (!file.AtEnd()) {
+        const std::string line(TrimBlanks(file.ReadLine(), true, false));
+        if (line.empty() || line[0] == ';' || line[0] == '=') continue;
+        if (line[0] == '[') {
+            EnterSection(options, lists, line, section);
+            continue;
+        }
+        const size_t sign = line.find('=');
+        const std::string value(
+            sign == std::string::npos ? "" : TrimBlanks(std::string_view(line).substr(sign + 1)));
+        lines.push_back({section, line.substr(0, sign), value});
+    }
+    return file.SystemError() ? Status::BadIo : 0;
+}
+
+std::vector<std::string> ItemsOf(const std::vector<Line>& lines, const char* section) {
+    std::vector<std::string> items;
+    for (const Line& line : lines)
+        if (EqualNoCase(line.section, section) && !line.value.empty()) items.push_back(line.value);
+    return items;
+}
+
+// Waits a little while another program keeps the file to itself.
+void WaitUntilFree(const char* path, DWORD access) {
+    for (int tries = 0; tries < 40; ++tries) {
+        HANDLE file = CreateFileW(TextToWide(path).c_str(), access,
+                                  FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,
+                                  OPEN_EXISTING, 0, nullptr);
+        if (file != INVALID_HANDLE_VALUE) CloseHandle(file);
+        if (file != INVALID_HANDLE_VALUE || GetLastError() != ERROR_SHARING_VIOLATION) return;
+        Sleep(50);
+    }
+}
+
 // ---- Writing ----
 
 struct FormatSetting {
@@ -186,41 +232,46 @@ std::string FormatList(const char* section, const std::vector<std::string>& item
 }  // namespace
 
 int32_t ReadOptionsFile(EngineState& state, const char* path) {
-    FileInputTextStream file;
-    if (const int32_t status = file.Open(path, 5000)) return status;
+    WaitUntilFree(path, GENERIC_READ);
+    const HostReplacingTurn turn;
+    std::vector<Line> lines;
+    if (const int32_t status = ReadLines(state, path, lines)) return status;
     const std::vector<Option> options = ListOptions(state);
-    const std::vector<ListSection> lists = ListListSections(state);
-    for (const ListSection& list : lists) list.items->clear();
-    std::string section;
-    while (!file.AtEnd()) {
-        const std::string line(TrimBlanks(file.ReadLine(), true, false));
-        if (line.empty() || line[0] == ';' || line[0] == '=') continue;
-        if (line[0] == '[') {
-            EnterSection(options, lists, line, section);
-            continue;
-        }
-        const size_t sign = line.find('=');
-        const std::string key = line.substr(0, sign);
-        const std::string value(
-            sign == std::string::npos ? "" : TrimBlanks(std::string_view(line).substr(sign + 1)));
-        ApplyOption(options, section, key, value);
-        for (const ListSection& list : lists)
-            if (EqualNoCase(section, list.name) && !value.empty()) list.items->push_back(value);
-    }
+    for (const Line& line : lines) ApplyOption(options, line.section, line.key, line.value);
+    for (const ListSection& list : ListListSections(state)) *list.items = ItemsOf(lines, list.name);
+    state.eventScriptsInFile = state.eventScriptsToInstall;
+    state.standardScriptsInFile = state.standardScriptsToInstall;
     programInfo.optionsChanged = false;
     return 0;
 }
 
-int32_t WriteOptionsFile(const EngineState& options, const char* path) {
-    auto& state = const_cast<EngineState&>(options);  // the rows serve reading, too
+int32_t WriteOptionsFile(EngineState& state, const char* path) {
+    WaitUntilFree(path, GENERIC_READ | GENERIC_WRITE);
+    const HostReplacingTurn turn;  // nobody else writes between reading and writing
+    std::vector<Line> lines;
+    if (const int32_t status = ReadLines(state, path, lines)) {
+        if (FileExists(path)) return status;
+        state.eventScriptsInFile.clear();
+        state.standardScriptsInFile.clear();
+    }
     FileOutputTextStream file;
     if (const int32_t status = file.Open(path, 5000, false)) return status;
+    const auto writeScripts = [&](const char* section, const std::vector<std::string>& own,
+                                  const std::vector<std::string>& before) {
+        file.WriteString(
+            FormatList(section, MergeScriptLines(own, before, ItemsOf(lines, section))));
+    };
+    const std::vector<std::string> events = ListEventScriptLines(state);
+    const std::vector<std::string> standards = ListStandardScriptLines(state);
     file.WriteString(FormatOptions(state));
     file.WriteString(FormatList("ScriptSearchPath", scriptSettings.searchPath));
-    file.WriteString(FormatList("EventScriptsToInstall", ListEventScriptLines(state)));
-    file.WriteString(FormatList("StandardScriptsToInstall", ListStandardScriptLines(state)));
+    writeScripts("EventScriptsToInstall", events, state.eventScriptsInFile);
+    writeScripts("StandardScriptsToInstall", standards, state.standardScriptsInFile);
     file.WriteString(FormatList("MRU", state.recentScripts));
-    return file.Close();
+    if (const int32_t status = file.Close()) return status;
+    state.eventScriptsInFile = events;
+    state.standardScriptsInFile = standards;
+    return 0;
 }
 
 std::string ReadProductName(const std::string& clientDirectory) {

@@ -1,15 +1,20 @@
 // The options file: an INI file of the user, read when the engine starts and written when a setting
 // has changed. `ZymSession` shows the same settings to scripts.
+//
+// Others have it, too. A virus scanner or a backup may hold it for a moment, which is waited for;
+// and another FrameMaker may have written it since it was read here. The scripts that were
+// installed and uninstalled there stay so, the other settings are those of the last one to write.
 #pragma once
 
 #include <string>
 
 struct EngineState;
 
-// 0, or -2404 when the file can't be opened. What it doesn't say stays as it is.
+// 0, or a negative code when the file can't be opened or read to its end; nothing has changed then.
+// What it doesn't say stays as it is.
 int32_t ReadOptionsFile(EngineState& state, const char* path);
 // 0, or a negative code; the old file is then still there.
-int32_t WriteOptionsFile(const EngineState& state, const char* path);
+int32_t WriteOptionsFile(EngineState& state, const char* path);
 
 // The option of that name, as in "Files.LogFile", or the one whose name is most like it. In
 // sections of items every key is one.

@@ -79,10 +79,16 @@ void MakeDataFolders(EngineState& state) {
 void ReadOptions(EngineState& state, const std::string& clientDirectory) {
     state.userOptionsPath = state.userDataDirectory + OptionsFileName;
     const std::string former = CopyEnvironmentVariable("APPDATA") + DataFolder + OptionsFileName;
-    const bool isOwn = ReadOptionsFile(state, state.userOptionsPath.c_str()) == 0;
-    if (!isOwn && ReadOptionsFile(state, former.c_str()) != 0)
+    if (ReadOptionsFile(state, state.userOptionsPath.c_str()) == 0) return;
+    const bool isUnread = FileExists(state.userOptionsPath.c_str());
+    if (ReadOptionsFile(state, former.c_str()) != 0)
         ReadOptionsFile(state, (clientDirectory + OptionsFileName).c_str());
-    if (isOwn) return;
+    if (isUnread) {
+        ReportToConsole(FormatText("%s--%s can't be read. It stays as it is.\n",
+                                   programInfo.productName, state.userOptionsPath));
+        state.userOptionsPath.clear();
+        return;
+    }
     programInfo.optionsChanged = true;
     state.SaveOptionsIfDirty();
 }

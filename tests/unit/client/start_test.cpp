@@ -1,8 +1,10 @@
 // Starts and ends of the engine, with real files.
 #include <fstream>
+#include <thread>
 
 #include "base/encodings.h"
 #include "base/status.h"
+#include "base/windows_api.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/run_state.h"
 #include "objects/services/system_object.h"
@@ -78,6 +80,71 @@ TEST_F(Sessions, InstallTheScriptsThatTheOptionsList) {
               "[EventScriptsToInstall]\r\n1=" + Path("missing.dvq") +
                   "\r\n\r\n[StandardScriptsToInstall]"
                   "\r\n\r\n[MRU]\r\n\r\n");
+}
+
+// Another program has the options for a moment, or all the time. Then they stay as they are.
+TEST_F(Sessions, NeverWriteOverOptionsThatWereNotRead) {
+    Store("event.dvq", "Event Initialize; Write 'here'; EndEvent");
+    const std::string options =
+        "[General]\r\nSignonScreen=No\r\nSignonMessage=No\r\n"
+        "[EventScriptsToInstall]\r\n1=" +
+        Path("event.dvq") + ",E\r\n";
+    Store(OptionsFile, options);
+    const auto hold = [this] {
+        HANDLE file = CreateFileA(Path(OptionsFile).c_str(), GENERIC_READ, 0, nullptr,
+                                  OPEN_EXISTING, 0, nullptr);
+        EXPECT_NE(file, INVALID_HANDLE_VALUE);
+        return file;
+    };
+    const auto releaseSoon = [](HANDLE file) {
+        return std::jthread([=] {
+            Sleep(300);
+            CloseHandle(file);
+        });
+    };
+    {
+        const std::jthread holder = releaseSoon(hold());
+        StartWithoutOptions();
+        EXPECT_EQ(Console(), "here\n");
+    }
+    {
+        const std::jthread holder = releaseSoon(hold());
+        programInfo.optionsChanged = true;
+        Quit();
+    }
+    EXPECT_NE(Options("[EventScriptsToInstall]").find("event.dvq,E\r\n"), std::string::npos);
+
+    Store(OptionsFile, options);
+    HANDLE file = hold();
+    StartAgain();
+    EXPECT_NE(Console().find("dorvis.ini can't be read"), std::string::npos);
+    CloseHandle(file);
+    programInfo.optionsChanged = true;
+    Quit();
+    EXPECT_EQ(Stored(OptionsFile), options);
+}
+
+// Another FrameMaker has installed and uninstalled scripts meanwhile.
+TEST_F(Sessions, KeepWhatOthersInstalled) {
+    for (const char* name : {"a.dvq", "b.dvq", "c.dvq", "d.dvq"}) Store(name, "Sub X; EndSub");
+    const auto list = [this](std::initializer_list<const char*> lines) {
+        std::string text = "[EventScriptsToInstall]\r\n";
+        int32_t number = 0;
+        for (const char* line : lines) text += std::to_string(++number) + "=" + Path(line) + "\r\n";
+        return text;
+    };
+    Start(list({"a.dvq", "b.dvq,B", "c.dvq,C"}));
+    UninstallInstalledScript("c");
+    RegisterInstalledScript({.path = Path("d.dvq"), .name = "D", .alwaysInstall = true});
+    Store(OptionsFile, list({"a.dvq,ProgramScriptName1", "c.dvq,C", "e.dvq,E"}));
+    for (int times = 0; times < 2; ++times) {
+        programInfo.optionsChanged = true;
+        EXPECT_TRUE(engineState->SaveOptionsIfDirty());
+        EXPECT_TRUE(
+            Options("[EventScriptsToInstall]")
+                .starts_with(list({"a.dvq,ProgramScriptName1", "d.dvq,D", "e.dvq,E"}) + "\r\n"))
+            << Options("[EventScriptsToInstall]");
+    }
 }
 
 // The folders have accents, and everything beside the engine is found all the same.
