@@ -28,14 +28,33 @@ HostId MakeCondition(Contents& contents, const char* name) {
     return condition.id;
 }
 
+auto IsUnder(HostId condition) {
+    return [=](const Run& run) {
+        return std::ranges::count(ConditionsOf(run.properties), condition) != 0;
+    };
+}
+
+// Whatever other conditions it is under.
+void DeleteTextUnder(Contents& contents, HostId condition) {
+    std::vector<HostId> doomed;
+    for (HostObjectType type : {ObjectType::Pgf, ObjectType::TextLine})
+        for (Object* object = contents.First(type); object; object = contents.Next(object->id)) {
+            auto& holder = static_cast<TextHolder&>(*object);
+            CutRuns(contents, holder, 0, holder.runs.Length(), IsUnder(condition), doomed);
+        }
+    DeleteFrom(contents.file.id, std::move(doomed));
+}
+
 // The text under one condition goes, that under the other one becomes text like all.
 int32_t Settle(HostId document, const char* going, const char* staying) {
     constexpr int32_t makeUnconditional = 1, deleteText = 2;
-    const Contents* contents = FindContents(document);
+    Contents* contents = FindContents(document);
     if (!contents) return TheSession().error;
     int32_t error = 0;
-    if (const HostId condition = FindCondition(*contents, going))
+    if (const HostId condition = FindCondition(*contents, going)) {
+        DeleteTextUnder(*contents, condition);
         error = Services().DeleteConditionTag(document, condition, deleteText);
+    }
     const HostId condition = FindCondition(*contents, staying);
     if (condition && !error)
         error = Services().DeleteConditionTag(document, condition, makeUnconditional);
@@ -84,16 +103,13 @@ void TrackAdded(Contents& contents, Place begin, Place end) {
 void TrackDeleted(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed) {
     const HostId own = MakeCondition(contents, added);
     const HostId condition = MakeCondition(contents, deleted);
-    auto wasAdded = [=](const Run& run) {
-        return std::ranges::count(ConditionsOf(run.properties), own) != 0;
-    };
     TextHolder* holder = begin.holder;
     while (holder) {
         const bool isLast = holder == end.holder;
         const int32_t from = holder == begin.holder ? begin.offset : 0;
         const int32_t to = isLast ? end.offset : holder->runs.Length();
         SetCondition({holder, from}, {holder, to}, condition, true);
-        CutRuns(contents, *holder, from, to, wasAdded, doomed);
+        CutRuns(contents, *holder, from, to, IsUnder(own), doomed);
         holder = isLast ? nullptr : static_cast<Paragraph*>(holder)->next;
     }
 }
