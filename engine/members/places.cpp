@@ -1,4 +1,8 @@
 // Members of places: locations and ranges in text and among elements.
+#include <algorithm>
+#include <span>
+#include <vector>
+
 #include "base/strings.h"
 #include "engine/members/value_members.h"
 #include "host/operations/host_calls.h"
@@ -128,10 +132,66 @@ Result GetRangeText(THRSTR*, const Value& value) {
     return error ? Result(Failure{error}) : Value(text.get());
 }
 
+// Cross-references and variables show a text that the host makes.
+bool IsInField(HostId document, HostTextLocation place) {
+    constexpr uint32_t begins = TextItemType::XRefBegin | TextItemType::VarBegin;
+    constexpr uint32_t ends = TextItemType::XRefEnd | TextItemType::VarEnd;
+    const OwnedRecord fields(
+        ConvGetTextForRange(document, {{place.object, 0}, place}, begins | ends));
+    const auto& [count, items] = fields.record;
+    return count && items[count - 1].type & begins;
+}
+
+// What a new text takes the place of, from the first part to the last one: the characters between
+// what is anchored in the range, paragraph by paragraph. The end of a paragraph goes with what is
+// behind it.
+std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& range) {
+    using namespace TextItemType;
+    constexpr uint32_t anchors = MarkerAnchor | FnAnchor | FrameAnchor | TblAnchor;
+    std::vector<HostTextRange> parts;
+    HostTextRange part{range.begin, range.begin};
+    const auto goOnFrom = [&](HostTextLocation place) {
+        const auto& [begin, end] = part;
+        if (begin.object != end.object || begin.offset != end.offset) parts.push_back(part);
+        part = {place, place};
+    };
+    const OwnedRecord items(
+        ConvGetTextForRange(document, range, String | XRefEnd | VarEnd | PgfBegin | anchors));
+    for (const HostTextItem& item : std::span(items.record.items, items.record.count)) {
+        if (item.type == String) {
+            part.end.offset = item.offset + CountChars(item.text);
+        } else if (item.type & (XRefEnd | VarEnd)) {
+            part.end.offset = item.offset + 1;
+        } else if (item.type & anchors) {
+            goOnFrom({part.end.object, item.offset + 1});
+        } else if (item.object != part.end.object) {
+            goOnFrom(part.end);
+            part.end = {item.object, 0};
+        }
+    }
+    goOnFrom(range.end);
+    return parts;
+}
+
 int32_t SetRangeText(THRSTR*, Value& target, const Value& value) {
     const auto [document, range] = target.As<DataType::TextRange>();
-    if (const int32_t error = HostErrorOf(HostDeleteText, document, range)) return error;
-    if (!value.AsText().empty()) ConvAddText(document, range.begin, value.Characters());
+    HostSetError(0);
+    if (IsInField(document, range.begin) || IsInField(document, range.end))
+        return HostErrors::BadDelete;
+    if (value.AsText().empty()) return HostErrorOf(HostDeleteText, document, range);
+    const std::vector<HostTextRange> old = CharactersOf(document, range);
+    // The host gives new text the look and the conditions of the character in front of it. So it
+    // comes behind the first old text before that is deleted.
+    const auto model =
+        std::ranges::find_if(old, [](const HostTextRange& part) { return part.end.offset > 0; });
+    const auto add = [&](HostTextLocation place) {
+        if (!HostError()) ConvAddText(document, place, value.Characters());
+    };
+    for (auto part = old.end(); part != old.begin();) {
+        if (--part == model) add(part->end);
+        if (!HostError()) HostDeleteText(document, *part);
+    }
+    if (model == old.end()) add(range.begin);
     return HostError();
 }
 int32_t SetRangeProperties(THRSTR*, Value& target, const Value& value) {

@@ -71,13 +71,15 @@ int32_t DeleteText(HostId document, const HostTextRange& range) {
     if (!contents) return TheSession().error;
     Place begin, end;
     if (int32_t error = FindRange(*contents, range, begin, end)) return error;
+    if (BeforeField(begin).offset != begin.offset || BeforeField(end).offset != end.offset)
+        return Fail(HostErrors::BadDelete);
     LeaveElementsAround(*contents, begin, end);
     if (begin.holder == end.holder && begin.offset == end.offset) return 0;
     std::vector<HostId> doomed;
     if (TracksChanges(*contents))
-        TrackDeleted(*contents, BeforeField(begin), AfterField(end), doomed);
+        TrackDeleted(*contents, begin, end, doomed);
     else
-        CutText(*contents, BeforeField(begin), AfterField(end), doomed);
+        CutText(*contents, begin, end, doomed);
     DeleteFrom(document, std::move(doomed));
     MarkModified(document);
     return 0;

@@ -88,7 +88,9 @@ TEST_F(Anchors, VariablesAndReferencesShowTheirFormats) {
     EXPECT_EQ(TextOf(first), "aLightb");
     HostAddText(document, {first, 4}, "!");  // nobody types into a variable
     EXPECT_EQ(TextOf(first), "aLight!b");
-    HostDeleteText(document, {{first, 3}, {first, 4}});
+    for (const auto& [begin, end] : {std::pair{0, 4}, {3, 4}, {4, 9}})
+        EXPECT_EQ(HostDeleteText(document, {{first, begin}, {first, end}}), HostErrors::BadDelete);
+    HostDeleteText(document, {{first, 1}, {first, 8}});  // it goes as a whole
     EXPECT_EQ(TextOf(first), "a!b");
     EXPECT_EQ(HostIsValidObject(document, variable), 0);
     EXPECT_EQ(HostNewAnchoredFormattedObject(document, ObjectType::Var, "None", {first, 0}), 0u);
