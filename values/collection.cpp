@@ -222,10 +222,10 @@ void CollectionZymObject::RemoveAndRetire(CollectionMemberZymObject* member) {
 // ---- Methods ----
 
 Result CollectionZymObject::Pop(CollectionMemberLink* link) {
-    if (!link) return Value();
+    if (!link) return Value::Missing();
     Value value = std::move(link->member->value);
     RemoveAndRetire(link->member);
-    return value.ReadsNull() ? Value() : std::move(value);
+    return value.IsGone() ? Value::Missing() : std::move(value);
 }
 Result CollectionZymObject::PopBack(THRSTR*, Arguments) {
     return Pop(members.Last());
@@ -311,7 +311,7 @@ int32_t CollectionMemberZymObject::SetDefaultValue(THRSTR* run, Value given, uin
 }
 
 Result CollectionMemberZymObject::GetValue(THRSTR*) {
-    return value.ReadsNull() ? Value() : value;
+    return value.IsGone() ? Value::Missing() : value;
 }
 int32_t CollectionMemberZymObject::SetValue(THRSTR*, Value given) {
     value = std::move(given);
@@ -341,7 +341,7 @@ Result CollectionMemberZymObject::GetIsMember(THRSTR*) {
     return Value(1);
 }
 Result CollectionMemberZymObject::GetIndex(THRSTR*) {
-    return key.ReadsNull() ? Value() : key;
+    return key.IsGone() ? Value::Missing() : key;
 }
 Result CollectionMemberZymObject::GetParent(THRSTR*) {
     return Value(Collection());

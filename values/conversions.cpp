@@ -67,6 +67,18 @@ Result ConvertValue(THRSTR* run, uint32_t type, Value value) {
     return convert ? convert(run, value) : NoSuchForm;
 }
 
+Result ConvertGiven(THRSTR* run, uint32_t type, Value value) {
+    switch (type) {
+        case DataType::Id:
+        case DataType::TextLoc:
+        case DataType::TextRange:
+        case DataType::ElementLoc:
+        case DataType::ElementRange:
+            if (value.NamesNothing()) return Failure{Status::MissingObject};
+    }
+    return ConvertValue(run, type, std::move(value));
+}
+
 std::string TextOfValue(THRSTR* run, const Value& value) {
     if (value.Is(DataType::String)) return std::string(value.AsText());
     const Result text = ConvertValue(RunOrCurrent(run), DataType::String, value);

@@ -11,6 +11,9 @@ struct THRSTR;
 
 // The value as the wanted type: itself when it has it already.
 Result ConvertValue(THRSTR* run, uint32_t type, Value value);
+// The same for whoever asks for it. An object or a place that isn't there is refused with -2522:
+// its converted form is that of Null, which means what stands in front.
+Result ConvertGiven(THRSTR* run, uint32_t type, Value value);
 // What scripts print, join to other texts and write to files. A null run means the current one.
 std::string TextOfValue(THRSTR* run, const Value& value);
 bool IsTrue(const Value& value);

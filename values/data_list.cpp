@@ -21,9 +21,9 @@ void ZymVarDataList::SetCount(int32_t elements) {
 
 Result ZymVarDataList::GetValueAt(int32_t position) const {
     if (!IsPosition(position)) return Failure{Status::OutOfRange};
-    if (static_cast<uint32_t>(position) > values.Count()) return Value();
+    if (static_cast<uint32_t>(position) > values.Count()) return Value::Missing();
     const Value& value = values[position - 1];
-    return value.ReadsNull() ? Value() : value;
+    return value.IsGone() ? Value::Missing() : value;
 }
 
 int32_t ZymVarDataList::SetValueAt(int32_t position, Value value) {
@@ -36,9 +36,9 @@ int32_t ZymVarDataList::SetValueAt(int32_t position, Value value) {
 Result ZymVarDataList::RemoveAt(int32_t position) {
     if (!IsPosition(position)) return Failure{Status::OutOfRange};
     --count;
-    if (static_cast<uint32_t>(position) > values.Count()) return Value();
+    if (static_cast<uint32_t>(position) > values.Count()) return Value::Missing();
     Value value = values.Remove(position - 1);
-    return value.ReadsNull() ? Value() : std::move(value);
+    return value.IsGone() ? Value::Missing() : std::move(value);
 }
 
 int32_t ZymVarDataList::InsertAt(int32_t position, Value value, int32_t increment) {

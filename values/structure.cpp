@@ -29,7 +29,7 @@ struct VariableIndex {
 };
 
 Value ValueOf(EVar* member) {
-    return member && !member->GetData().IsNull() ? member->GetData() : Value();
+    return member ? member->GetData() : Value::Missing();
 }
 
 }  // namespace

@@ -41,8 +41,7 @@ static constexpr TypeTable<ValueContents> contents = {
 // ---- Making ----
 
 Value::Value(ZymObjectInterface* object) {
-    if (!object) return;
-    *this = Value(DataType::ZymObject, object->HoldLink());
+    *this = object ? Value(DataType::ZymObject, object->HoldLink()) : Missing();
 }
 
 Value Value::FromHeapText(char* text) {

@@ -81,6 +81,15 @@ class Value {
         empty.integer_ = 1;
         return empty;
     }
+    // What is read of an object that isn't there, or of a member that its object lacks. It reads as
+    // any other Null, and so do its copies, but whoever asks for an object refuses it: a plain Null
+    // means there that none was given.
+    static Value Missing() { return Missing(Value()); }
+    // An object that isn't there, when its id alone could mean another one.
+    static Value Missing(Value value) {
+        value.namesNothing_ = true;
+        return value;
+    }
     // Of any type. The value takes the content over, or makes a copy.
     template <uint32_t Code>
     static Value Adopt(ContentOf<Code> content);
@@ -93,9 +102,12 @@ class Value {
     bool Is(uint32_t type) const { return type_ == type; }
     bool IsNull() const { return type_ == DataType::Null; }
     bool IsEmpty() const { return IsNull() && integer_; }
+    bool NamesNothing() const { return namesNothing_; }
     // Null to whoever reads it, as is a value that refers to a script object which is gone.
     bool ReadsNull() const { return type_ >= DataType::ZymObject && (IsNull() || HasLostObject()); }
     bool HasLostObject() const;
+    // Nothing was assigned to the place, or the script object is gone that stood there.
+    bool IsGone() const { return ReadsNull() && (!IsNull() || integer_); }
     // References stand for what they refer to (values/reference.h).
     bool IsReference() const {
         return type_ >= DataType::VarDataReference && type_ & 1 && !IsNull();
@@ -178,7 +190,7 @@ class Value {
 
     uint16_t type_ = DataType::Null;
     bool isCounted_ = false;
-    uint8_t unused_ = 0;
+    bool namesNothing_ = false;
     mutable NameId name_ = NoName;
     union {
         int32_t integer_;

@@ -23,7 +23,7 @@ int32_t EVarData::ConvertAndSet(THRSTR* run, Value value) {
 }
 
 void EVarData::DropDeadObject() {
-    if (value_.HasLostObject()) value_ = Value();
+    if (value_.HasLostObject()) value_ = Value::Missing();
 }
 
 // A value can reach itself through references, and a chain of references can be longer than the

@@ -78,6 +78,7 @@ int32_t AssignInHostObject(THRSTR* run, Value& whole, Keys keys, Value value) {
     if (!name.Is(DataType::VarName)) return Status::WrongDataType;
     const MemberMeaning meaning = MeaningOf(whole, name);
     if (meaning.row) return AssignNamed(run, whole, keys, std::move(value));
+    if (whole.NamesNothing()) return Status::MissingObject;
     const IdValue id = whole.AsId();
     const HostPropertyRow* property = meaning.property;
     if (keys.size() == 1)

@@ -36,7 +36,7 @@ Result AnswerId(const Computation& asked, HostId object) {
     return Value(IdValue{asked.document, object});
 }
 Result AnswerObject(const Computation& asked, HostId object) {
-    return object ? AnswerId(asked, object) : Result(Value());
+    return object ? AnswerId(asked, object) : Result(Value::Missing());
 }
 
 // An operation on the object that answers another one.

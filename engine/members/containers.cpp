@@ -21,7 +21,7 @@ constexpr Member dataRecordRows[] = {
 };
 
 Result GetNothing(THRSTR*, const Value&, const Value&) {
-    return Value();
+    return Value::Missing();
 }
 
 // ---- Properties ----

@@ -28,7 +28,7 @@ Result GetDataListItem(const Value& value, const Value& index) {
     bool notAnElement = false;
     const int32_t error = NormalizeListIndex(index, list.count, &position, &notAnElement);
     if (error) return Failure{error};
-    return notAnElement ? Result(Value()) : list.GetValueAt(position);
+    return notAnElement ? Result(Value::Missing()) : list.GetValueAt(position);
 }
 
 // A field by its name or by its number.
@@ -36,7 +36,7 @@ Result GetFieldAt(const Value& value, const Value& index) {
     const ZymDataRecord& record = value.As<DataType::DataRecord>();
     EVar* field = index.Is(DataType::String) ? record.Find(NameKey(index.AsText()))
                                              : record.At(index.AsInteger() - 1);
-    return field ? field->GetData() : Value();
+    return field ? field->GetData() : Value::Missing();
 }
 
 // Everything else is a single element.

@@ -61,10 +61,12 @@ Value ReadHostProperty(IdValue id, const HostPropertyRow* property) {
     if (!property) return Value(IdValue{document, id.object});
     OwnedRecord<HostTypedValue> value;
     GetTypedPropValue(&value.record, id.document, id.object, property->type, property->code);
-    if (HostError()) return Value();
+    if (HostError()) return Value::Missing();
     if (value.record.type != DataType::Id) return Value::FromHost(document, value.record);
     const uint32_t object = value.record.object;
-    return Value(IdValue{DocumentOfRead(object, id, property), object});
+    const IdValue read = {DocumentOfRead(object, id, property), object};
+    const bool isSession = !read.document && !read.object;
+    return isSession ? Value::Missing(Value(read)) : Value(read);
 }
 
 namespace {
@@ -227,7 +229,7 @@ int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* pr
     if (property->type == DataType::UBytes || property->type == DataType::UInts) return 0;
     HostSetter* set = hostSetters[property->type];
     if (!set) return Status::UnknownProperty;
-    const Result converted = ConvertValue(run, property->type, value);
+    const Result converted = ConvertGiven(run, property->type, value);
     if (!converted)
         return IsListOfObject(property->type) ? Status::WrongDataType : converted.Status();
     const auto code = static_cast<HostProperty>(property->code);

@@ -34,7 +34,7 @@ Result GetGenericValueProperty(const Value& value, uint32_t code, const ValueMem
         case MemberCode::Valid:
             return Value(IsValidObject(value));
     }
-    return Value();
+    return Value::Missing();
 }
 
 // ---- Names that are given as such ----

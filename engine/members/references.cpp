@@ -19,10 +19,7 @@ Value RootOf(const Reference& reference, uint32_t type) {
             return ReadHostProperty(reference.hostId, reference.property);
         case DataType::VarDataReference:
         case DataType::DataPacketReference:
-            if (EVarData* slot = reference.slot.Get()) {
-                const Value& value = slot->GetData();
-                return value.IsNull() ? Value() : value;
-            }
+            if (EVarData* slot = reference.slot.Get()) return slot->GetData();
     }
     return reference.value;
 }

@@ -35,7 +35,7 @@ class Prepared {
 };
 
 Result Convert(THRSTR* run, Result value, uint32_t type) {
-    return value && !value->Is(type) ? ConvertValue(run, type, value.Take()) : value;
+    return value && !value->Is(type) ? ConvertGiven(run, type, value.Take()) : value;
 }
 
 // Reads what the converted value holds; an empty one on failure.
@@ -160,7 +160,7 @@ char* GetArgAsIdOrString(THRSTR* run, const Expression& expression, uint32_t* ki
                          int32_t* error) {
     Result value = EvalExprValue(run, expression);
     const bool isPlace = value && (value->Is(DataType::Id) || value->Is(DataType::TextLoc) ||
-                                   value->Is(DataType::TextRange));
+                                   value->Is(DataType::TextRange) || value->NamesNothing());
     value = Convert(run, std::move(value), isPlace ? DataType::Id : DataType::String);
     Report(error, value.Status());
     *kind = value ? value->Type() : 0;

@@ -273,7 +273,7 @@ Result ZymExpressionEval::Read(const PreparedOperand& operand, bool followObject
 // Of a result nobody else needs the value.
 Result ZymExpressionEval::Take(const PreparedOperand& operand, const Value& found) {
     if (operand.kind == PreparedOperand::Result) return std::move(results_[operand.place]);
-    return found.IsNull() ? Value() : found;
+    return found;
 }
 
 Result ZymExpressionEval::ReadElsewhere(const PreparedOperand& operand, bool followObjects) {
@@ -350,7 +350,8 @@ Value ZymExpressionEval::LeadTo(Value reference, std::span<PartKey> keys) {
     Result whole = FollowReference(run_, reference, false);
     for (PartKey& key : keys) {
         const bool isLast = &key == &keys.back();
-        const bool isHostObject = whole && whole->Is(DataType::Id) && !key.isIndex;
+        const bool isHostObject =
+            whole && whole->Is(DataType::Id) && !whole->NamesNothing() && !key.isIndex;
         const MemberMeaning meaning = isHostObject ? MeaningOf(*whole, key.value) : MemberMeaning();
         if (!meaning.row && meaning.property) {
             const IdValue id = whole->AsId();

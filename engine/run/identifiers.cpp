@@ -109,8 +109,7 @@ Result DefaultObjectOf(THRSTR* run, Form form, std::string_view typeName) {
 
 Result VariableOf(Form form, EVarData* variable) {
     if (form == Form::Place) return ReferenceTo(variable);
-    const Value& value = variable->GetData();
-    return value.IsNull() ? Value() : value;
+    return variable->GetData();
 }
 
 bool IsObjectTypeName(std::string_view name) {

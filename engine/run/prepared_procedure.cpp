@@ -65,7 +65,7 @@ void PreparedProcedure::LeaveSpace(std::unique_ptr<FunctionSpace> space) const {
         own, parameters, {}, [](const EVar* variable) { return NameId{variable->id}; },
         [](const DeclaredParameter& parameter) { return parameter.name.KnownName(); });
     if (!isAsDeclared || own.argListObject || spaces_.size() == spaces_.capacity()) return;
-    space->result = Value();
+    space->result = Value::Missing();
     if (space->localVars.Count()) {
         space->localVars.DeleteAll();
         space->knownNames.Forget();

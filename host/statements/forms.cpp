@@ -10,6 +10,7 @@ int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option,
     option.used = 1;
     const Result value = EvalExprValue(run, &option);
     if (!value) return value.Status();
+    if (value->NamesNothing()) return Status::MissingObject;
     if (value->ReadsNull()) return 0;
     TextRangeValue& given = range->emplace(TextRangeValue{DocumentOfValue(*value), {}});
     return IsTrue(*value) && !ReadTextRange(*value, &given) ? Status::InvalidDataType : 0;

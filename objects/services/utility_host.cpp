@@ -21,7 +21,7 @@ class HostGiven : public Given {
     using Given::Given;
     IdValue Id(size_t index) {
         if (!Has(index)) return {};
-        const Result id = ConvertValue(run, DataType::Id, arguments[index].value);
+        const Result id = ConvertGiven(run, DataType::Id, arguments[index].value);
         if (!id) status = id.Status();
         return id ? id->AsId() : IdValue{};
     }
@@ -81,7 +81,7 @@ UTILITY(TextRange) {
 // ---- Tables ----
 
 Result ObjectOf(HostId document, HostId object) {
-    return object ? Value(IdValue{document, object}) : Value();
+    return object ? Value(IdValue{document, object}) : Value::Missing();
 }
 
 UTILITY(GetTableRow) {

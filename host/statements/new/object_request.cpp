@@ -36,7 +36,7 @@ int32_t TakeTextLocation(THRSTR* run, ZymCommandOption& option, Request& request
 int32_t TakeElementLocation(THRSTR* run, ZymCommandOption& option, Request& request) {
     Value value;
     if (int32_t status = TakeValue(run, option, &value)) return status;
-    const Result place = ConvertValue(run, DataType::ElementLoc, value);
+    const Result place = ConvertGiven(run, DataType::ElementLoc, value);
     if (!place) return place.Status();
     request.elementLocation = place->As<DataType::ElementLoc>().location;
     // A value without a document got the one in front.
