@@ -23,6 +23,8 @@ int32_t ConvertValueToHost(THRSTR* run, const Value& value, HostTypedValue* host
 int32_t ValueToHostProperty(const Value& value, HostPropVal* property);
 // The document that a place or a list of properties belongs to; 0 for any other value.
 uint32_t DocumentOfValue(const Value& value);
+// An id or a place in a text that has none, such as what a search without success leaves.
+bool LacksObject(const Value& value);
 
 // -1, 0, 1, or NoOrder for values that cannot be ordered.
 inline constexpr int32_t NoOrder = -2;

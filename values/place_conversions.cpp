@@ -218,3 +218,10 @@ uint32_t DocumentOfValue(const Value& value) {
     IdValue id{};
     return isPlace && ReadId(value, &id) ? id.document : 0;
 }
+
+bool LacksObject(const Value& value) {
+    const bool isPlace =
+        value.Is(DataType::Id) || value.Is(DataType::TextLoc) || value.Is(DataType::TextRange);
+    IdValue id{};
+    return isPlace && ReadId(value, &id) && !id.object;
+}

@@ -40,13 +40,24 @@ Result Convert(THRSTR* run, Result value, uint32_t type) {
 
 // Reads what the converted value holds; an empty one on failure.
 template <uint32_t Type>
-ContentOf<Type> Read(THRSTR* run, const Expression& expression, int32_t* error) {
-    const Result value = EvalExprAs(run, expression, Type);
+ContentOf<Type> ReadAs(THRSTR* run, Result given, int32_t* error) {
+    const Result value = Convert(run, std::move(given), Type);
     Report(error, value.Status());
     if (!value) return {};
     ContentOf<Type> content = value->As<Type>();
     MakeOwnContent(content);
     return content;
+}
+template <uint32_t Type>
+ContentOf<Type> Read(THRSTR* run, const Expression& expression, int32_t* error) {
+    return ReadAs<Type>(run, EvalExprValue(run, expression), error);
+}
+// A place without an object would become the user's selection.
+template <uint32_t Type>
+ContentOf<Type> ReadNamed(THRSTR* run, const Expression& expression, int32_t* error) {
+    Result value = EvalExprValue(run, expression);
+    if (value && LacksObject(*value)) value = Failure{Status::MissingObject};
+    return ReadAs<Type>(run, std::move(value), error);
 }
 
 }  // namespace
@@ -96,11 +107,14 @@ HostPoint GetArgAsPoint(THRSTR* run, const Expression& expression, int32_t* erro
 IdValue GetArgAsId(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::Id>(run, expression, error);
 }
+IdValue GetArgAsNamedId(THRSTR* run, const Expression& expression, int32_t* error) {
+    return ReadNamed<DataType::Id>(run, expression, error);
+}
 TextLocValue GetArgAsTextLoc(THRSTR* run, const Expression& expression, int32_t* error) {
-    return Read<DataType::TextLoc>(run, expression, error);
+    return ReadNamed<DataType::TextLoc>(run, expression, error);
 }
 TextRangeValue GetArgAsTextRange(THRSTR* run, const Expression& expression, int32_t* error) {
-    return Read<DataType::TextRange>(run, expression, error);
+    return ReadNamed<DataType::TextRange>(run, expression, error);
 }
 int32_t GetArgAsFileChannel(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::File>(run, expression, error);

@@ -85,7 +85,7 @@ constexpr OptionRow<EngineSearch> FlagRow(const char* name) {
 constexpr OptionRow<EngineSearch> Rows[] = {
     {"String", FillField<GetArgAsString, &EngineSearch::pattern>},
     {"Text", FillField<GetArgAsString, &EngineSearch::pattern>},
-    {"InObject", FillField<GetArgAsId, &EngineSearch::object>},
+    {"InObject", FillField<GetArgAsNamedId, &EngineSearch::object>},
     {"InRange", FillField<GetArgAsTextRange, &EngineSearch::inRange>},
     {"InString", FillText<&EngineSearch::text>},
     {"InList", TakeList},
