@@ -214,6 +214,10 @@ HostId GetNthCellInRow(HostId document, HostId row, int32_t n) {
                 PropertyCode::NextCellInRow, n);
 }
 
+bool IsRowOfTable(HostId document, HostId row, HostId table) {
+    return row && HostGetId(document, row, PropertyCode::RowTbl) == table;
+}
+
 HostId GetNthRowInTable(HostId document, HostId table, int32_t n) {
     return Next(document, Next(document, table, PropertyCode::FirstRowInTbl),
                 PropertyCode::NextRowInTbl, n);

@@ -26,6 +26,7 @@ HostId GetObjectPgf(HostId document, HostId object);
 
 HostId GetCellTable(HostId document, HostId cell);
 HostId GetNthCellInRow(HostId document, HostId row, int32_t n);
+bool IsRowOfTable(HostId document, HostId row, HostId table);
 HostId GetNthRowInTable(HostId document, HostId table, int32_t n);
 HostId GetLastCellInRow(HostId document, HostId row);
 HostId GetFirstCellInTable(HostId document, HostId table);

@@ -38,14 +38,6 @@ int32_t RunForm(THRSTR* run, ZymCommand* command, const FormRow (&rows)[count],
 
 // ---- Documents ----
 
-// Ids count from the same start in every document, so one that is taken into another document
-// names something else there. Whatever a statement names therefore joins the document that was
-// named first, and an object of another one is refused. What has no document joins any.
-inline int32_t JoinDocument(HostId* document, HostId joining) {
-    if (!*document) *document = joining;
-    return joining && joining != *document ? Status::InvalidObject : 0;
-}
-
 inline int32_t TakeDocument(THRSTR* run, ZymCommandOption& option, HostId* document) {
     IdValue id{};
     const int32_t status = TakeOption<GetArgAsDocOrBookId>(run, option, &id);

@@ -12,6 +12,7 @@
 #include "hostkit/records.h"
 #include "objects/services/given.h"
 #include "objects/services/utility_object.h"
+#include "values/documents.h"
 #include "values/engine_services.h"
 
 namespace {
@@ -20,10 +21,14 @@ class HostGiven : public Given {
   public:
     using Given::Given;
     IdValue Id(size_t index) {
-        if (!Has(index)) return {};
+        if (!IsGiven(index)) return {};
         const Result id = ConvertGiven(run, DataType::Id, arguments[index].value);
         if (!id) status = id.Status();
         return id ? id->AsId() : IdValue{};
+    }
+    // Null counts as not given, an object that isn't there doesn't.
+    bool IsGiven(size_t index) const {
+        return Has(index) || (index < Count() && arguments[index].value.NamesNothing());
     }
     // An object of that type: -2407 when there is none, -2511 for another type.
     IdValue Id(size_t index, HostObjectType type) {
@@ -51,14 +56,19 @@ Value TextValue(char* text) {
 struct Places {
     Places(THRSTR* run, Arguments arguments) : given(run, arguments) {
         const auto isNull = [&](size_t index) {
-            return index < given.Count() && arguments[index].value.IsNull();
+            return index < given.Count() && !given.IsGiven(index);
         };
         document = isNull(0) ? HostGetId(0, 0, PropertyCode::ActiveDoc) : given.Id(0).document;
         object =
             isNull(1) && document
                 ? HostGetTextRange(document, document, PropertyCode::TextSelection).begin.object
-                : given.Id(1).object;
+                : Object(1);
         offset = given.Integer(2);
+    }
+    HostId Object(size_t index) {
+        const IdValue id = given.Id(index);
+        KeepFirstFailure(given.status, JoinDocument(&document, id.document));
+        return id.object;
     }
     HostGiven given;
     HostId document;
@@ -68,14 +78,15 @@ struct Places {
 
 UTILITY(TextLoc) {
     const Places places(run, arguments);
-    return Value(TextLocValue{places.document, {places.object, places.offset}});
+    return places.given.Answer(
+        Value(TextLocValue{places.document, {places.object, places.offset}}));
 }
 UTILITY(TextRange) {
     Places places(run, arguments);
-    const HostId end = places.given.Has(3) ? places.given.Id(3).object : places.object;
+    const HostId end = places.given.IsGiven(3) ? places.Object(3) : places.object;
     const int32_t endOffset = places.given.Integer(4, places.offset);
-    return Value(
-        TextRangeValue{places.document, {{places.object, places.offset}, {end, endOffset}}});
+    return places.given.Answer(
+        Value(TextRangeValue{places.document, {{places.object, places.offset}, {end, endOffset}}}));
 }
 
 // ---- Tables ----
@@ -93,15 +104,24 @@ UTILITY(GetTableRow) {
     return ObjectOf(table.document, GetNthRowInTable(table.document, table.object, index));
 }
 
+// The row itself, or its number.
+HostId TakeRow(HostGiven& given, IdValue table) {
+    const Value& row = given.arguments[1].value;
+    if (!row.Is(DataType::Id) && !row.NamesNothing())
+        return GetNthRowInTable(table.document, table.object, std::max(given.Integer(1, 0), 0));
+    const auto [document, object] = given.Id(1, ObjectType::Row);
+    const bool isOfTable =
+        document == table.document && IsRowOfTable(document, object, table.object);
+    if (!isOfTable) KeepFirstFailure(given.status, Status::InvalidObject);
+    return object;
+}
+
 UTILITY(GetTableCell) {
     HostGiven given(run, arguments);
     const IdValue table = given.Id(0, ObjectType::Tbl);
     const int32_t column = given.Integer(2, -1);
     HostId row = 0;
-    if (given.Has(1) && arguments[1].value.Is(DataType::Id))
-        row = given.Id(1, ObjectType::Row).object;
-    else if (!given.status)
-        row = GetNthRowInTable(table.document, table.object, std::max(given.Integer(1, 0), 0));
+    if (!given.status && given.Count() > 1) row = TakeRow(given, table);
     if (given.status) return Failure{given.status};
     if (column < 0) return Failure{Status::InvalidParameter};
     return ObjectOf(table.document, row ? GetNthCellInRow(table.document, row, column) : 0);
@@ -191,6 +211,7 @@ UTILITY(MoveComponent) {
                   component = given.Id(1, ObjectType::BookComponent);
     const int32_t count = given.Integer(2, 1);
     if (given.status) return Failure{given.status};
+    if (component.document != book.object) return Failure{Status::InvalidObject};
     return ErrorWordOf([&] { HostMoveComponent(book.object, component.object, count); });
 }
 
@@ -201,8 +222,10 @@ struct DocumentOrObject {
         const IdValue first = given.Id(0);
         const bool isDocument = HostTypeOf(first.object) == ObjectType::Doc;
         document = isDocument ? first.object : first.document;
-        object = given.Has(1) ? given.Id(1).object : isDocument ? 0 : first.object;
-        status = given.status ? given.status : document ? 0 : Status::MissingRequiredParameter;
+        const IdValue second = given.Id(1);
+        object = given.Has(1) ? second.object : isDocument ? 0 : first.object;
+        status = given.status ? given.status : JoinDocument(&document, second.document);
+        if (!status && !document) status = Status::MissingRequiredParameter;
     }
     HostId document = 0;
     HostId object = 0;

@@ -2,6 +2,7 @@
 #include "base/format.h"
 #include "base/status.h"
 #include "host/operations/host_calls.h"
+#include "host/operations/objects.h"
 #include "host/statements/forms.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/new/object_request.h"
@@ -227,6 +228,8 @@ int32_t ObjectMaker::MakeFormatRule() {
 
 int32_t ObjectMaker::AddRows() {
     if (!asked_.table) return Missing("Table");
+    if (asked_.row && !IsRowOfTable(document_, asked_.row, asked_.table))
+        return Status::InvalidObject;
     const auto add = [&](int32_t count, int32_t place, HostId row) {
         if (count <= 0) return 0;
         if (!row) row = HostGetId(document_, asked_.table, PropertyCode::FirstRowInTbl);

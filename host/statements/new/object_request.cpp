@@ -11,10 +11,10 @@ using Request = ObjectRequest;
 
 // ---- Options that also say in which document or book to work ----
 
-template <auto Field>
+template <auto Field, auto Getter = GetArgAsId>
 int32_t TakeObject(THRSTR* run, ZymCommandOption& option, Request& request) {
     IdValue id{};
-    if (int32_t status = TakeOption<GetArgAsId>(run, option, &id)) return status;
+    if (int32_t status = TakeOption<Getter>(run, option, &id)) return status;
     request.*Field = id.object;
     return request.BringDocument(id.document);
 }
@@ -124,7 +124,7 @@ constexpr OptionRow<Request> Options[] = {
     {"FooterRows", FillField<GetArgAsInt, &Request::footingRows>},
     {"TableObject", TakeObject<&Request::table>},
     {"Direction", FillField<GetArgAsInt, &Request::direction>},
-    {"RowObject", TakeObject<&Request::row>},
+    {"RowObject", TakeObject<&Request::row, GetArgAsNamedId>},
     {"StartCol", FillField<GetArgAsInt, &Request::startColumn>},
     {"StartRow", Accept},
     {"PgfFmtName", TakeParagraphFormat},
