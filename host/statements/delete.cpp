@@ -29,6 +29,15 @@ int32_t TakeObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option, H
     return 0;
 }
 
+// A misspelt property reads Null, which must not mean the first column or character.
+int32_t GetNumber(THRSTR* run, const Expression& expression, int32_t* error) {
+    Result value = EvalExprValue(run, expression);
+    if (value && value->ReadsNull()) value = Failure{Status::InvalidDataType};
+    if (value) value = ConvertValue(run, DataType::Integer, value.Take());
+    *error = value.Status();
+    return value ? value->AsInteger() : 0;
+}
+
 struct DeletedRows {
     ZymCommand* command;
     IdValue table{};
@@ -49,7 +58,7 @@ int32_t DeleteTableRows(THRSTR* run, ZymCommand* command, const ZymCommandOption
         {"TABLE", TakeTable},
         {"ROWOBJECT", TakeRow},
         {PositionalOptionName, TakeRow},
-        {"NUMROWS", FillField<GetArgAsInt, &DeletedRows::count>},
+        {"NUMROWS", FillField<GetNumber, &DeletedRows::count>},
         {"STARTROW", Accept},
     };
     DeletedRows rows{command};
@@ -79,9 +88,9 @@ int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption
         {"OBJECT", TakeTable},
         {"TABLEOBJECT", TakeTable},
         {"TABLE", TakeTable},
-        {"STARTCOL", FillField<GetArgAsInt, &DeletedColumns::start>},
-        {PositionalOptionName, FillField<GetArgAsInt, &DeletedColumns::start>},
-        {"NUMCOLS", FillField<GetArgAsInt, &DeletedColumns::count>},
+        {"STARTCOL", FillField<GetNumber, &DeletedColumns::start>},
+        {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>},
+        {"NUMCOLS", FillField<GetNumber, &DeletedColumns::count>},
     };
     DeletedColumns columns{command};
     if (const int32_t status = FillFromOptions(run, command, Options, columns, word)) return status;
@@ -126,7 +135,7 @@ int32_t TakePlace(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
 }
 int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
     int32_t offset = 0;
-    const int32_t status = TakeOption<GetArgAsInt>(run, option, &offset);
+    const int32_t status = TakeOption<GetNumber>(run, option, &offset);
     return deleted.Report(run, "Text Offset", status ? status : deleted.AddOffset(offset));
 }
 int32_t TakeTextObject(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
