@@ -139,9 +139,8 @@ struct AttributeFilter {
 // The object or its name in the document in front.
 template <HostObjectType Type, auto Field>
 int32_t FillNamedObject(THRSTR* run, ZymCommandOption& option, AttributeFilter& filter) {
-    HostId document = 0;
-    if (const int32_t status = NeedDocument(&document)) return status;
-    return TakeNamedObject(run, option, Type, document, &(filter.*Field));
+    const HostId front = HostGetId(0, 0, PropertyCode::ActiveDoc);  // an object needs none there
+    return TakeNamedObject(run, option, Type, front, &(filter.*Field));
 }
 constexpr auto TakeFilterCondition =
     FillNamedObject<ObjectType::CondFmt, &AttributeFilter::condition>;
