@@ -15,11 +15,19 @@ int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option,
     TextRangeValue& given = range->emplace(TextRangeValue{DocumentOfValue(*value), {}});
     return IsTrue(*value) && !ReadTextRange(*value, &given) ? Status::InvalidDataType : 0;
 }
-int32_t TakeNamedRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range) {
+int32_t TakeRangeOrNull(THRSTR* run, ZymCommandOption& option, TextRangeValue* range) {
     std::optional<TextRangeValue> given;
-    if (const int32_t status = TakeGivenRange(run, option, &given)) return status;
-    if (!given || !given->document || !given->range.begin.object) return Status::MissingObject;
+    const int32_t status = TakeGivenRange(run, option, &given);
+    if (status || !given) return status;
+    if (!given->range.begin.object) return Status::MissingObject;
     *range = *given;
+    return 0;
+}
+int32_t TakeNamedRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range) {
+    TextRangeValue given{};
+    if (const int32_t status = TakeRangeOrNull(run, option, &given)) return status;
+    if (!given.document) return Status::MissingObject;
+    *range = given;
     return 0;
 }
 int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place) {
@@ -29,13 +37,11 @@ int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* plac
     return status;
 }
 
-int32_t TakeInsertionPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place) {
-    std::optional<TextRangeValue> given;
-    const int32_t status = TakeGivenRange(run, option, &given);
-    if (status || !given) return status;
-    if (!given->range.begin.object) return Status::MissingObject;
-    *place = {given->document, given->range.begin};
-    return 0;
+int32_t TakePlaceOrNull(THRSTR* run, ZymCommandOption& option, TextLocValue* place) {
+    TextRangeValue text{place->document, {place->location, place->location}};
+    const int32_t status = TakeRangeOrNull(run, option, &text);
+    if (!status) *place = {text.document, text.range.begin};
+    return status;
 }
 
 int32_t TakeNamedObject(THRSTR* run, ZymCommandOption& option, HostObjectType type, HostId document,

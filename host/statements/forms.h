@@ -75,8 +75,10 @@ int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option, std::optional<Text
 // selected, so that is refused.
 int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place);
 int32_t TakeNamedRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range);
-// For statements that write at the cursor when no place is given, or Null: `place` stays then.
-int32_t TakeInsertionPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place);
+// For statements that mean the cursor, or the whole text, when no place is given, or Null: what
+// they have stays then.
+int32_t TakePlaceOrNull(THRSTR* run, ZymCommandOption& option, TextLocValue* place);
+int32_t TakeRangeOrNull(THRSTR* run, ZymCommandOption& option, TextRangeValue* range);
 
 // ---- Objects ----
 

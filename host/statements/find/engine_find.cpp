@@ -7,6 +7,7 @@
 #include "host/statements/find/document_search.h"
 #include "host/statements/find/find.h"
 #include "host/statements/find/list_search.h"
+#include "host/statements/forms.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
@@ -70,6 +71,16 @@ int32_t TakeLater(THRSTR*, ZymCommandOption& option, EngineSearch& search) {
     return 0;
 }
 
+int32_t TakeObject(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
+    TextRangeValue text{};
+    const int32_t status = TakeRangeOrNull(run, option, &text);
+    search.object = {text.document, text.range.begin.object};
+    return status;
+}
+int32_t TakeRange(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
+    return TakeRangeOrNull(run, option, &search.inRange);
+}
+
 int32_t TakeList(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
     return TakeValue(run, option, &search.list.emplace());
 }
@@ -85,8 +96,8 @@ constexpr OptionRow<EngineSearch> FlagRow(const char* name) {
 constexpr OptionRow<EngineSearch> Rows[] = {
     {"String", FillField<GetArgAsString, &EngineSearch::pattern>},
     {"Text", FillField<GetArgAsString, &EngineSearch::pattern>},
-    {"InObject", FillField<GetArgAsNamedId, &EngineSearch::object>},
-    {"InRange", FillField<GetArgAsTextRange, &EngineSearch::inRange>},
+    {"InObject", TakeObject},
+    {"InRange", TakeRange},
     {"InString", FillText<&EngineSearch::text>},
     {"InList", TakeList},
     {"Start", TakeLater<&EngineSearch::start>},
@@ -186,8 +197,7 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
 int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
     where = {search.object, search.inRange, {}, search.Way()};
     if (search.start)
-        if (int32_t status = TakeOption<GetArgAsTextLoc>(run, *search.start, &where.start))
-            return status;
+        if (int32_t status = TakePlaceOrNull(run, *search.start, &where.start)) return status;
     HostId document = 0;
     for (const HostId named :
          {where.object.document, where.inRange.document, where.start.document}) {

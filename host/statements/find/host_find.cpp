@@ -2,6 +2,7 @@
 #include "engine/client/engine_state.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/find/find.h"
+#include "host/statements/forms.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
@@ -147,6 +148,9 @@ int32_t TakeNoWrap(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
     return status;
 }
 
+int32_t TakeStart(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
+    return TakePlaceOrNull(run, option, &search.start);
+}
 // The active document's selection, where a search begins anyway.
 int32_t TakeSelection(THRSTR*, ZymCommandOption&, HostSearch&) {
     return 0;
@@ -154,7 +158,7 @@ int32_t TakeSelection(THRSTR*, ZymCommandOption&, HostSearch&) {
 
 using namespace HostConstant;
 constexpr OptionRow<HostSearch> Rows[] = {
-    {"FromTextLoc", FillField<GetArgAsTextLoc, &HostSearch::start>, TakeSelection},
+    {"FromTextLoc", TakeStart, TakeSelection},
     {"String", FillField<GetArgAsString, &HostSearch::pattern>},
     {"Text", FillField<GetArgAsString, &HostSearch::pattern>},
     {"PgfTag", AddText<PgfTag>},

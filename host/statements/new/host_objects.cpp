@@ -233,7 +233,7 @@ int32_t ObjectMaker::AddRows() {
     const auto add = [&](int32_t count, int32_t place, HostId row) {
         if (count <= 0) return 0;
         if (!row) row = HostGetId(document_, asked_.table, PropertyCode::FirstRowInTbl);
-        return row ? HostAddRows(document_, row, place, count) : 0;
+        return row ? HostAddRows(document_, row, place, count) : Status::MissingObject;
     };
     int32_t status = add(asked_.headingRows, HostConstant::Heading, 0);
     if (!status)
