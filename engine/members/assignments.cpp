@@ -21,7 +21,7 @@ using Keys = std::span<const PartKey>;
 // The new value in the type that its place has.
 Result ConvertNewValue(THRSTR* run, uint32_t type, Value value) {
     if (!type) return value;
-    Result converted = ConvertValue(run, type, std::move(value));
+    Result converted = ConvertGiven(run, type, std::move(value));
     if (!converted && type == DataType::Id) return Failure{Status::WrongDataType};
     return converted;
 }
