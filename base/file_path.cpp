@@ -91,7 +91,9 @@ bool FilePath::IsRootDirectory() const {
 }
 
 bool FilePath::SamePathAs(const FilePath& other) const {
-    return EqualAsciiNoCase(text_, other.text_);
+    if (text_ == other.text_) return true;
+    const std::wstring name = Wide(WholeForm()), otherName = Wide(other.WholeForm());
+    return CompareStringOrdinal(name.c_str(), -1, otherName.c_str(), -1, TRUE) == CSTR_EQUAL;
 }
 
 bool FilePath::MatchesPatterns(std::string_view patterns) const {
@@ -120,6 +122,13 @@ FilePath FilePath::AbsoluteForm() const {
         return GetFullPathNameW(path.c_str(), size, text, nullptr);
     });
     return whole.HasPath() ? whole : *this;
+}
+
+// Every short name has a "~", and asking the system about it takes longer than all the rest.
+FilePath FilePath::WholeForm() const {
+    FilePath whole = AbsoluteForm();
+    if (whole.text_.find('~') != None) whole.ToLongName();
+    return whole;
 }
 
 void FilePath::ToLongName() {

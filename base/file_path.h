@@ -1,6 +1,7 @@
-// The name of a file or folder, as it was given. Its parts are parted by backslashes; case never
-// tells two paths apart. The empty path stands for no file, and every question about one has a
-// harmless answer. Its text is in the encoding that the engine runs in (base/text.h).
+// The name of a file or folder, as it was given. Its parts are parted by backslashes. One file has
+// many names: whoever wants to know whether two are the same asks `SamePathAs`. The empty path
+// stands for no file, and every question about one has a harmless answer. Its text is in the
+// encoding that the engine runs in (base/text.h).
 #pragma once
 
 #include <cstdint>
@@ -41,6 +42,8 @@ class FilePath {
     bool IsUntitled() const;
     bool IsAbsolute() const;
     bool IsRootDirectory() const;
+    // Is it the same file? It may be named from the working directory, with "/" or "..", by its
+    // short name, and in any case.
     bool SamePathAs(const FilePath& other) const;
     // Patterns between blanks, in lower case: "*.dvq" matches the end of a path, others all of it.
     bool MatchesPatterns(std::string_view patterns) const;
@@ -66,6 +69,7 @@ class FilePath {
   private:
     size_t Separator() const;  // the last one
     size_t Dot() const;        // of the extension
+    FilePath WholeForm() const;
 
     std::string text_;
 };

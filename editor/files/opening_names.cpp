@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "base/ascii_case.h"
 #include "base/encodings.h"
 #include "base/strings.h"
 #include "editor/core/zed_ovoved.h"
@@ -59,8 +58,7 @@ bool OpenSelectedName(ZedOVOved& editor) {
         return false;
     }
     name += editor.ByFile("open.suffix.");
-    if (EqualAsciiNoCase(name, editor.currentPath.NamePart().Text()) ||
-        editor.currentPath.SamePathAs(name)) {
+    if (editor.currentPath.SamePathAs({editor.currentPath.DirectoryPart(), name})) {
         editor.SignalWarning(Warning::WrongFile);
         return true;
     }

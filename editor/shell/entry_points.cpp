@@ -1,6 +1,7 @@
 #include "editor/shell/entry_points.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/libraries.h"
 #include "base/windows_api.h"
@@ -20,6 +21,9 @@ struct EditorState {
     FilePath home, user;
     HMODULE component = nullptr;
     std::shared_ptr<ZarOZWin> editor;
+    // Of the files that debug runs came to. Each statement asks for them.
+    std::map<std::string, std::vector<int32_t>, std::less<>> breakpoints;
+    uint32_t breakpointRevision = 0;
 };
 EditorState state;
 
@@ -32,6 +36,7 @@ bool LoadEditingComponent() {
 // Whoever handles a message of the editor keeps it for so long.
 void ForgetEditor() {
     state.editor.reset();
+    state.breakpoints.clear();
     RemoveKeyboardHook();
 }
 
@@ -158,18 +163,16 @@ void EditorShowExecutionPoint(PausedRun* run, const char* path, int32_t line, in
     editor->UpdateCommandStates();
 }
 
-// Most questions are about the file of the one before.
 bool EditorHasBreakpoint(const char* path, int32_t line) {
-    static std::string lastPath;
-    static uint32_t revision;
-    static std::vector<int32_t> lines;
-    if (revision != breakpointRevision || lastPath != path) {
+    if (state.breakpointRevision != breakpointRevision) state.breakpoints.clear();
+    state.breakpointRevision = breakpointRevision;
+    auto file = state.breakpoints.find(path);
+    if (file == state.breakpoints.end()) {
         const auto editor = EditorWithWindow();
-        lines = editor ? BreakpointLines(*editor, path) : std::vector<int32_t>();
-        lastPath = path;
-        revision = breakpointRevision;
+        if (!editor) return false;
+        file = state.breakpoints.emplace(path, BreakpointLines(*editor, path)).first;
     }
-    return std::ranges::binary_search(lines, line);
+    return std::ranges::binary_search(file->second, line);
 }
 
 }  // namespace EditorEntryPoints

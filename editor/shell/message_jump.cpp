@@ -1,5 +1,6 @@
 #include "editor/shell/message_jump.h"
 
+#include "base/ascii_case.h"
 #include "base/numbers.h"
 #include "base/utilities.h"
 #include "editor/core/zed_ovoved.h"
@@ -68,7 +69,8 @@ FilePath FindFileForMessage(const ZedOVOved& editor, const FilePath& name) {
 
 // False when there is such a file, but it can't be shown.
 bool ShowFile(ZedOVOved& editor, const FilePath& name) {
-    if (!name.HasPath() || name.SamePathAs(editor.currentPath.NamePart())) return true;
+    const FilePath shown = editor.currentPath.NamePart();
+    if (!name.HasPath() || EqualAsciiNoCase(name.Text(), shown.Text())) return true;
     const FilePath path = FindFileForMessage(editor, name);
     if (!path.HasPath()) return true;
     if (!editor.OpenDocument(path)) return false;

@@ -2,6 +2,7 @@
 // "path,name,label,shortcut,flags,Menu,menu name".
 #include <algorithm>
 
+#include "base/file_path.h"
 #include "base/format.h"
 #include "base/log_file.h"
 #include "base/program_info.h"
@@ -101,7 +102,7 @@ void ForgetListedScripts(EngineState& state, const std::string& name, const std:
     const auto isMeant = [&](const std::string& line) {
         const InstallRequest listed = ReadInstallLine(line);
         return EqualNoCase(NameOf(listed), name) &&
-               (path.empty() || EqualNoCase(listed.path, path));
+               (path.empty() || FilePath(listed.path).SamePathAs(path));
     };
     for (auto* lines : {&state.eventScriptsToInstall, &state.standardScriptsToInstall})
         if (std::erase_if(*lines, isMeant)) programInfo.optionsChanged = true;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/file_path.h"
 #include "base/format.h"
 #include "base/program_info.h"
 #include "base/strings.h"
@@ -109,7 +110,9 @@ int32_t BuildProductMenus(EngineState& state) {
 
 void AddRecentScript(EngineState& state, const std::string& path) {
     std::vector<std::string>& scripts = state.recentScripts;
-    const auto isPath = [&path](const std::string& each) { return EqualNoCase(each, path); };
+    const auto isPath = [file = FilePath(path)](const std::string& each) {
+        return file.SamePathAs(each);
+    };
     if (std::any_of(scripts.begin(), scripts.end(), isPath)) return;
     scripts.insert(scripts.begin(), path);
     scripts.resize(std::min<size_t>(scripts.size(), state.recentScriptCapacity));

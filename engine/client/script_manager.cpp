@@ -1,8 +1,10 @@
 #include "engine/client/script_manager.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "base/encodings.h"
+#include "base/file_path.h"
 #include "base/format.h"
 #include "base/paths.h"
 #include "base/status.h"
@@ -103,8 +105,12 @@ int32_t RunAndRelease(ScriptHold script, ScriptRequest& request) {
 
 int32_t WriteCompiledFile(const ScriptHold& script, const char* output) {
     if (!script) return Status::MissingCalledScript;
-    // The source would be gone.
-    if (StrEqualNoCase(script->Name(), output)) return Status::InvalidParameter;
+    // A source would be gone.
+    const auto isOutput = [output](const std::string& path) {
+        return FilePath(path).SamePathAs(output);
+    };
+    if (script->IsNamed(output) || std::ranges::any_of(script->includeFiles, isOutput))
+        return Status::InvalidParameter;
     FileOutputTextStream file;
     if (const int32_t status = file.Open(output, 5000, false)) return status;
     const int32_t status = WriteCompiledScript(*script, file);

@@ -149,7 +149,9 @@ ScriptHold LoadScriptFromText(const char* name, const char* text, uint32_t kind,
 }
 
 ZymScript* FindLoadedScript(const char* name) {
-    return static_cast<ZymScript*>(LoadedScriptList.FindByName(name, true));
+    for (ZymScript& script : Items<ZymScript>(LoadedScriptList))
+        if (script.IsNamed(name)) return &script;
+    return nullptr;
 }
 
 std::vector<ZymScript*> ListLoadedScripts() {

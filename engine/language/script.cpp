@@ -3,6 +3,7 @@
 #include <new>
 
 #include "base/code_names.h"
+#include "base/file_path.h"
 #include "base/strings.h"
 
 namespace {
@@ -124,6 +125,11 @@ ZymScript::ZymScript(const char* name, const char* text) : sourceKind(TextSource
 
 ZymScript::~ZymScript() {
     ClearProcedures();
+}
+
+bool ZymScript::IsNamed(const char* name) const {
+    if (sourceKind == FileSource) return FilePath(Name()).SamePathAs(name);
+    return StrEqualNoCase(Name(), name);
 }
 
 void ZymScript::AddProc(ZymProc* procedure) {

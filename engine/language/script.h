@@ -214,6 +214,9 @@ class ZymScript : public SharedScript {
     ZymScript(const char* name, const char* text);
     ~ZymScript() override;
 
+    // Whatever the case; the file of one that was read may have several names.
+    bool IsNamed(const char* name) const;
+
     void AddProc(ZymProc* procedure);  // takes it over
     void ClearProcedures();
     // The first one of that name, whatever its case.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/file_path.h"
 #include "base/format.h"
 #include "base/status.h"
 #include "base/strings.h"
@@ -106,7 +107,7 @@ bool ScriptSource::OpenInclude(const std::string& quotedName) {
 }
 
 bool ScriptSource::IsOpenInclude(const std::string& path) const {
-    auto isPath = [&](const char* name) { return StrEqualNoCase(name, path.c_str()) != 0; };
+    auto isPath = [file = FilePath(path)](const char* name) { return file.SamePathAs(name); };
     return isPath(SourceName()) ||
            std::any_of(includeStack_.begin(), includeStack_.end(),
                        [&](const Includer& includer) { return isPath(includer.stream->Name()); });

@@ -11,7 +11,7 @@
 #include "values/reference.h"
 
 ScriptHold FindCalledScript(THRSTR* run, const char* name) {
-    if (EqualNoCase(View(name), View(run->currentScript->Name()))) return run->currentScript;
+    if (run->currentScript->IsNamed(name)) return run->currentScript;
     return FindOrLoadScript(run->ToEngineText(std::string(View(name))).c_str(),
                             ScriptKind::CrossScript, run->debug, run->runMode == RunMode::Editor);
 }

@@ -121,6 +121,7 @@ TEST_F(WholeFiles, PathsAskTheSystem) {
     ASSERT_LT(GetShortPathNameA(file.AsText(), shortName, MAX_PATH), MAX_PATH);
     FilePath same = shortName;
     EXPECT_NE(same.NamePart().Text(), "Long Name.dvq");
+    EXPECT_TRUE(same.SamePathAs(file));
     same.ToLongName();
     EXPECT_EQ(same.NamePart().Text(), "Long Name.dvq");
 
@@ -132,7 +133,8 @@ TEST_F(WholeFiles, PathsAskTheSystem) {
 
     FilePath before = FilePath::WorkingDirectory();
     EXPECT_TRUE(folder.ChangeWorkingDirectory());
-    EXPECT_TRUE(FilePath("..\\Folder\\x").AbsoluteForm().SamePathAs(FilePath(folder, "x")));
+    EXPECT_TRUE(FilePath("../FOLDER/./x").SamePathAs(FilePath(folder, "X")));
+    EXPECT_FALSE(FilePath("..\\x").SamePathAs(FilePath(folder, "x")));
     EXPECT_TRUE(before.ChangeWorkingDirectory());
     EXPECT_TRUE(file.Delete());
     EXPECT_FALSE(file.Exists());

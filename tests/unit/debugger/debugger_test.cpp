@@ -190,7 +190,9 @@ TEST_F(Debugger, RunsToTheCursor) {
 
 TEST_F(Debugger, FollowsTheRunIntoOtherFiles) {
     Store("part.inc", "vA = 1;\nSub Part;\n  vB = 2;\nEndSub\n");
-    Open("vC = 3;\n<#Include 'part.inc'>\nRun Part;\n");
+    CurrentEditor()->OpenDocument(Path("part.inc"));
+    Break(3);
+    Open("vC = 3;\n<#Include './part.inc'>\nRun Part;\n");
     std::string files;
     for (int i = 0; i < 4; ++i)
         person.acts.push_back([&files] {
@@ -199,6 +201,8 @@ TEST_F(Debugger, FollowsTheRunIntoOtherFiles) {
         });
     EXPECT_EQ(Debug({}), "1 1 3 3 4");
     EXPECT_EQ(files, "a.dvq part.inc a.dvq part.inc ");
+    CurrentEditor()->OpenDocument(Path("a.dvq"));
+    EXPECT_EQ(Debug({Go}), "1 3");
 }
 
 TEST_F(Debugger, CostsLittleWhereNothingStops) {

@@ -78,6 +78,16 @@ TEST_F(LoadedScripts, IncludeSourcesOnly) {
                   Path("wrong.dvq") + "))]");
 }
 
+TEST_F(LoadedScripts, EndIncludesThatNameEachOther) {
+    std::filesystem::create_directory(Path("parts"));
+    Make(Path("whole.dvq"), "<#INCLUDE 'parts/a.inc'>");
+    Make(Path("parts/a.inc"), "<#INCLUDE '../b.inc'>");
+    Make(Path("b.inc"), "<#INCLUDE 'parts/a.inc'>");
+    scriptSettings.compileErrors = {.console = false, .display = true, .logFile = false};
+    EXPECT_FALSE(Load("whole"));
+    EXPECT_NE(host_.shown.find("Circular Include File Reference"), std::string::npos);
+}
+
 TEST_F(LoadedScripts, ShowTheirErrorsWhereTheOptionsSay) {
     Make(Path("bad.dvq"), "x = (1]");
     scriptSettings.compileErrors = {.console = false, .display = true, .logFile = false};
