@@ -74,7 +74,7 @@ Result ConvertGiven(THRSTR* run, uint32_t type, Value value) {
         case DataType::TextRange:
         case DataType::ElementLoc:
         case DataType::ElementRange:
-            if (value.NamesNothing()) return Failure{Status::MissingObject};
+            if (value.IsNull() && value.NamesNothing()) return Failure{Status::MissingObject};
     }
     return ConvertValue(run, type, std::move(value));
 }

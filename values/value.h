@@ -107,7 +107,7 @@ class Value {
     bool ReadsNull() const { return type_ >= DataType::ZymObject && (IsNull() || HasLostObject()); }
     bool HasLostObject() const;
     // Nothing was assigned to the place, or the script object is gone that stood there.
-    bool IsGone() const { return ReadsNull() && (!IsNull() || integer_); }
+    bool IsGone() const { return IsNull() ? IsEmpty() : ReadsNull(); }
     // References stand for what they refer to (values/reference.h).
     bool IsReference() const {
         return type_ >= DataType::VarDataReference && type_ & 1 && !IsNull();

@@ -64,9 +64,9 @@ Value ReadHostProperty(IdValue id, const HostPropertyRow* property) {
     if (HostError()) return Value::Missing();
     if (value.record.type != DataType::Id) return Value::FromHost(document, value.record);
     const uint32_t object = value.record.object;
-    const IdValue read = {DocumentOfRead(object, id, property), object};
-    const bool isSession = !read.document && !read.object;
-    return isSession ? Value::Missing(Value(read)) : Value(read);
+    const Value read(IdValue{DocumentOfRead(object, id, property), object});
+    // Without a document, the id of an object that isn't there is the session's.
+    return object || DocumentOfValue(read) ? read : Value::Missing(read);
 }
 
 namespace {
