@@ -34,6 +34,10 @@ inline char* StrDup(const std::string& text) {
 inline std::string_view View(const char* text) {
     return text ? text : std::string_view();
 }
+// Such a text can't be part of a line in a file: what follows would be a line of its own.
+inline bool HasLineEnd(std::string_view text) {
+    return text.find_first_of("\r\n") != text.npos;
+}
 
 uint32_t StrLength(const char* text);
 // Two nulls are equal, null and an empty text are not.

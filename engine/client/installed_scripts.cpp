@@ -121,8 +121,11 @@ THRSTR* RegisterInstalledScript(const InstallRequest& given, int32_t* error, uin
 
     THRSTR* installed = nullptr;
     int32_t status = Status::MissingCalledScript;
-    if (const ScriptHold script =
-            FindOrLoadScript(request.path.c_str(), ScriptKind::Installed, false, false)) {
+    // The options file has one line for each script.
+    if (HasLineEnd(request.name + request.label + request.shortcut + request.menuName)) {
+        status = Status::InvalidParameter;
+    } else if (const ScriptHold script =
+                   FindOrLoadScript(request.path.c_str(), ScriptKind::Installed, false, false)) {
         status = script->FindProc(MainProcName) ? InstallStandardScript(request, commandId)
                                                 : InstallEventScript(*script, request, &installed);
         if (!status && request.alwaysInstall) {

@@ -3,6 +3,7 @@
 #include "base/encodings.h"
 #include "base/paths.h"
 #include "base/streams.h"
+#include "base/strings.h"
 #include "base/windows_api.h"
 #include "hostkit/files.h"
 #include "objects/services/files.h"
@@ -95,6 +96,7 @@ std::string GetIniValue(const IniPlace& place, const std::string& otherwise) {
 }
 
 WindowsError SetIniValue(const IniPlace& place, const std::string& value) {
+    if (HasLineEnd(place.section + place.key + value)) return ERROR_INVALID_DATA;
     if (!HasRoom(place, value)) return ERROR_DISK_FULL;
     return CanHold(place, value) ? Write(place, &place.key, &value) : ERROR_NO_UNICODE_TRANSLATION;
 }
