@@ -1,5 +1,7 @@
 #include "base/safe_file.h"
 
+#include <algorithm>
+#include <cstdint>
 #include <utility>
 #include <vector>
 
@@ -60,15 +62,37 @@ void TakeOverRights(const std::wstring& from, const std::wstring& to) {
         SetFileSecurityW(to.c_str(), DACL_SECURITY_INFORMATION, rights.data());
 }
 
-bool CopyContents(HANDLE from, HANDLE to) {
+bool IsFull(DWORD error) {
+    constexpr DWORD DiskQuotaExceeded = 1295;  // not every winerror.h has it
+    return error == ERROR_DISK_FULL || error == ERROR_HANDLE_DISK_FULL ||
+           error == DiskQuotaExceeded;
+}
+
+std::wstring NewTemporaryFile() {
+    wchar_t folder[MAX_PATH + 1], name[MAX_PATH];
+    return GetTempPathW(MAX_PATH, folder) && GetTempFileNameW(folder, L"dvq", 0, name) ? name : L"";
+}
+
+int64_t SizeOf(HANDLE file) {
+    LARGE_INTEGER size;
+    return GetFileSizeEx(file, &size) ? size.QuadPart : 0;
+}
+
+bool MoveTo(HANDLE file, int64_t place) {
+    return SetFilePointerEx(file, LARGE_INTEGER{.QuadPart = place}, nullptr, FILE_BEGIN);
+}
+
+bool CopyPart(HANDLE from, HANDLE to, int64_t start, int64_t end) {
     std::vector<char> block(1 << 20);
-    while (true) {
+    if (!MoveTo(from, start) || !MoveTo(to, start)) return false;
+    while (start < end) {
+        const auto size = static_cast<DWORD>(std::min<int64_t>(block.size(), end - start));
         DWORD count, written;
-        if (!ReadFile(from, block.data(), static_cast<DWORD>(block.size()), &count, nullptr))
-            return false;
-        if (count == 0) return SetEndOfFile(to) && FlushFileBuffers(to);
+        if (!ReadFile(from, block.data(), size, &count, nullptr) || count == 0) return false;
         if (!WriteFile(to, block.data(), count, &written, nullptr) || written < count) return false;
+        start += count;
     }
+    return FlushFileBuffers(to);
 }
 
 }  // namespace
@@ -91,9 +115,11 @@ std::wstring SafeFile::Begin() {
     for (int number = 1; number < 1000; ++number) {
         std::wstring beside = target_ + L"." + std::to_wstring(number) + L"~";
         if (OpenedFile(beside, GENERIC_WRITE, CREATE_NEW)) return beside_ = std::move(beside);
-        if (GetLastError() != ERROR_FILE_EXISTS) break;
+        const DWORD error = GetLastError();
+        if (IsFull(error)) return {};
+        if (error != ERROR_FILE_EXISTS) break;
     }
-    return target_;
+    return isThere ? beside_ = NewTemporaryFile() : target_;
 }
 
 bool SafeFile::PutInPlace() {
@@ -122,7 +148,14 @@ bool SafeFile::PutInPlace() {
 bool SafeFile::WriteInto() {
     const OpenedFile whole(beside_, GENERIC_READ), target(target_, GENERIC_WRITE);
     if (!whole || !target) return false;
-    if (CopyContents(whole, target)) return true;
+    // What is longer than the old text comes first: without room for it that is still whole.
+    const int64_t before = SizeOf(target), now = SizeOf(whole);
+    const auto cutAt = [&](int64_t size) { return MoveTo(target, size) && SetEndOfFile(target); };
+    if (before < now && !CopyPart(whole, target, before, now)) {
+        cutAt(before);
+        return false;
+    }
+    if (CopyPart(whole, target, 0, std::min(before, now)) && cutAt(now)) return true;
     beside_.clear();  // it stays: the only whole copy may be this one
     return false;
 }

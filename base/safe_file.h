@@ -2,9 +2,9 @@
 // place when it is complete. So a full disk or a crash leaves the old text, and never nothing.
 //
 // Behind a link the file that it names is replaced, and the link stays. When a file can be written
-// but not replaced, because a program holds it open or because it has other names, the new text is
-// written into it, and the whole new file stays beside it until that has succeeded. Where no file
-// can be made beside it, it is written directly.
+// but not replaced, because a program holds it open, because it has other names or because its
+// folder refuses new files, the new text is written into it, and the whole new file stays until that
+// has succeeded. Where there is no room nothing is written.
 #pragma once
 
 #include <string>

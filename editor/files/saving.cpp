@@ -114,12 +114,16 @@ bool AcceptsOverwriting(ZedOVOved& editor) {
     return editor.ShowMessageBox(question, MB_YESNO | MB_ICONWARNING) == IDYES;
 }
 
+void RememberFileTime(OpenBuffer& buffer) {
+    buffer.fileTime = buffer.askedTime = buffer.path.LastWriteTime();
+}
+
 // False without a name, or when the file can't be written.
 bool SaveUnderCurrentName(ZedOVOved& editor) {
     const FilePath path = editor.currentPath;
     if (path.IsUntitled() || !WriteBufferToFile(editor, path)) return false;
     OpenBuffer& buffer = editor.buffers.ShownBuffer();
-    buffer.fileTime = buffer.askedTime = path.LastWriteTime();
+    RememberFileTime(buffer);
     buffer.changedForGood = false;
     editor.panes.editor.Send(SCI_SETSAVEPOINT);
     if (IsPropertiesFileName(path)) ReloadAllProperties(editor);
@@ -159,7 +163,11 @@ void TakeFileFromOthers(ZedOVOved& editor) {
 
 bool SaveCurrent(ZedOVOved& editor) {
     if (!AcceptsOverwriting(editor)) return false;
-    if (!SaveUnderCurrentName(editor)) return SaveUnderAnotherName(editor);
+    if (!SaveUnderCurrentName(editor)) {
+        // Whatever the attempt has left is no change by others, which should be read again.
+        RememberFileTime(editor.buffers.ShownBuffer());
+        return SaveUnderAnotherName(editor);
+    }
     editor.Tell(&Extension::FileSaved, editor.currentPath);
     return true;
 }
