@@ -49,6 +49,12 @@ std::string CopyEnvironmentVariable(const char* name) {
     return WideToText(value);
 }
 
+bool CanReadMemory(uint64_t address, size_t size) {
+    std::string copy(size, '\0');
+    return ReadProcessMemory(GetCurrentProcess(), reinterpret_cast<const void*>(address),
+                             copy.data(), size, nullptr);
+}
+
 HINSTANCE__* LoadLibraryLogged(const char* fileName) {
     if (!FileExists(fileName)) return nullptr;
     HMODULE library = LoadLibraryW(TextToWide(fileName).c_str());

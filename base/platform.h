@@ -2,6 +2,7 @@
 // and where windows stood last time.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 
@@ -20,6 +21,8 @@ const char* GetWindowsVersionName(uint32_t major, uint32_t minor);
 // The system's message for one of its error codes.
 std::string GetSystemErrorText(uint32_t code);
 std::string CopyEnvironmentVariable(const char* name);  // empty when it is not set
+// Whether a number that somebody sent for an address is one of this process.
+bool CanReadMemory(uint64_t address, size_t size);
 // Null when there is no such file; a file that can't be loaded is reported on the host's console.
 HINSTANCE__* LoadLibraryLogged(const char* fileName);
 // Windows' own icon for "Application", "Information", "Error", "Warning", "Question" or "WinLogo".

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <string>
 
+#include "base/platform.h"
 #include "base/status.h"
 #include "base/strings.h"
 #include "base/text.h"
@@ -58,7 +59,8 @@ uint64_t Number(const char* word) {
 }
 
 int32_t TakeStructFunctions(const HostStringList& words) {
-    if (const uint64_t address = Number(words.items[1]))
+    const uint64_t address = Number(words.items[1]);
+    if (CanReadMemory(address, (HighestStructSlot + 1) * sizeof(StructFunction)))
         SetStructFuncs(reinterpret_cast<const void*>(address));
     return 0;
 }
@@ -69,7 +71,9 @@ int32_t HandOutStructCallbacks(const HostStringList&) {
 }
 
 int32_t RunReadEvent(const HostStringList& words) {
-    return StructReadEvent(words.items[1], Number(words.items[2]), Number(words.items[3]));
+    const uint64_t event = Number(words.items[2]);
+    if (!CanReadMemory(event, sizeof(HostReadEvent))) return 0;
+    return StructReadEvent(words.items[1], event, Number(words.items[3]));
 }
 int32_t RunWriteEvent(const HostStringList& words) {
     return StructWriteEvent(words.items[1], Number(words.items[2]), Number(words.items[3]));

@@ -1,15 +1,18 @@
 // The event that a conversion object of structured import or export is at.
 #pragma once
 
+#include "base/platform.h"
 #include "engine/run/run_state.h"
 #include "host/operations/struct_functions.h"
 
-// The host has no record for some objects; the event that the run handles may be theirs.
+// The host has no record for some objects; the event that the run handles may be theirs. Its number
+// comes in a message, and may be anything.
 template <class Event>
 const Event* EventOrHandled(const Event* event, const StructEventContext& handled,
                             uint64_t object) {
     if (event || handled.object != object) return event;
-    return reinterpret_cast<const Event*>(handled.host);
+    return CanReadMemory(handled.host, sizeof(Event)) ? reinterpret_cast<const Event*>(handled.host)
+                                                      : nullptr;
 }
 
 // Null when there is none.

@@ -3,6 +3,8 @@
 // answers 0, null or an empty record.
 #pragma once
 
+#include <algorithm>
+#include <cstddef>
 #include <cstdint>
 
 #include "hostkit/calls.h"
@@ -10,6 +12,11 @@
 #include "hostkit/structured_records.h"
 
 using StructFunction = void (*)();
+inline constexpr size_t HighestStructSlot = std::max({
+#define STRUCT_CALL(slot, ...) size_t{slot},
+#include "hostkit/struct_rows.inc"
+#undef STRUCT_CALL
+});
 inline const StructFunction* structFunctions = nullptr;
 
 inline void SetStructFuncs(const void* table) {

@@ -49,11 +49,11 @@ int32_t WriteByDefault(uint64_t event, uint64_t object) {
 }
 
 // The host knows the event of a writing object; of a reading one only the script's run does.
-constexpr int32_t beginElement = 9;
-const int32_t* NoEvent(uint64_t) {
+constexpr HostReadEvent beginElement = {.type = 9, .text = nullptr, .attributes = {}};
+const void* NoEvent(uint64_t) {
     return nullptr;
 }
-const int32_t* EventOfObject(uint64_t object) {
+const void* EventOfObject(uint64_t object) {
     return object == 6 ? &beginElement : nullptr;
 }
 int32_t TypeOfObject(uint64_t object) {
@@ -70,7 +70,7 @@ TEST_F(Messages, HandOnStructuredEvents) {
           "Event StructEntityHandler; Result = '\xFC' + pvFileName; EndEvent");
     Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",converter\n2=" + Path("ansi.dvq") +
           ",ansi\n");
-    void (*functions[143])() = {};
+    void (*functions[HighestStructSlot + 1])() = {};
     functions[25] = reinterpret_cast<void (*)()>(NoEvent);
     functions[133] = reinterpret_cast<void (*)()>(EventOfObject);
     functions[36] = functions[142] = reinterpret_cast<void (*)()>(TypeOfObject);
@@ -78,11 +78,15 @@ TEST_F(Messages, HandOnStructuredEvents) {
     functions[109] = reinterpret_cast<void (*)()>(WriteByDefault);
     EXPECT_EQ(Call("CMD StructFuncs " + std::to_string(reinterpret_cast<uintptr_t>(functions))),
               "0");
+    // What is no address is passed over.
+    EXPECT_EQ(Call("CMD StructFuncs 12345"), "0");
+    EXPECT_EQ(Call("CMD ReadStructMsg converter 12345 6"), "0");
     const std::string event = std::to_string(reinterpret_cast<uintptr_t>(&beginElement));
     EXPECT_EQ(Call("CMD ReadStructMsg converter " + event + " 6"),
               "Struct Read Object {Type=SrObjElement} (Event=SrEvtBeginElement)\n0");
     EXPECT_EQ(Call("CMD WriteStructMsg converter 5 6"),
               "Struct Write Object {Type=SwObjElement} (Event=SwEvtBeginElement)\n5");
+    EXPECT_TRUE(Call("CMD WriteStructMsg converter 5 7").ends_with("\n5"));
 
     const struct {
         int32_t version, count;
