@@ -33,9 +33,15 @@ struct Replacements {
 };
 
 Replacements ReplaceFrom(const Pane& pane, const Search& search, TextRange match, int32_t end,
-                         bool inRectangle) {
+                         bool inSelection) {
+    const bool inRectangle = inSelection && pane.Send(SCI_GETSELECTIONMODE) == SC_SEL_RECTANGLE;
     Replacements done{.end = end};
-    for (bool found = true; found;) {
+    // A selection that ends behind a line end has nothing of the line below.
+    const auto isBelow = [&] {
+        return inSelection && match.IsEmpty() && match.start == done.end &&
+               match.start == LineStart(pane, LineOfPosition(pane, match.start));
+    };
+    for (bool found = !isBelow(); found;) {
         int32_t next;
         if (inRectangle && !IsInRectangle(pane, match)) {
             next = static_cast<int32_t>(pane.Send(SCI_POSITIONAFTER, match.start));
@@ -47,7 +53,7 @@ Replacements ReplaceFrom(const Pane& pane, const Search& search, TextRange match
                 match.IsEmpty() ? search.Behind({replaced.end, replaced.end}) : replaced.end;
             ++done.count;
         }
-        found = next < done.end && search.SearchInTarget(next, done.end, match);
+        found = next < done.end && search.SearchInTarget(next, done.end, match) && !isBelow();
     }
     return done;
 }
@@ -85,9 +91,8 @@ int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection) {
     }
     if (!found || match.start > range.end) return 0;
 
-    const bool inRectangle = inSelection && pane.Send(SCI_GETSELECTIONMODE) == SC_SEL_RECTANGLE;
     pane.Send(SCI_BEGINUNDOACTION);
-    const Replacements done = ReplaceFrom(pane, search, match, range.end, inRectangle);
+    const Replacements done = ReplaceFrom(pane, search, match, range.end, inSelection);
     if (inSelection)
         SetSelectionRange(pane, range.start, done.end);
     else

@@ -142,6 +142,15 @@ TEST_F(PaneTest, ReplacesInColumnsAndLines) {
     pane(SCI_SETSEL, 1, 5);
     pane(SCI_SETSELECTIONMODE, SC_SEL_LINES);
     EXPECT_EQ(ReplaceAllInRange(editor, true), 6);
+    // Whole lines end where the next one begins.
+    *editor.find = {.what = "^", .replacement = "// ", .regExp = true};
+    pane.SetText("[a\nb\n]c");
+    EXPECT_EQ(ReplaceAllInRange(editor, true), 2);
+    EXPECT_EQ(pane.MarkedText(), "[// a\n// b\n]c");
+    editor.find->what = "$";
+    pane.SetText("[a\nb]\n");
+    EXPECT_EQ(ReplaceAllInRange(editor, true), 2);
+    EXPECT_EQ(pane.MarkedText(), "[a// \nb// ]\n");
 }
 
 // Beside a plain loop over the text.
