@@ -36,7 +36,6 @@ struct OpenBuffer {
     bool dirty = false;
     bool changedForGood = false;  // dirty, though Undo goes back to where it began
     bool monospaced = false;
-    bool indentationGuessed = false;  // from the text, and neither from settings nor by the user
     int32_t encoding = BufferEncoding::Default;
     int64_t fileTime = 0;   // of the file when it was read or written
     int64_t askedTime = 0;  // of the file when the user was last asked whether to read it again

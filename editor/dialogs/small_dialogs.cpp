@@ -68,10 +68,14 @@ class TabSizeDialog : public EditorDialog {
         const Pane& pane = editor_.panes.editor;
         const int32_t tabSize = ReadNumber(IDC_TAB_SIZE).value_or(0);
         const int32_t indent = ReadNumber(IDC_INDENT_SIZE).value_or(0);
-        if (tabSize > 0) pane.Send(SCI_SETTABWIDTH, tabSize);
-        if (indent > 0) pane.Send(SCI_SETINDENT, indent);
-        pane.Send(SCI_SETUSETABS, IsChecked(IDC_USE_TABS));
-        editor_.buffers.ShownBuffer().indentationGuessed = false;
+        // For this file and for those that have no indentation of their own.
+        const auto choose = [&](const char* key, uint32_t message, int32_t value) {
+            pane.Send(message, value);
+            editor_.UserProperties.DefineNumber(key, value);
+        };
+        if (tabSize > 0) choose("tabsize", SCI_SETTABWIDTH, tabSize);
+        if (indent > 0) choose("indent.size", SCI_SETINDENT, indent);
+        choose("use.tabs", SCI_SETUSETABS, IsChecked(IDC_USE_TABS));
         if (id == IDC_CONVERT_INDENTATION)
             ConvertLineIndentation(editor_, tabSize, IsChecked(IDC_USE_TABS));
         Close(id);

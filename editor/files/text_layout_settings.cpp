@@ -43,10 +43,9 @@ void DetectEolMode(const ZedOVOved& editor) {
     if (mode) pane.Send(SCI_SETEOLMODE, *mode);
 }
 
-void DetectIndentation(ZedOVOved& editor) {
+void DetectIndentation(const ZedOVOved& editor) {
     const Pane& pane = editor.panes.editor;
     const auto step = MostFrequentIndentation(DocumentText(pane));
-    editor.buffers.ShownBuffer().indentationGuessed = step.has_value();
     if (!step) return;
     pane.Send(SCI_SETUSETABS, *step == 0);
     if (*step) pane.Send(SCI_SETINDENT, *step);

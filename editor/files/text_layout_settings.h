@@ -10,4 +10,4 @@ void ApplyEolModeProperty(const ZedOVOved& editor);
 
 // For a file that has just been read.
 void DetectEolMode(const ZedOVOved& editor);
-void DetectIndentation(ZedOVOved& editor);
+void DetectIndentation(const ZedOVOved& editor);

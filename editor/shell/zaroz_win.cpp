@@ -183,10 +183,6 @@ void ZarOZWin::SaveWindowSettings() {
     const auto ask = [&](uint32_t message) {
         return static_cast<int32_t>(panes.editor.Send(message));
     };
-    // The pane shows the first buffer again. How its text is indented is no wish for other files.
-    const auto indentation = [&](const char* key, uint32_t message) {
-        return buffers[0].indentationGuessed ? UserProperties.LookupNumber(key) : ask(message);
-    };
     const std::pair<const char*, int32_t> settings[] = {
         {"position.left", normal.left},
         {"position.top", normal.top},
@@ -206,9 +202,10 @@ void ZarOZWin::SaveWindowSettings() {
         {"view.eol", ask(SCI_GETVIEWEOL)},
         {"view.whitespace", ask(SCI_GETVIEWWS)},
         {"view.indentation.guides", ask(SCI_GETINDENTATIONGUIDES)},
-        {"tabsize", indentation("tabsize", SCI_GETTABWIDTH)},
-        {"indent.size", std::min(indentation("indent.size", SCI_GETINDENT), 99)},
-        {"use.tabs", indentation("use.tabs", SCI_GETUSETABS)},
+        // As the user chose it, and not as the text in the pane has it.
+        {"tabsize", UserProperties.LookupNumber("tabsize")},
+        {"indent.size", std::min(UserProperties.LookupNumber("indent.size"), 99)},
+        {"use.tabs", UserProperties.LookupNumber("use.tabs", 1)},
     };
     std::string text;
     for (const auto& [key, value] : settings) text += key + ("=" + std::to_string(value)) + "\n";

@@ -396,6 +396,42 @@ TEST_F(EditorWindow, OffersTheFiltersThatAreNotCommentedOut) {
     EXPECT_EQ(filter, std::wstring(L"Scripts\0*.dvq\0All\0*.*\0", 22));
 }
 
+// What a folder or a text has is for its files; what the user chose in the dialog is for all
+// others.
+TEST_F(EditorWindow, KeepsTheIndentationThatTheUserChose) {
+    const FilePath folder = File("folder");
+    std::filesystem::create_directory(folder.Text());
+    Write(FilePath(folder, "NorvStudio.properties"), "tabsize=8\nindent.size=8\n");
+    Write(FilePath(folder, "a.dvq"), "");
+    Write(File("b.dvq"), "");
+    const auto tabSize = [&](const char* chosen) {
+        const auto editor = Start();
+        editor->OpenDocument(File("b.dvq"));
+        const auto size = editor->panes.editor.Send(SCI_GETTABWIDTH);
+        editor->DispatchMenuCommand(IDM_CLOSEALL);
+        editor->OpenDocument(FilePath(folder, "a.dvq"));
+        EXPECT_EQ(editor->panes.editor.Send(SCI_GETTABWIDTH), 8);
+        if (chosen) {
+            static const char* text;
+            text = chosen;
+            SetTimer(editor->window, 999, 10, [](HWND window, UINT, UINT_PTR timer, DWORD) {
+                HWND dialog = FindWindowW(L"#32770", nullptr);
+                if (!dialog) return;
+                KillTimer(window, timer);
+                SetDlgItemTextA(dialog, IDC_TAB_SIZE, text);
+                SendMessageW(dialog, WM_COMMAND, IDOK, 0);
+            });
+            editor->DispatchMenuCommand(IDM_TABSIZE);
+            EXPECT_EQ(editor->panes.editor.Send(SCI_GETTABWIDTH), std::atoi(chosen));
+        }
+        EXPECT_TRUE(editor->CloseEditorWindow());
+        return size;
+    };
+    EXPECT_EQ(tabSize(nullptr), 2);
+    EXPECT_EQ(tabSize("5"), 2);
+    EXPECT_EQ(tabSize(nullptr), 5);
+}
+
 TEST_F(EditorWindow, RemembersItsSettings) {
     {
         const auto editor = Start();
