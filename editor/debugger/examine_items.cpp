@@ -38,11 +38,12 @@ class ScopeOfList {
 };
 
 // Looking at a value leaves no trace in the run: neither errors nor their codes, nor the variables
-// that unknown names become.
+// that unknown names become. A function that is called for it may be cancelled; the script goes on.
 class Glance {
   public:
     Glance(THRSTR* run, const std::string& expression)
-        : run_(run),
+        : event_(run),
+          run_(run),
           errorCode_(run->GetErrorCode()),
           hostError_(HostError()),
           variables_(CountVariables()),
@@ -61,6 +62,7 @@ class Glance {
   private:
     int32_t CountVariables() const { return run_->dataSpace.runVars.Count(); }
 
+    const EventScope event_;  // destroyed last
     THRSTR* run_;
     const int32_t errorCode_, hostError_, variables_;
     const Result value_;

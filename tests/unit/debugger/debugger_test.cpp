@@ -272,7 +272,8 @@ TEST_F(Debugger, ShowsValuesWithTheirParts) {
         "Sub Look vParm;\n  Local vText;\n  vText = 'a\xC3\xBC';\n  Write 1;\nEndSub\n"
         "New StringList NewVar(vText) 'out'; New StringList NewVar(vList) 'x' 'y';\nvLong = "
         "'ab\xC3\xBC' "
-        "* 500; New DataRecord NewVar(vRec); vRec.City = 'Ulm';\nRun Look vParm(3);\n");
+        "* 500; New DataRecord NewVar(vRec); vRec.City = 'Ulm';\nRun Look vParm(3);\n"
+        "Function Endless; Loop Forever; vN = vN + 1; EndLoop EndFunc");
     Break(4);
     THRSTR* run = nullptr;
     const auto make = editorServices.newRunControl;
@@ -307,6 +308,8 @@ TEST_F(Debugger, ShowsValuesWithTheirParts) {
         EXPECT_EQ(watch("vList", 1).substr(0, 57),
                   "vList(Strings) Count(2) {[1](String) 'x'; [2](String) 'y'");
         EXPECT_EQ(watch("vRec", 1), "vRec(DataRecord) Count(1) {City(String) 'Ulm'}");
+        session.cancelPending = true;
+        EXPECT_EQ(watch("Endless{}"), "Endless{}-Empty");
         EXPECT_EQ(run->errors.count, 0);
         const auto parts = ChildrenOfExamineItem(run, {ExamineItemKind::Watch, "vLong", "vLong"});
         EXPECT_EQ(parts[1000].label, "500 more");
