@@ -150,16 +150,18 @@ char* GetArgAsString(THRSTR* run, const Expression& expression, int32_t* error) 
     return text ? text : throw std::bad_alloc();
 }
 
-// A place that is no document or book itself does not name one, though it lies in one.
-uint32_t DocOrBookOf(IdValue id) {
-    const uint32_t document = id.object ? id.object : id.document;
-    return IsDocumentOrBook(document) ? document : 0;
+// What lies in a document doesn't name it, nor does an object that isn't there: the next document
+// behind the last one is an Id in that one.
+uint32_t DocOrBookOf(IdValue id, int32_t* error) {
+    const bool isNamed = IsDocumentOrBook(id.object);
+    Report(error, isNamed ? 0 : id.object ? Status::InvalidDataType : Status::MissingObject);
+    return isNamed ? id.object : 0;
 }
 
 IdValue GetArgAsDocOrBookId(THRSTR* run, const Expression& expression, int32_t* error) {
     int32_t status = 0;
-    const uint32_t document = DocOrBookOf(GetArgAsId(run, expression, &status));
-    if (!document && !status) status = Status::InvalidDataType;
+    const IdValue id = GetArgAsId(run, expression, &status);
+    const uint32_t document = status ? 0 : DocOrBookOf(id, &status);
     Report(error, status);
     return {document, document};
 }

@@ -46,7 +46,7 @@ char* GetArgAsString(THRSTR* run, const Expression& expression, int32_t* error =
 IdValue GetArgAsId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 // The same, but an id without an object is refused; Null and 0 mean that none is given.
 IdValue GetArgAsNamedId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
-uint32_t DocOrBookOf(IdValue id);  // 0 when it names neither
+uint32_t DocOrBookOf(IdValue id, int32_t* error = nullptr);  // 0 when it names neither
 IdValue GetArgAsDocOrBookId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 TextLocValue GetArgAsTextLoc(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 TextRangeValue GetArgAsTextRange(THRSTR* run, const Expression& expression,

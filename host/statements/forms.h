@@ -55,6 +55,11 @@ inline int32_t NeedDocument(HostId* document, HostProperty active = PropertyCode
     if (const int32_t error = HostError()) return error;
     return *document ? 0 : HostErrors::BadDocId;
 }
+// After the word Book that is the active book.
+inline HostProperty ActiveAfter(const ZymCommandOption* word) {
+    const bool isBook = word && EqualNoCase(word->value, "Book");
+    return isBook ? PropertyCode::ActiveBook : PropertyCode::ActiveDoc;
+}
 
 // An object of that type.
 template <HostObjectType Type, auto Field, int32_t Refusal = Status::InvalidObject, class Record>

@@ -2,6 +2,7 @@
 #include "base/status.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
+#include "host/statements/forms.h"
 #include "host/statements/open_close.h"
 #include "host/statements/operation_parameters.h"
 #include "host/symbols/numbers.h"
@@ -11,6 +12,12 @@
 #include "values/documents.h"
 
 namespace {
+
+// What is closed or saved when no option names it: after Document only a document, after Book only
+// a book, and without either what is active.
+HostId FindActive(const ZymCommandOption* word) {
+    return word ? HostGetId(0, 0, ActiveAfter(word)) : ActiveDocumentOrBook();
+}
 
 // ---- Close ----
 
@@ -22,11 +29,10 @@ struct Closing {
 };
 
 int32_t TakeClosed(THRSTR* run, ZymCommandOption& option, Closing& closing) {
-    if (TakeOption<GetArgAsFileOrObject>(run, option, &closing.closed) == 0) {
-        closing.document = DocOrBookOf(closing.closed.object);
-        if (closing.document || closing.closed.channel != NoChannel) return 0;
-    }
-    return ReportRunError(run, closing.command, "File Type", Status::InvalidDataType);
+    int32_t status = TakeOption<GetArgAsFileOrObject>(run, option, &closing.closed);
+    if (!status && closing.closed.channel == NoChannel)
+        closing.document = DocOrBookOf(closing.closed.object, &status);
+    return status ? ReportRunError(run, closing.command, "File Type", status) : 0;
 }
 
 constexpr OptionRow<Closing> CloseOptions[] = {
@@ -42,8 +48,10 @@ int32_t CloseDocOrFile(THRSTR* run, ZymCommand* command, const ZymCommandOption*
     if (const int32_t status = FillFromOptions(run, command, CloseOptions, asked, word))
         return status;
     if (asked.closed.channel != NoChannel) return run->CloseChannel(asked.closed.channel);
-    if (!asked.document) asked.document = ActiveDocumentOrBook();
-    if (!asked.document) return ReportCommandParmError(run, command, nullptr, "Document");
+    const bool isFile = FileObjectOf(command) == FileObject::TextFile;
+    if (!asked.document && !isFile) asked.document = FindActive(word);
+    if (!asked.document)
+        return MissingParameter(run, command, word ? word->value.c_str() : "Document");
     return HostErrorOf(HostClose, asked.document, asked.ignoresChanges != 0);
 }
 
@@ -77,6 +85,25 @@ constexpr OptionRow<Saving> SaveOptions[] = {
     {"ReturnNativeError", FillReturned<&ReturnTargets::nativeError>},
 };
 
+// Formats whose file isn't the document any more, which would be lost.
+bool IsForeign(int32_t format) {
+    using namespace HostConstant;
+    return format == SaveFmtText || format == SaveFmtFilter || format == SaveFmtPdf ||
+           format == SaveFmtSgml || format == SaveFmtXml || format == SaveFmtCompositeDoc;
+}
+// Such a file can't take the place of the document's own, unless that has the format already.
+bool WouldReplaceDocument(HostId document, const HostPropValList& list) {
+    const auto given = [&](int32_t parameter) {
+        const HostTypedValue* value = GetReturnParam(&list, parameter);
+        return value ? value->integer : 0;
+    };
+    const bool asksUser = given(SaveParameter::SaveMode) == HostConstant::ModeSaveAs &&
+                          given(SaveParameter::SaveAsModeName) == HostConstant::SaveAsNameAskUser;
+    const int32_t format = given(SaveParameter::FileType);
+    return !asksUser && IsForeign(format) &&
+           HostGetInt(document, document, PropertyCode::DocSaveType) != format;
+}
+
 int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     HostSetError(0);
     Saving saving{.list = OwnedRecord(ConvGetSaveDefaults())};
@@ -89,14 +116,17 @@ int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
     int32_t status = FillFromOperationOptions(run, command, SaveOptions, saving, word,
                                               {ScriptParamKind::Save, ObjectType::Doc});
     if (status) return status;
-    if (!document.object) document.object = ActiveDocumentOrBook();
-    if (!document.object) return 0;
+    if (!document.object) document.object = FindActive(word);
+    if (!document.object) return word ? MissingParameter(run, command, word->value.c_str()) : 0;
 
-    if (!fileName)
+    const bool hasOwnName = !fileName;
+    if (hasOwnName)
         fileName.reset(ConvGetString(document.object, document.object, PropertyCode::Name));
     if (!fileName || !*fileName) {
         SetParamInt(list.record, SaveParameter::SaveMode, HostConstant::ModeSaveAs);
         SetParamInt(list.record, SaveParameter::SaveAsModeName, HostConstant::SaveAsNameAskUser);
+    } else if (hasOwnName && WouldReplaceDocument(document.object, list.record)) {
+        return MissingParameter(run, command, "File");
     }
     OwnedRecord<HostPropValList> returned;
     HostSetError(0);

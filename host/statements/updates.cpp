@@ -156,7 +156,7 @@ int32_t PrintDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption*
     };
     Printing printing;
     int32_t status = FillFromOptions(run, command, Options, printing, word);
-    if (!status) status = NeedDocument(&printing.document);
+    if (!status) status = NeedDocument(&printing.document, ActiveAfter(word));
     return status ? status : HostPrint(printing.document);
 }
 

@@ -41,8 +41,8 @@ constexpr OptionRow<Removal> Options[] = {
     {"UNDEFATTRNAME", TakeAttribute<Removal::Undefined>},
     {"ATTR", TakeAttribute<Removal::OfElement>},
     {"ATTRIBUTE", TakeAttribute<Removal::OfElement>},
-    {"DOCOBJECT", FillField<GetArgAsId, &Removal::document>},
-    {"BOOKOBJECT", FillField<GetArgAsId, &Removal::document>},
+    {"DOCOBJECT", FillField<GetArgAsDocOrBookId, &Removal::document>},
+    {"BOOKOBJECT", FillField<GetArgAsDocOrBookId, &Removal::document>},
 };
 
 // ---- Lists ----

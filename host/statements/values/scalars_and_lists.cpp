@@ -107,7 +107,7 @@ int32_t TakeNumber(THRSTR* run, ZymCommandOption& option, NewId& made) {
 int32_t TakeDocument(THRSTR* run, ZymCommandOption& option, NewId& made) {
     if (made.document.document) return 0;
     const int32_t error = TakeOption<GetArgAsDocOrBookId>(run, option, &made.document);
-    return error == Status::InvalidDataType ? 0 : error;
+    return error == Status::InvalidDataType || error == Status::MissingObject ? 0 : error;
 }
 
 constexpr OptionRow<NewId> IdOptions[] = {
