@@ -95,6 +95,11 @@ int32_t GetArgAsInt(THRSTR* run, const Expression& expression, int32_t* error) {
     Report(error, status);
     return number;
 }
+int32_t GetArgAsSwitch(THRSTR* run, const Expression& expression, int32_t* error) {
+    if (!EqualNoCase(View(expression.Text()), "No")) return GetArgAsInt(run, expression, error);
+    Report(error, 0);
+    return 0;
+}
 double GetArgAsReal(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::Real>(run, expression, error);
 }

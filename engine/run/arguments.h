@@ -38,6 +38,9 @@ int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value);
 // Getters: the value converted to the wanted type; 0, null or an empty record with a negative code.
 int32_t GetArgAsBool(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 int32_t GetArgAsInt(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+// Of an option that is on or off: `No` written there is 0, not the constant of that name, which
+// is 3.
+int32_t GetArgAsSwitch(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 double GetArgAsReal(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 HostMetric GetArgAsMetric(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 HostPoint GetArgAsPoint(THRSTR* run, const Expression& expression, int32_t* error = nullptr);

@@ -151,8 +151,8 @@ int32_t ApplyAttrExpression(THRSTR* run, ZymCommand* command, const ZymCommandOp
         {"Cond", TakeFilterCondition},
         {"CondFmt", TakeFilterCondition},
         {"Condition", TakeFilterCondition},
-        {"Remove", FillField<GetArgAsInt, &AttributeFilter::removes>},
-        {"RemovePrev", FillField<GetArgAsInt, &AttributeFilter::removes>},
+        {"Remove", FillField<GetArgAsSwitch, &AttributeFilter::removes>},
+        {"RemovePrev", FillField<GetArgAsSwitch, &AttributeFilter::removes>},
     };
     AttributeFilter filter;
     if (const int32_t status = FillFromOptions(run, command, Options, filter, word)) return status;

@@ -90,7 +90,7 @@ template <size_t n>
 int32_t FillBox(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
     if (dialog.boxTargets[n]) return 0;
     TakeTarget(option, &dialog.boxTargets[n]);
-    const int32_t status = TakeOption<GetArgAsInt>(run, option, &dialog.boxes[n]);
+    const int32_t status = TakeOption<GetArgAsSwitch>(run, option, &dialog.boxes[n]);
     dialog.boxes[n] = dialog.boxes[n] != 0;
     return status;
 }
@@ -140,7 +140,7 @@ constexpr OptionRow<Dialog> Options[] = {
     {"CHECKBOX4LABEL", FillTextOf<&Dialog::boxLabels, 3>},
     {"RETURNINDEX", FillTarget<&Dialog::index>},
     {"CAPTION", FillText<&Dialog::caption>},
-    {"CHECKDIR", FillField<GetArgAsInt, &Dialog::checksDirectory>},
+    {"CHECKDIR", FillField<GetArgAsSwitch, &Dialog::checksDirectory>},
     {"FORMATSTR", FillText<&Dialog::filter>},
     {"FORMATSTRING", FillText<&Dialog::filter>},
 };

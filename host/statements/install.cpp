@@ -25,7 +25,7 @@ constexpr OptionRow<Installation> InstallOptions[] = {
     {"ShortCut", FillField<GetArgAsString, &Installation::shortcut>},
     {"When", FillField<GetArgAsInt, &Installation::enabledWhen>},
     {"EnabledWhen", FillField<GetArgAsInt, &Installation::enabledWhen>},
-    {"InstallOnStartup", FillField<GetArgAsInt, &Installation::onStartup>},
+    {"InstallOnStartup", FillField<GetArgAsSwitch, &Installation::onStartup>},
     {"ParentMenu", FillField<GetArgAsString, &Installation::menu>},
     {"NewVar", FillTarget<&Installation::newVar>},
 };

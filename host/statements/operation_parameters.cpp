@@ -69,6 +69,42 @@ const HostTypedValue* GetReturnParam(const HostPropValList* returned, int32_t co
     return returned ? FindEntry(*returned, code) : nullptr;
 }
 
+// Questions that the host may ask. `No` is an answer to them; every other parameter it switches
+// off.
+static bool IsQuestion(const HostPropertyRow& parameter) {
+    static constexpr const char* names[] = {
+        "AllowInconsistentNumProps",
+        "AllowNonFMFiles",
+        "AllowViewOnlyFiles",
+        "BeefyDoc",
+        "BookIsInUse",
+        "ExportObjectNeedsDpi",
+        "FileIsGraphic",
+        "FileIsInUse",
+        "FileIsMakerDoc",
+        "FileIsOldVersion",
+        "FileIsSgmlDoc",
+        "FileIsStructured",
+        "FileIsText",
+        "FileIsXmlDoc",
+        "FontChangedMetric",
+        "FontNotFoundInCatalog",
+        "FontNotFoundInDoc",
+        "HasUnsupportedHotspotShapes",
+        "LanguageNotAvailable",
+        "LockCantBeReset",
+        "ModDateChanged",
+        "OpenFileNotWritable",
+        "RefFileNotFound",
+        "SaveFileNotWritable",
+        "UpdateTextReferences",
+        "UpdateXRefs",
+        "UseAutoSaveFile",
+        "UseRecoverFile",
+    };
+    return std::ranges::find(names, std::string_view(parameter.name)) != std::end(names);
+}
+
 static int32_t SetParameterFromScript(THRSTR* run, HostPropValList& list,
                                       const HostPropertyRow& parameter, Expression value,
                                       bool isOpen) {
@@ -77,7 +113,8 @@ static int32_t SetParameterFromScript(THRSTR* run, HostPropValList& list,
     int32_t error = 0;
     switch (isDocument ? DataType::Id : parameter.type) {
         case DataType::Integer: {
-            const int32_t number = GetArgAsInt(run, value, &error);
+            const int32_t number = IsQuestion(parameter) ? GetArgAsInt(run, value, &error)
+                                                         : GetArgAsSwitch(run, value, &error);
             if (!error) SetParamInt(list, parameter.code, number);
             return error;
         }

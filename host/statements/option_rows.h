@@ -65,6 +65,12 @@ int32_t TakeOption(THRSTR* run, ZymCommandOption& option, Value* value) {
     return 0;
 }
 
+// What is on or off: the word alone switches it on, a value may.
+inline int32_t TakeSwitch(THRSTR* run, ZymCommandOption& option, int32_t* on) {
+    *on = 1;
+    return option.IsPositional() ? 0 : TakeOption<GetArgAsSwitch>(run, option, on);
+}
+
 // A value of any type.
 inline int32_t TakeValue(THRSTR* run, ZymCommandOption& option, Value* value) {
     option.used = 1;

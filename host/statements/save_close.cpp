@@ -39,7 +39,7 @@ constexpr OptionRow<Closing> CloseOptions[] = {
     {"DOCOBJECT", TakeClosed},
     {"BOOKOBJECT", TakeClosed},
     {"OBJECT", TakeClosed},
-    {"IGNOREMODS", FillField<GetArgAsInt, &Closing::ignoresChanges>,
+    {"IGNOREMODS", FillField<GetArgAsSwitch, &Closing::ignoresChanges>,
      SetField<&Closing::ignoresChanges, 1>},
 };
 

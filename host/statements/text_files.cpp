@@ -29,18 +29,24 @@ int32_t TakeMode(THRSTR* run, ZymCommandOption& option, TextFileRequest& request
     request.mode = mode;
     return 0;
 }
+template <int32_t Mode>
+int32_t ChooseMode(THRSTR* run, ZymCommandOption& option, TextFileRequest& request) {
+    int32_t on = 0;
+    const int32_t status = TakeSwitch(run, option, &on);
+    if (on) request.mode = Mode;
+    return status;
+}
 
 constexpr OptionRow<TextFileRequest> OpenOptions[] = {
     {"File", FillFileName<&TextFileRequest::name>},
     {"NewVar", FillTarget<&TextFileRequest::newVar>},
     {"IOType", TakeMode},
     {"Type", TakeMode},
-    {"ReadOnly", Accept},
-    {"WriteOnly", Accept},
-    {"Append", Accept},
-    {PositionalOptionName, Accept},
+    {"ReadOnly", ChooseMode<FileChannel::Read>, ChooseMode<FileChannel::Read>},
+    {"WriteOnly", ChooseMode<FileChannel::Write>, ChooseMode<FileChannel::Write>},
+    {"Append", ChooseMode<FileChannel::Append>, ChooseMode<FileChannel::Append>},
     {"BomVar", FillTarget<&TextFileRequest::bomVar>},
-    {"Utf8Bom", FillField<GetArgAsInt, &TextFileRequest::writesBom>},
+    {"Utf8Bom", FillField<GetArgAsSwitch, &TextFileRequest::writesBom>},
 };
 
 HeapText ChooseTextFileName(bool isNew) {
@@ -71,7 +77,7 @@ int32_t OpenChannel(THRSTR* run, ZymCommand* command, bool isNew, const ZymComma
     int32_t bom = request.writesBom;
     int32_t status = reads
                          ? run->OpenReadChannel(name, bufferSize, &channel, &bom)
-                         : run->OpenWriteChannel(name, truncates ? "w+" : "a+", bom == 1, &channel);
+                         : run->OpenWriteChannel(name, truncates ? "w+" : "a+", bom != 0, &channel);
     if (!status && request.newVar) status = SetVarAsFileChannel(run, request.newVar, channel);
     if (!status && request.bomVar) status = SetVarAsInt(run, request.bomVar, bom);
     return status;

@@ -176,7 +176,10 @@ Result SaveToTextFile(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     for (size_t i = 2; i < given.Count(); ++i) {
         if (given.Has(i) && !arguments[i].value.Is(DataType::String))
             return Failure{Status::InvalidDataType};
-        appends |= given.Is(i, "APPEND");
+        if (given.Is(i, "APPEND"))
+            appends = true;
+        else if (!given.Text(i).empty())  // A misspelt word mustn't empty the file.
+            return Failure{Status::InvalidParameter};
     }
     if (!given.Has(0) || !given.Has(1)) return Value();
     const std::string path = PathOf(run, given.Text(0));

@@ -79,6 +79,13 @@ struct FileRequest {
     std::string title;
     uint32_t flags = 0;
     int32_t status = 0;
+
+    // A misspelt one could delete for good what should be undone.
+    void AddFlag(const std::string& name) {
+        const uint32_t flag = FileOperationFlag(name);
+        flags |= flag;
+        if (!flag && !name.empty()) status = Status::InvalidParameter;
+    }
 };
 
 // By position come the paths and then the names of flags, or a title behind "-p"; by name a flag is
@@ -91,7 +98,7 @@ FileRequest ReadRequest(THRSTR* run, Arguments arguments, bool hasTarget) {
         const bool isTo = hasTarget && IsNamed(argument, {"FuncArg2", "TO"});
         const bool isTitle = IsNamed(argument, {"PROGRESSTITLE"});
         if (!isPositional && !isFrom && !isTo && !isTitle) {
-            request.flags |= FileOperationFlag(std::string(argument.name));
+            request.AddFlag(std::string(argument.name));
             continue;
         }
         std::string text = TakeArgAsString(run, argument, &request.status);
@@ -105,7 +112,7 @@ FileRequest ReadRequest(THRSTR* run, Arguments arguments, bool hasTarget) {
         else if (text.starts_with("-p"))
             request.title = text.substr(2);
         else
-            request.flags |= FileOperationFlag(text);
+            request.AddFlag(text);
     }
     return request;
 }

@@ -54,12 +54,11 @@ struct EngineSearch {
 
 // ---- Options ----
 
-// A word stands for 1. `Meaning` is what 1 makes of the flag.
+// `Meaning` is what the flag becomes when the option is on.
 template <auto Flag, bool Meaning = true>
 int32_t TakeFlag(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
-    int32_t on = 1;
-    if (!option.IsPositional())
-        if (int32_t status = TakeOption<GetArgAsInt>(run, option, &on)) return status;
+    int32_t on = 0;
+    if (int32_t status = TakeSwitch(run, option, &on)) return status;
     search.*Flag = on ? Meaning : !Meaning;
     return 0;
 }

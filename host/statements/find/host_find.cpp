@@ -81,7 +81,7 @@ int32_t AddInt(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
 template <uint32_t Code>
 int32_t AddTruth(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
     int32_t number = 0;
-    const int32_t status = TakeOption<GetArgAsInt>(run, option, &number);
+    const int32_t status = TakeOption<GetArgAsSwitch>(run, option, &number);
     return status ? status : AddNumber(search, Code, number != 0);
 }
 template <uint32_t Code>
@@ -129,11 +129,6 @@ int32_t AddKind(THRSTR*, ZymCommandOption&, HostSearch& search) {
 
 // ---- Flags ----
 
-// A word switches it on, a value may.
-int32_t TakeSwitch(THRSTR* run, ZymCommandOption& option, int32_t* on) {
-    *on = 1;
-    return option.IsPositional() ? 0 : TakeOption<GetArgAsInt>(run, option, on);
-}
 template <int32_t Flag>
 int32_t AddFlag(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
     int32_t on = 0;

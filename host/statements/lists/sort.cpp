@@ -92,7 +92,7 @@ constexpr OptionRow<Sorting> Options[] = {
     {PositionalOptionName, MissWord},
     {"CASE", nullptr, SetField<&Sorting::withCase, true>},
     {"NOCASE", nullptr, SetField<&Sorting::withCase, false>},
-    {"CMPTYPE", FillField<GetArgAsInt, &Sorting::comparesBytes>,
+    {"CMPTYPE", FillField<GetArgAsSwitch, &Sorting::comparesBytes>,
      SetField<&Sorting::comparesBytes, 0>},
 };
 

@@ -139,7 +139,7 @@ constexpr OptionRow<Request> Options[] = {
     {"BookCompType", FillField<GetArgAsInt, &Request::bookComponentType>},
     {"InlineCompType", FillField<GetArgAsInt, &Request::inlineComponentType>},
     {"InlineComponentType", FillField<GetArgAsInt, &Request::inlineComponentType>},
-    {"AddHyperLinks", FillField<GetArgAsInt, &Request::hyperlinks>},
+    {"AddHyperLinks", FillField<GetArgAsSwitch, &Request::hyperlinks>},
 };
 
 }  // namespace

@@ -41,17 +41,17 @@ int32_t FillNumber(THRSTR* run, ZymCommandOption& option, NewRecords<Record>& ma
 
 template <class Attribute>
 int32_t AllowSpecial(THRSTR* run, ZymCommandOption& option, NewRecords<Attribute>& made) {
-    int32_t number = 0;
-    const int32_t error = TakeOption<GetArgAsInt>(run, option, &number);
-    if (number) made.Current().allowed = 1;
+    int32_t isAllowed = 0;
+    const int32_t error = TakeOption<GetArgAsSwitch>(run, option, &isAllowed);
+    if (isAllowed) made.Current().allowed = 1;
     return error;
 }
 
 using NewAttributeDefs = NewRecords<HostAttributeDef>;
 int32_t TakeRequired(THRSTR* run, ZymCommandOption& option, NewAttributeDefs& made) {
-    int32_t number = 0;
-    const int32_t error = TakeOption<GetArgAsInt>(run, option, &number);
-    if (!error) made.Current().required = number != 0;
+    int32_t isRequired = 0;
+    const int32_t error = TakeOption<GetArgAsSwitch>(run, option, &isRequired);
+    if (!error) made.Current().required = isRequired != 0;
     return error;
 }
 int32_t TakeFlag(THRSTR* run, ZymCommandOption& option, NewAttributeDefs& made) {
