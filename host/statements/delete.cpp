@@ -1,6 +1,8 @@
-// Delete: every option names one thing to delete, and they go one after the other. The words
-// TableRows, TableCols and Text make the rest of the statement options of their own.
+// Delete: every option names one thing to delete, and they go one after the other, but not before
+// all options were read: what is wrong must cost nothing. The words TableRows, TableCols and Text
+// make the rest of the statement options of their own.
 #include <algorithm>
+#include <functional>
 
 #include "engine/client/engine_state.h"
 #include "engine/members/members.h"
@@ -15,6 +17,16 @@
 #include "values/zym_object.h"
 
 namespace {
+
+struct Deletion {
+    ZymCommand* command;
+    std::vector<std::function<int32_t()>> steps;  // what goes, when everything was read
+
+    int32_t Add(std::function<int32_t()> step) {
+        steps.push_back(std::move(step));
+        return 0;
+    }
+};
 
 // ---- Forms with options of their own ----
 
@@ -51,7 +63,8 @@ int32_t TakeRow(THRSTR* run, ZymCommandOption& option, DeletedRows& rows) {
     return TakeObject(run, rows.command, option, ObjectType::Row, "Row", &rows.row);
 }
 
-int32_t DeleteTableRows(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+int32_t DeleteTableRows(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
+    ZymCommand* const command = deletion.command;
     static constexpr OptionRow<DeletedRows> Options[] = {
         {"OBJECT", TakeTable},
         {"TABLEOBJECT", TakeTable},
@@ -69,7 +82,9 @@ int32_t DeleteTableRows(THRSTR* run, ZymCommand* command, const ZymCommandOption
     if (row.document != table.document)
         return ReportRunError(run, command, "Table and Row different documents",
                               Status::InvalidDataType);
-    return HostErrorOf(HostDeleteRows, table.document, table.object, row.object, rows.count);
+    return deletion.Add([=] {
+        return HostErrorOf(HostDeleteRows, table.document, table.object, row.object, rows.count);
+    });
 }
 
 struct DeletedColumns {
@@ -83,7 +98,8 @@ int32_t TakeTable(THRSTR* run, ZymCommandOption& option, DeletedColumns& columns
                       &columns.table);
 }
 
-int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+int32_t DeleteTableCols(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
+    ZymCommand* const command = deletion.command;
     static constexpr OptionRow<DeletedColumns> Options[] = {
         {"OBJECT", TakeTable},
         {"TABLEOBJECT", TakeTable},
@@ -96,8 +112,10 @@ int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption
     if (const int32_t status = FillFromOptions(run, command, Options, columns, word)) return status;
     const IdValue& table = columns.table;
     if (!table.object || columns.start < 0) return MissingParameter(run, command, "Table Data");
-    return HostErrorOf(HostDeleteColumns, table.document, table.object, columns.start,
-                       columns.count);
+    return deletion.Add([=] {
+        return HostErrorOf(HostDeleteColumns, table.document, table.object, columns.start,
+                           columns.count);
+    });
 }
 
 // The places come one after the other: the first is the beginning, the next one the end.
@@ -147,7 +165,8 @@ int32_t TakeRange(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
     return deleted.Report(run, "TextRange", TakeNamedRange(run, option, &deleted.text));
 }
 
-int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+int32_t DeleteText(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
+    ZymCommand* const command = deletion.command;
     static constexpr OptionRow<DeletedText> Options[] = {
         {"LOCATION", TakePlace},    {"TEXTLOC", TakePlace},   {"OFFSET", TakeOffset},
         {"OBJECT", TakeTextObject}, {"TEXTRANGE", TakeRange},
@@ -166,13 +185,19 @@ int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
         range = HostGetTextRange(document, document, PropertyCode::TextSelection);
         if (const int32_t error = HostError()) return error;
     }
-    const int32_t status = HostDeleteText(document, range);
-    return status ? ReportRunError(run, command, "Delete Text", status) : 0;
+    return deletion.Add([=] {
+        const int32_t status = HostDeleteText(document, range);
+        return status ? ReportRunError(run, command, "Delete Text", status) : 0;
+    });
 }
 
 // ---- One thing after the other ----
 
-constexpr FormRow Forms[] = {
+using DeleteForm = int32_t(THRSTR* run, const ZymCommandOption* word, Deletion& deletion);
+constexpr struct {
+    const char* name;
+    DeleteForm* read;
+} Forms[] = {
     {"TABLEROW", DeleteTableRows},
     {"TABLEROWS", DeleteTableRows},
     {"TABLECOLUMN", DeleteTableCols},
@@ -182,48 +207,55 @@ constexpr FormRow Forms[] = {
     {"TEXT", DeleteText},
 };
 
-StatementForm* FindDeleteForm(const char* word) {
-    for (const FormRow& row : Forms)
-        if (StrEqualNoCase(row.name, word)) return row.run;
+DeleteForm* FindDeleteForm(const char* word) {
+    for (const auto& row : Forms)
+        if (StrEqualNoCase(row.name, word)) return row.read;
     TellKnownNames(word, Forms);
     return nullptr;
 }
 
-struct Deletion {
-    ZymCommand* command;
-};
-
-int32_t DeleteVariable(THRSTR* run, ZymCommandOption& option, Deletion&) {
-    DeleteVarFromScopes(run->dataSpace, option.value);
-    return 0;
+int32_t DeleteVariable(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    return deletion.Add([run, &name = option.value] {
+        DeleteVarFromScopes(run->dataSpace, name);
+        return 0;
+    });
 }
 
-int32_t DeleteFileOrFolder(THRSTR* run, ZymCommandOption& option, Deletion&) {
-    HeapText path;
-    if (const int32_t status = TakeOption<GetArgAsString>(run, option, &path)) return status;
-    HostDeleteFile(HostPathOf(run, path.get()).get());
-    return 0;
+int32_t DeleteFileOrFolder(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    Value path;
+    if (const int32_t status = TakeText(run, option, &path)) return status;
+    return deletion.Add([=] {
+        HostDeleteFile(HostPathOf(run, path.Characters()).get());
+        return 0;
+    });
+}
+
+int32_t DeleteScriptObject(THRSTR* run, const Value& place, const Value& value) {
+    ZymObjectInterface* object = value.AsObject();
+    if (!object) return 0;  // deleted already
+    // Some objects live on; the variable is Null then, too.
+    if (Value* variable = FindDesignated(place)) *variable = Value();
+    return engineState ? engineState->DeleteObject(run, object) : Status::InternalError;
 }
 
 int32_t DeleteObject(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     const Result place = EvalExprToTarget(run, &option);
     const Result value = place ? FollowReference(run, *place, false) : place;
     if (value && value->IsNull()) return 0;
-    if (ZymObjectInterface* object = value ? value->AsObject() : nullptr) {
-        // Some objects live on; the variable is Null then, too.
-        if (Value* variable = FindDesignated(*place)) *variable = Value();
-        return engineState ? engineState->DeleteObject(run, object) : Status::InternalError;
-    }
+    if (value && value->AsObject())
+        return deletion.Add([=] { return DeleteScriptObject(run, *place, *value); });
     const Result converted = value ? ConvertValue(run, DataType::Id, *value) : value;
     if (!converted) return MissingParameter(run, deletion.command, "Object");
     const IdValue id = converted->AsId();
     if (!id.document || !id.object) return 0;
-    return HostErrorOf(HostDeleteObject, id.document, id.object);
+    return deletion.Add([=] { return HostErrorOf(HostDeleteObject, id.document, id.object); });
 }
 
 // An ACTION behind the tag tells what becomes of the text.
 int32_t DeleteTag(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     enum { Ask, MakeUnconditional, DeleteTheText };
+    static constexpr CodeNameRow actions[] = {
+        {Ask, "ASK"}, {MakeUnconditional, "UNCOND"}, {DeleteTheText, "DELETE"}, {0, nullptr}};
     IdValue tag{};
     if (TakeOption<GetArgAsId>(run, option, &tag))
         return MissingParameter(run, deletion.command, "DeleteCondTag");
@@ -232,24 +264,25 @@ int32_t DeleteTag(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
         HeapText word;
         if (const int32_t status = TakeOption<GetArgAsString>(run, *option.next, &word))
             return status;
-        if (StrEqualNoCase(word.get(), "UNCOND")) action = MakeUnconditional;
-        if (StrEqualNoCase(word.get(), "ASK")) action = Ask;
+        uint32_t found = 0;
+        action = LookupCodeByName(actions, word.get(), &found);
+        if (!found) return InvalidOption(run, deletion.command, *option.next);
     }
-    return HostDeleteConditionTag(tag.document, tag.object, action);
+    return deletion.Add([=] { return HostDeleteConditionTag(tag.document, tag.object, action); });
 }
 
 int32_t DeleteTextOfRange(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     TextRangeValue text{};
     if (TakeNamedRange(run, option, &text))
         return MissingParameter(run, deletion.command, "Object");
-    return HostErrorOf(HostDeleteText, text.document, text.range);
+    return deletion.Add([=] { return HostErrorOf(HostDeleteText, text.document, text.range); });
 }
 
 int32_t DeleteInsetContents(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     IdValue inset{};
     if (TakeOption<GetArgAsId>(run, option, &inset))
         return MissingParameter(run, deletion.command, "InsetObject");
-    return HostDeleteTextInsetContents(inset.document, inset.object);
+    return deletion.Add([=] { return HostDeleteTextInsetContents(inset.document, inset.object); });
 }
 
 constexpr OptionRow<Deletion> Options[] = {
@@ -265,18 +298,26 @@ constexpr OptionRow<Deletion> Options[] = {
 
 }  // namespace
 
-int32_t ExecDeleteCommand(THRSTR* run, ZymCommand* command) {
+static int32_t ReadOptions(THRSTR* run, Deletion& deletion) {
+    ZymCommand* const command = deletion.command;
     command->ClearOptionUsedFlags();
-    Deletion deletion{command};
     for (ZymCommandOption* option = command->options.first; option; option = option->next) {
         if (option->used) continue;  // the action of a tag
         if (option->IsPositional()) {
-            StatementForm* form = FindDeleteForm(option->value.c_str());
-            return form ? form(run, command, option) : InvalidOption(run, command, *option);
+            DeleteForm* read = FindDeleteForm(option->value.c_str());
+            return read ? read(run, option, deletion) : InvalidOption(run, command, *option);
         }
         if (const int32_t status =
                 FillFromOption(run, Options, deletion, *option, RefuseOthers(run, command)))
             return status;
     }
     return 0;
+}
+
+int32_t ExecDeleteCommand(THRSTR* run, ZymCommand* command) {
+    Deletion deletion{command, {}};
+    int32_t status = ReadOptions(run, deletion);
+    for (const auto& step : deletion.steps)
+        if (!status) status = step();
+    return status;
 }

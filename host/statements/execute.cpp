@@ -32,47 +32,47 @@ int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
     return ConvRunHypertextCommand(given.document, given.text.get());
 }
 
-int32_t ExecuteFunctionCode(int32_t code) {
-    return HostErrorOf(HostExecuteFunctionCodes, HostIntList{1, &code});
-}
-
 // The code of the menu command with that tag; 0 without one.
 int32_t FunctionCodeOfCommand(const char* tag) {
     const HostId item = tag && *tag ? ConvGetNamedObject(0, ObjectType::Command, tag) : 0;
     return item ? HostGetInt(0, item, PropertyCode::Fcode) : 0;
 }
 
-// Each option is a command of its own, carried out at once.
+// Each option is a command of its own. They are carried out when all are known.
 struct FrameCommands {
     ZymCommand* command;
+    std::vector<int32_t> codes;
 };
-int32_t ExecuteCode(THRSTR* run, ZymCommandOption& option, FrameCommands& commands) {
+int32_t TakeCode(THRSTR* run, ZymCommandOption& option, FrameCommands& commands) {
     uint32_t found = 0;
     int32_t code = FCodeByName(option.value.c_str(), &found);
     if (!found) code = static_cast<int32_t>(std::strtol(option.value.c_str(), nullptr, 10));
-    return code ? ExecuteFunctionCode(code) : InvalidOption(run, commands.command, option);
+    if (!code) return InvalidOption(run, commands.command, option);
+    commands.codes.push_back(code);
+    return 0;
 }
-int32_t ExecuteExpression(THRSTR* run, ZymCommandOption& option, FrameCommands&) {
-    int32_t code = 0;
-    const int32_t status = TakeOption<GetArgAsInt>(run, option, &code);
-    return status ? status : ExecuteFunctionCode(code);
+int32_t TakeExpression(THRSTR* run, ZymCommandOption& option, FrameCommands& commands) {
+    return TakeOption<GetArgAsInt>(run, option, &commands.codes.emplace_back());
 }
-int32_t ExecuteMenuCommand(THRSTR* run, ZymCommandOption& option, FrameCommands&) {
+int32_t TakeMenuCommand(THRSTR* run, ZymCommandOption& option, FrameCommands& commands) {
     HeapText tag;
     if (const int32_t status = TakeOption<GetArgAsString>(run, option, &tag)) return status;
-    const int32_t code = FunctionCodeOfCommand(tag.get());
-    return code ? ExecuteFunctionCode(code) : 0;
+    if (const int32_t code = FunctionCodeOfCommand(tag.get())) commands.codes.push_back(code);
+    return 0;
 }
 
 int32_t ExecFrameCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<FrameCommands> Options[] = {
-        {"CODE", ExecuteCode},
-        {PositionalOptionName, ExecuteCode},
-        {"EXPR", ExecuteExpression},
-        {"MENUCOMMAND", ExecuteMenuCommand},
+        {"CODE", TakeCode},
+        {PositionalOptionName, TakeCode},
+        {"EXPR", TakeExpression},
+        {"MENUCOMMAND", TakeMenuCommand},
     };
-    FrameCommands commands{command};
-    return FillFromOptions(run, command, Options, commands, word);
+    FrameCommands commands{command, {}};
+    int32_t status = FillFromOptions(run, command, Options, commands, word);
+    for (int32_t code : commands.codes)
+        if (!status) status = HostErrorOf(HostExecuteFunctionCodes, HostIntList{1, &code});
+    return status;
 }
 
 // ---- Scripts ----

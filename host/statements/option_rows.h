@@ -179,13 +179,18 @@ int32_t FindOptionRow(std::span<const OptionRow<Record>> rows, const ZymCommandO
 }
 
 // What was found once stays with the option, so a statement has one table for its options.
+template <class Record, size_t count>
+int32_t RowOf(const OptionRow<Record> (&rows)[count], ZymCommandOption& option) {
+    if (option.cachedCode == NotAsked) option.cachedCode = FindOptionRow<Record>(rows, option);
+    return option.cachedCode;
+}
 // `takeOther` gets an option without a row.
 template <class Record, size_t count, class Other>
 int32_t FillFromOption(THRSTR* run, const OptionRow<Record> (&rows)[count], Record& record,
                        ZymCommandOption& option, Other takeOther) {
-    if (option.cachedCode == NotAsked) option.cachedCode = FindOptionRow<Record>(rows, option);
-    if (option.cachedCode == NoRow) return takeOther(option);
-    const OptionRow<Record>& row = rows[option.cachedCode];
+    const int32_t index = RowOf(rows, option);
+    if (index == NoRow) return takeOther(option);
+    const OptionRow<Record>& row = rows[index];
     const bool isWord = row.takeWord && option.IsPositional();
     return (isWord ? row.takeWord : row.take)(run, option, record);
 }
@@ -216,6 +221,10 @@ int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record
 template <class Record, size_t count>
 int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
                         Record& record, const ZymCommandOption* word) {
+    // Before any value is read: that may call functions, and Write writes each text at once.
+    for (ZymCommandOption* option = word ? word->next : command->options.first; option;
+         option = option->next)
+        if (RowOf(rows, *option) == NoRow) return InvalidOption(run, command, *option);
     return FillFromOptions(run, command, rows, record, word, RefuseOthers(run, command));
 }
 template <class Record, size_t count>
