@@ -72,6 +72,12 @@ int32_t TakeName(THRSTR* run, ZymCommandOption& option, Request& request) {
     return TakeOption<GetArgAsString>(run, option, &request.name);
 }
 
+// Where rows and columns are added. Of everything else it is a property: how its text runs.
+int32_t TakeDirection(THRSTR* run, ZymCommandOption& option, Request& request) {
+    const bool isPlace = request.type == ObjectType::Row || request.type == ObjectType::Cell;
+    return isPlace ? TakeOption<GetArgAsInt>(run, option, &request.direction) : 0;
+}
+
 // A paragraph has one format, an inline component has several.
 int32_t TakeParagraphFormat(THRSTR* run, ZymCommandOption& option, Request& request) {
     const int32_t status = TakeOption<GetArgAsString>(run, option, &request.paragraphFormat);
@@ -123,7 +129,7 @@ constexpr OptionRow<Request> Options[] = {
     {"HeaderRows", FillField<GetArgAsInt, &Request::headingRows>},
     {"FooterRows", FillField<GetArgAsInt, &Request::footingRows>},
     {"TableObject", TakeObject<&Request::table>},
-    {"Direction", FillField<GetArgAsInt, &Request::direction>},
+    {"Direction", TakeDirection},
     {"RowObject", TakeObject<&Request::row, GetArgAsNamedId>},
     {"StartCol", FillField<GetArgAsInt, &Request::startColumn>},
     {"StartRow", Accept},
