@@ -56,6 +56,7 @@ class EControl : public EWindow {
     virtual void OnScroll(int32_t /*action*/) {}
     virtual void OnFocusChange(bool /*hasFocus*/) {}
     virtual bool OnKeyDown(WPARAM /*key*/) { return false; }
+    virtual bool OnTimer(WPARAM /*id*/) { return false; }
 
     // Who gets a character that is typed into the control.
     enum class KeyUse {

@@ -186,6 +186,8 @@ bool EControl::OnMessage(UINT message, WPARAM first) {
             return OnCharacter(static_cast<wchar_t>(first));
         case WM_RBUTTONDOWN:
             return FireRightClick();
+        case WM_TIMER:
+            return OnTimer(first);
         case WM_SETFOCUS:
             OnFocusChange(true);
             FireHandlerWithPeer(onSetFocus_, true, other);
@@ -201,11 +203,13 @@ bool EControl::OnMessage(UINT message, WPARAM first) {
 LRESULT CALLBACK EControl::WindowProcedure(HWND window, UINT message, WPARAM first, LPARAM second,
                                            UINT_PTR, DWORD_PTR data) {
     auto& control = *reinterpret_cast<EControl*>(data);
-    const WindowMessage handled(WindowOf(control.GetForm()));
+    const WindowMessage handled;
+    const ObjectCall call(control);
     switch (message) {
         case WM_KEYDOWN:
         case WM_CHAR:
         case WM_RBUTTONDOWN:
+        case WM_TIMER:
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
             break;
@@ -215,7 +219,6 @@ LRESULT CALLBACK EControl::WindowProcedure(HWND window, UINT message, WPARAM fir
         default:
             return DefSubclassProc(window, message, first, second);
     }
-    const ObjectCall call(control);
     const FormCall form(control.GetForm());
     const bool isDone =
         Guarded([&] { return static_cast<int32_t>(control.OnMessage(message, first)); }) == 1;

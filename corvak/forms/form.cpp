@@ -1,5 +1,7 @@
 #include "corvak/forms/form.h"
 
+#include <utility>
+
 #include "corvak/forms/button.h"
 #include "corvak/forms/form_window.h"
 #include "corvak/forms/menu.h"
@@ -243,10 +245,9 @@ HWND EForm::GetWindow() const {
 }
 
 int32_t EForm::Show(bool modeless) {
-    // Also when one of the former window's handlers asks for a new one.
-    if (window_) window_->Retire();
-    window_ = std::make_shared<FormWnd>(*this, modeless, window_.get());
-    const std::shared_ptr<FormWnd> window = window_;
+    const auto window = std::make_shared<FormWnd>(*this, modeless, window_.get());
+    // When the former one goes, a handler may ask for yet another: that has the last word.
+    if (const auto former = std::exchange(window_, window)) former->Retire();
     return window->Show();
 }
 

@@ -30,19 +30,18 @@ FormCall::~FormCall() {
 
 static constexpr UINT destroyDiscarded = WM_APP;
 
-WindowMessage::WindowMessage(FormWnd* window) {
-    if (!window) return;
-    window_ = window->shared_from_this();
-    ++window_->messagesInProgress_;
-}
+// Each stays until Windows has destroyed its window.
+static std::vector<std::shared_ptr<FormWnd>> openWindows;
 
 WindowMessage::~WindowMessage() {
-    if (window_ && --window_->messagesInProgress_ == 0 && !window_->discarded_.empty())
-        PostMessageW(window_->window_, destroyDiscarded, 0, 0);
+    latest_ = outer_;
+    for (const std::shared_ptr<FormWnd>& form : openWindows)
+        if (!form->discarded_.empty() && !form->IsInUse())
+            PostMessageW(form->window_, destroyDiscarded, 0, 0);
 }
 
 void FormWnd::Discard(HWND window) {
-    if (!messagesInProgress_) {
+    if (!IsInUse()) {
         DestroyWindow(window);
         return;
     }
@@ -53,7 +52,7 @@ void FormWnd::Discard(HWND window) {
 // A loop inside of a message, such as that of a modal form, may get the posted message too early.
 // Another one comes when the outer message ends.
 void FormWnd::DestroyDiscarded() {
-    if (messagesInProgress_) return;
+    if (IsInUse()) return;
     for (HWND window : std::exchange(discarded_, {})) DestroyWindow(window);
 }
 
@@ -75,8 +74,6 @@ static const struct {
 } dialogTemplate;
 static_assert(sizeof dialogTemplate == 96);
 
-// Each stays until Windows has destroyed its window.
-static std::vector<std::shared_ptr<FormWnd>> openWindows;
 static HHOOK shortcutHook;
 
 static void Forget(const FormWnd* form) {
@@ -90,6 +87,8 @@ FormWnd::~FormWnd() {
 }
 
 int32_t FormWnd::Show() {
+    // While the former window went, a handler showed the form again or deleted it.
+    if (!form_ || !form_->Handle()) return 0;
     if (modeless_) return CreateFromTemplate() ? 0 : Status::InternalError;
     HWND formerFocus = GetFocus();
     if (!CreateFromTemplate()) return Status::InternalError;
@@ -389,7 +388,7 @@ INT_PTR CALLBACK FormWnd::DialogProcedure(HWND window, UINT message, WPARAM firs
     if (message == destroyDiscarded) form->DestroyDiscarded();
     if (message == WM_DESTROY) form->OnDestroy();
     if (!form->form_) return false;
-    const WindowMessage handled(form);
+    const WindowMessage handled;
     const FormCall call(form->form_);
     LRESULT answer = 0;
     const bool isDone =

@@ -8,8 +8,10 @@
 // window; what was asked for meanwhile happens when the outermost call ends.
 //
 // Windows itself goes on with a window when the message has been handled, for instance while it
-// moves the focus. So a window that has to go during a message is hidden at once, and destroyed by
-// a posted message (`Discard`). A `WindowMessage` tells that there is one.
+// moves the focus; and then it may come to another form's window, whose handlers run scripts, too.
+// So a window that has to go is hidden at once, and destroyed by a posted message (`Discard`) when
+// all messages have ended that began after it was made, whichever form they went to. What began
+// earlier doesn't know it. A `WindowMessage` tells that there is one.
 #pragma once
 
 #include "base/windows_api.h"
@@ -18,6 +20,7 @@
 
 #include <memory>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "corvak/forms/form.h"
@@ -26,11 +29,33 @@ namespace corvak {
 
 class EMenuItem;
 
+// A message to a form's window or to one in it, from its arrival until Windows has it back.
+class WindowMessage {
+  public:
+    WindowMessage() : outer_(std::exchange(latest_, NextNumber())) {}
+    WindowMessage(const WindowMessage&) = delete;
+    WindowMessage& operator=(const WindowMessage&) = delete;
+    ~WindowMessage();
+
+    // Messages and forms' windows are numbered together, as they come.
+    static uint64_t NextNumber() { return ++lastNumber_; }
+    // The one in progress that came last; 0 without one.
+    static uint64_t Latest() { return latest_; }
+
+  private:
+    static inline uint64_t lastNumber_ = 0;
+    static inline uint64_t latest_ = 0;
+    const uint64_t outer_;
+};
+
 class FormWnd : public std::enable_shared_from_this<FormWnd> {
   public:
     // `former` is the form's window until now, or null.
     FormWnd(EForm& form, bool modeless, const FormWnd* former)
-        : form_(&form), modeless_(modeless), isFromOwnEvent_(former && former->callsInProgress_) {}
+        : form_(&form),
+          modeless_(modeless),
+          isFromOwnEvent_(former && former->callsInProgress_),
+          made_(WindowMessage::NextNumber()) {}
     FormWnd(const FormWnd&) = delete;
     FormWnd& operator=(const FormWnd&) = delete;
     ~FormWnd();
@@ -67,6 +92,7 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     static INT_PTR CALLBACK DialogProcedure(HWND window, UINT message, WPARAM first, LPARAM second);
     static LRESULT CALLBACK LookForShortcuts(int code, WPARAM removed, LPARAM message);
 
+    bool IsInUse() const { return WindowMessage::Latest() > made_; }
     bool CreateFromTemplate();
     void RunModalLoop();
     void CloseNow();
@@ -92,12 +118,12 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     EForm* form_;  // null when the form is done with this window
     const bool modeless_;
     const bool isFromOwnEvent_;
+    const uint64_t made_;
     HWND window_ = nullptr;
     HWND toolTips_ = nullptr;
     std::wstring toolTipText_;
     FontMetrics metrics_;
     int32_t callsInProgress_ = 0;
-    int32_t messagesInProgress_ = 0;
     std::vector<HWND> discarded_;
     bool initialised_ = false;
     bool closeRequested_ = false;
@@ -116,18 +142,6 @@ class FormCall {
   private:
     std::shared_ptr<FormWnd> window_;
     std::optional<ObjectCall> form_;  // goes first, and may take the form along
-};
-
-// A message to the form's window or to one in it, from its arrival until Windows has it back.
-class WindowMessage {
-  public:
-    explicit WindowMessage(FormWnd* window);
-    WindowMessage(const WindowMessage&) = delete;
-    WindowMessage& operator=(const WindowMessage&) = delete;
-    ~WindowMessage();
-
-  private:
-    std::shared_ptr<FormWnd> window_;
 };
 
 }  // namespace corvak

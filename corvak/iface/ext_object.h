@@ -86,6 +86,8 @@ class ExtObject {
     static const Members baseMembers;
 
   protected:
+    // Asked in a call of the object: does another one wait for it to return?
+    bool IsCalledWithinCall() const { return callsInProgress_ > 1; }
     // Answers the method as a value, if the class has it.
     int32_t MakePropertyReference(std::string_view name, Result& result);
 

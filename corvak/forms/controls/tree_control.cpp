@@ -2,6 +2,8 @@
 
 #include <commctrl.h>
 
+#include <utility>
+
 #include "corvak/forms/controls/answers.h"
 
 namespace corvak {
@@ -126,6 +128,8 @@ int32_t ETreeCtrl::ContentHeight() const {
 // keeps what a script checks before that.
 void ETreeCtrl::OnWindowMade() {
     nodes_.clear();
+    forgotten_.clear();
+    edited_ = nullptr;
     ReapplyStyle();
 }
 
@@ -174,13 +178,23 @@ ETreeCtrl::Node ETreeCtrl::FindNode(uint64_t handle) const {
     return GetWindow() && Has(node) ? node : nullptr;
 }
 
-ETreeCtrl::Node ETreeCtrl::Next(uint32_t relation, Node node) const {
-    if (relation == TVGN_FIRSTVISIBLE) ResumeDrawing(GetWindow());
+ETreeCtrl::Node ETreeCtrl::NextInWindow(uint32_t relation, Node node) const {
     return reinterpret_cast<Node>(Send(TVM_GETNEXTITEM, relation, reinterpret_cast<LPARAM>(node)));
 }
 
+ETreeCtrl::Node ETreeCtrl::Next(uint32_t relation, Node node) const {
+    if (relation == TVGN_FIRSTVISIBLE) ResumeDrawing(GetWindow());
+    Node next = NextInWindow(relation, node);
+    if (relation == TVGN_CARET) return Has(next) ? next : nullptr;
+    const uint32_t onward = relation == TVGN_PREVIOUS       ? TVGN_PREVIOUS
+                            : relation == TVGN_FIRSTVISIBLE ? TVGN_NEXTVISIBLE
+                                                            : TVGN_NEXT;
+    while (next && !Has(next)) next = NextInWindow(onward, next);
+    return next;
+}
+
 int32_t ETreeCtrl::GetNodeCount() const {
-    return static_cast<int32_t>(Send(TVM_GETCOUNT));
+    return GetWindow() ? static_cast<int32_t>(nodes_.size()) : 0;
 }
 
 int32_t ETreeCtrl::GetVisibleCount() const {
@@ -264,9 +278,15 @@ int32_t ETreeCtrl::InsertNode(const std::string& text, const Value& parent, cons
 }
 
 void ETreeCtrl::DeleteAllNodes(Result& result) {
-    nodes_.clear();
-    Send(TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(TVI_ROOT));
+    ForgetSiblings(Next(TVGN_ROOT));
+    RemoveForgotten();
     result.Set(0);
+}
+
+int32_t ETreeCtrl::DeleteNode(Node node, Result& result) {
+    Forget(node);
+    RemoveForgotten();
+    return result.Set(1);
 }
 
 // The node and all below it, without a recursion that a deep tree could exhaust.
@@ -274,19 +294,44 @@ void ETreeCtrl::Forget(Node top) {
     Node node = top;
     while (node) {
         nodes_.erase(node);
-        Node next = Next(TVGN_CHILD, node);
+        Node next = NextInWindow(TVGN_CHILD, node);
         while (!next && node != top) {
-            next = Next(TVGN_NEXT, node);
-            if (!next) node = Next(TVGN_PARENT, node);
+            next = NextInWindow(TVGN_NEXT, node);
+            if (!next) node = NextInWindow(TVGN_PARENT, node);
         }
         node = next;
     }
+    forgotten_.push_back(top);
 }
 
-int32_t ETreeCtrl::DeleteNode(Node node, Result& result) {
-    Forget(node);
-    return result.Set(
-        static_cast<int32_t>(Send(TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(node))));
+void ETreeCtrl::ForgetSiblings(Node first) {
+    for (Node node = first; node; node = Next(TVGN_NEXT, node)) Forget(node);
+}
+
+// The timer ticks until the window is no longer at work.
+static constexpr UINT_PTR removalTimer = 0xF112;
+
+void ETreeCtrl::RemoveForgotten() {
+    if (IsCalledWithinCall()) {
+        SetTimer(GetWindow(), removalTimer, USER_TIMER_MINIMUM, nullptr);
+        return;
+    }
+    KillTimer(GetWindow(), removalTimer);
+    if (nodes_.empty()) forgotten_ = {TVI_ROOT};  // sooner, and the selection goes only once
+    // Handlers that run meanwhile may delete more, or show the form again without any node.
+    for (size_t count = forgotten_.size(); count && !forgotten_.empty(); --count) {
+        const Node node = forgotten_.front();
+        forgotten_.pop_front();
+        // Windows would write what the user typed into a node that is gone.
+        if (edited_ && !Has(edited_)) Send(TVM_ENDEDITLABELNOW, true);
+        Send(TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(node));
+    }
+}
+
+bool ETreeCtrl::OnTimer(WPARAM id) {
+    if (id != removalTimer) return false;
+    RemoveForgotten();
+    return true;
 }
 
 static TVITEMW Item(HTREEITEM node, UINT mask) {
@@ -357,14 +402,17 @@ int32_t ETreeCtrl::Expand(Node node, Result& result) {
         static_cast<int32_t>(Send(TVM_EXPAND, action, reinterpret_cast<LPARAM>(node))));
 }
 
-// The nodes below go with it, unless a handler refuses.
+// The nodes below go, unless a handler refuses.
 int32_t ETreeCtrl::CollapseAndReset(Node node, Result& result) {
-    auto known = nodes_;
-    Forget(node);
-    nodes_.insert(node);
-    const int32_t status = Expand<TVE_COLLAPSE | TVE_COLLAPSERESET>(node, result);
-    if (Next(TVGN_CHILD, node)) nodes_ = std::move(known);
-    return status;
+    const auto collapsed = Send(TVM_EXPAND, TVE_COLLAPSE, reinterpret_cast<LPARAM>(node));
+    if (collapsed && Has(node)) {
+        ForgetSiblings(Next(TVGN_CHILD, node));
+        TVITEMW item = Item(node, TVIF_STATE);
+        item.stateMask = TVIS_EXPANDEDONCE;
+        Send(TVM_SETITEMW, 0, reinterpret_cast<LPARAM>(&item));
+        RemoveForgotten();
+    }
+    return result.Set(static_cast<int32_t>(collapsed));
 }
 
 int32_t ETreeCtrl::SelectNode(Node node, Result& result) {
@@ -385,6 +433,8 @@ static void AddNode(NamedVarArray& variables, const char* name, HTREEITEM node) 
 
 bool ETreeCtrl::FireSelection(const EventHandler& handler, NMHDR& notification, LRESULT* refuses) {
     const auto& change = reinterpret_cast<NMTREEVIEWW&>(notification);
+    // The window goes on to the next node, which may have to go, too.
+    if (change.itemNew.hItem && !Has(change.itemNew.hItem)) return false;
     NamedVarArray variables;
     AddVariables(variables, "EFormVar", "EControlVar");
     AddNode(variables, "EOldNodeHdl", change.itemOld.hItem);
@@ -418,6 +468,7 @@ bool ETreeCtrl::FireLabel(const EventHandler& handler, NMHDR& notification, bool
 // The label takes the new text, unless a handler refuses or the user gave up.
 bool ETreeCtrl::EndLabel(NMHDR& notification, LRESULT& answer) {
     bool refused = false;
+    edited_ = nullptr;
     FireLabel(onEndEditLabel_, notification, refused);
     answer = !refused && reinterpret_cast<NMTVDISPINFOW&>(notification).item.pszText;
     return true;
@@ -435,7 +486,9 @@ bool ETreeCtrl::OnNotify(NMHDR& notification, LRESULT& answer) {
         case TVN_ITEMEXPANDEDW:
             return FireNode(onNodeExpanded_, notification, nullptr);
         case TVN_BEGINLABELEDITW:
+            edited_ = reinterpret_cast<NMTVDISPINFOW&>(notification).item.hItem;
             fired = FireLabel(onBeginEditLabel_, notification, refused);
+            if (refused) edited_ = nullptr;
             answer = refused;
             return fired;
         case TVN_ENDLABELEDITW:

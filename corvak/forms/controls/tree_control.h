@@ -3,8 +3,12 @@
 // Nodes exist in the window only. Scripts hold them as handles, and may hold them longer than the
 // nodes live; Windows would follow such a handle into freed memory. So the control knows its nodes,
 // and takes any other handle for no node.
+//
+// The window itself goes on with a node when a handler has returned. What a script deletes while
+// the window is at work is gone for scripts at once, and for the window a little later.
 #pragma once
 
+#include <deque>
 #include <optional>
 #include <string>
 #include <unordered_set>
@@ -34,6 +38,7 @@ class ETreeCtrl : public ECancellingControl {
     KeyUse UseCharacter(wchar_t character, bool ctrl) override {
         return LettersForControl(character, ctrl);
     }
+    bool OnTimer(WPARAM id) override;
 
   private:
     using Node = _TREEITEM*;
@@ -49,7 +54,10 @@ class ETreeCtrl : public ECancellingControl {
     Node FindNode(uint64_t handle) const;
     Node NodeOf(const Value& value) const;
     Node Next(uint32_t relation, Node node = nullptr) const;
+    Node NextInWindow(uint32_t relation, Node node) const;
     void Forget(Node node);
+    void ForgetSiblings(Node first);
+    void RemoveForgotten();
 
     int32_t GetNodeCount() const;
     int32_t GetVisibleCount() const;
@@ -114,6 +122,8 @@ class ETreeCtrl : public ECancellingControl {
     bool singleExpand_ = false;
     std::optional<int32_t> indent_, nodeHeight_;  // for the next window
     std::unordered_set<Node> nodes_;
+    std::deque<Node> forgotten_;  // the window still has them, and what is below them
+    Node edited_ = nullptr;       // whose label the user is changing
     EventHandler onSelChanged_;
     EventHandler onSelChanging_;
     EventHandler onNodeExpanding_;

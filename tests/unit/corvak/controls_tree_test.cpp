@@ -2,6 +2,8 @@
 
 #include <commctrl.h>
 
+#include <functional>
+
 namespace {
 struct ControlsTreeTest : ShownFormTest {
     Thing Insert(const char* text, const Thing& parent = {}, const Thing& after = {}) const {
@@ -146,6 +148,58 @@ TEST_F(ControlsTreeTest, LetsLabelsBeEdited) {
     refuse = true;
     EXPECT_EQ(type(L"refused"), "typed");
     EXPECT_EQ(text, "refused");
+}
+
+// The window goes on with a node when a handler has returned.
+TEST_F(ControlsTreeTest, LetsItsHandlersDeleteNodes) {
+    tree.Set("EditLabels", 1);
+    Show();
+    const HWND view = WindowOf(tree);
+    SetActiveWindow(window);
+    const auto editLabel = [&] {
+        SetFocus(view);
+        const auto edit = reinterpret_cast<HWND>(SendMessageW(
+            view, TVM_EDITLABELW, 0, reinterpret_cast<LPARAM>(TreeView_GetRoot(view))));
+        SendMessageW(edit, WM_SETTEXT, 0, 0);
+        SendMessageW(edit, WM_KEYDOWN, VK_RETURN, 0);
+    };
+    const auto select = [&] { tree.Set("SelectedNode", tree["RootNode"]); };
+    const std::pair<const char*, std::function<void()>> events[] = {
+        {"OnSelChanging", select},
+        {"OnSelChanged", select},
+        {"OnNodeExpanding", [&] { SendMessageW(view, WM_KEYDOWN, VK_RIGHT, 0); }},
+        {"OnBeginEditLabel", editLabel},
+        {"OnEndEditLabel", editLabel},
+        {"OnKillFocus", editLabel},
+    };
+    for (const auto& [event, happens] : events) {
+        SCOPED_TRACE(event);
+        tree.Call("DeleteAllNodes");
+        const Thing first = Insert("first"), second = Insert("second");
+        Insert("child", first);
+        if (event == std::string("OnNodeExpanding")) select();
+        tree.Set(event, Routine{event});
+        int32_t calls = 0;
+        fakeEngine.onCall = [&](const Routine&, const NamedThings&) {
+            if (calls++) return 0;
+            EXPECT_EQ(tree.Call("DeleteNode", {{"Node", first}}), 1);
+            EXPECT_EQ(tree.Call("GetNodeText", {{"Node", first}}), 0);
+            EXPECT_EQ(tree["NodeCount"], 1);
+            EXPECT_EQ(tree["RootNode"], second);
+            EXPECT_EQ(TreeView_GetCount(view), 3);
+            return 0;
+        };
+        happens();
+        EXPECT_GT(calls, 0);
+        for (int32_t i = 0; i < 100 && TreeView_GetCount(view) > 1; ++i) {
+            Sleep(10);
+            HandleMessages();
+        }
+        EXPECT_EQ(TreeView_GetCount(view), 1);
+        EXPECT_EQ(Outline(tree["RootNode"]), "second");
+        fakeEngine.onCall = nullptr;
+        tree.Set(event, Thing());
+    }
 }
 
 TEST_F(ControlsTreeTest, ANodeIsResetWithoutThoseBelow) {

@@ -214,6 +214,68 @@ TEST_F(FormsWindowTest, MayGoWhileTheFocusMoves) {
             }
 }
 
+// Numbers of Windows objects are used again, so a new one's number tells how many there are.
+static int32_t CountGraphicObjects() {
+    HBRUSH brush = CreateSolidBrush(0x123456);
+    const int32_t number = LOWORD(reinterpret_cast<uintptr_t>(brush));
+    DeleteObject(brush);
+    return number;
+}
+static int32_t CountWindows() {
+    int32_t count = 0;
+    EnumThreadWindows(
+        GetCurrentThreadId(),
+        [](HWND, LPARAM count) -> BOOL { return ++*reinterpret_cast<int32_t*>(count); },
+        reinterpret_cast<LPARAM>(&count));
+    return count;
+}
+
+// When a form is shown again its former window goes, and the focus with it to another form: whose
+// handler may show the first one, too.
+TEST_F(FormsWindowTest, HaveOneWindowWhoeverShowsThem) {
+    const Object other = New("EFORM", {{"FirstFocus", "field"}});
+    const Object field = New("EEDIT", {{"Form", other}, {"Name", "field"}});
+    other.Call("ShowModeless");
+    const Object form = New("EFORM", {{"Caption", "One window"}});
+    form.Call("ShowModeless");
+    field.Set("OnSetFocus", Routine{"Focus"});
+    const int32_t windows = CountWindows();
+    int32_t shown = 0;
+    actions["Focus"] = [&] {
+        if (!shown++) form.Call("ShowModeless");
+    };
+    SetActiveWindow(WindowOf(form));
+    form.Call("ShowModeless");
+    EXPECT_GT(shown, 0);
+    HandleMessages();
+    EXPECT_EQ(CountWindows(), windows);
+    EXPECT_TRUE(IsWindowVisible(WindowOf(form)));
+    form.Delete();
+    EXPECT_FALSE(FindWindowW(nullptr, L"One window"));
+}
+
+// Windows may still be at work with a form's window when another one's handler runs, unless that
+// was running before the window was made.
+TEST_F(FormsWindowTest, GoWhenWindowsIsDoneWithThem) {
+    const Object form = New("EFORM"), other = New("EFORM");
+    const Object button = New("EBUTTON", {{"Form", other}, {"OnClick", Routine{"Click"}}});
+    form.Call("ShowModeless");
+    other.Call("ShowModeless");
+    const HWND former = WindowOf(form);
+    actions["Click"] = [&] {
+        form.Call("ShowModeless");
+        EXPECT_TRUE(IsWindow(former));
+        EXPECT_FALSE(IsWindowVisible(former));
+        const HWND later = WindowOf(form);
+        form.Set("CloseForm", 1);
+        EXPECT_FALSE(IsWindow(later));
+    };
+    Click(button);
+    HandleMessages();
+    EXPECT_EQ(called, "Click ");
+    EXPECT_FALSE(IsWindow(former));
+}
+
 TEST_F(FormsWindowTest, MoveTheFocus) {
     const Object form = New("EFORM", {{"FirstFocus", "b"}});
     const Object a = New("EBUTTON", {{"Form", form}, {"Name", "a"}});
@@ -311,22 +373,6 @@ TEST_F(FormsWindowTest, LeaveNoRoomForClosedLists) {
     PostMessageW(WindowOf(box), WM_KEYDOWN, VK_ESCAPE, 0);
     HandleMessages();
     EXPECT_EQ(form["IsOnScreen"], 0);
-}
-
-// Numbers of Windows objects are used again, so a new one's number tells how many there are.
-static int32_t CountGraphicObjects() {
-    HBRUSH brush = CreateSolidBrush(0x123456);
-    const int32_t number = LOWORD(reinterpret_cast<uintptr_t>(brush));
-    DeleteObject(brush);
-    return number;
-}
-static int32_t CountWindows() {
-    int32_t count = 0;
-    EnumThreadWindows(
-        GetCurrentThreadId(),
-        [](HWND, LPARAM count) -> BOOL { return ++*reinterpret_cast<int32_t*>(count); },
-        reinterpret_cast<LPARAM>(&count));
-    return count;
 }
 
 TEST_F(FormsWindowTest, LeaveNothingBehind) {
