@@ -142,11 +142,12 @@ ObjectCall::~ObjectCall() {
 
 int32_t DeleteZymObject(THRSTR* run, ZymObjectInterface* object) {
     if (!object || !object->IsLive()) return 0;
-    if (object->runningCalls) {
+    if (object->runningCalls && (!object->deletedDuringCalls || object->deletePending_)) {
         object->deletePending_ = true;
         return 0;
     }
-    ++object->runningCalls;  // its own handlers may ask for the same
+    object->deletePending_ = true;  // its own handlers may ask for the same
+    ++object->runningCalls;
     const int32_t status = object->Delete(run, 0);
     --object->runningCalls;
     object->deletePending_ = false;

@@ -22,7 +22,8 @@
 //
 // Call an object only through `ObjectCall`: it counts the calls that are running, and an object
 // whose method, property or event is running is neither swept nor deleted under it. A Delete that
-// comes meanwhile is carried out when the last call has returned.
+// comes meanwhile is carried out when the last call has returned, or at once by those who look after
+// their calls themselves.
 #pragma once
 
 #include <span>
@@ -168,6 +169,9 @@ class ZymObjectInterface : public EDoubleListObject {
     // Set by a class whose objects belong to somebody else, who alone frees them by deleting them.
     // They keep others as long as something refers to them.
     bool ownedElsewhere = false;
+    // Set by a class whose objects can be deleted during their own calls: a form that waits for its
+    // user has to know.
+    bool deletedDuringCalls = false;
 
   private:
     friend class ObjectCall;

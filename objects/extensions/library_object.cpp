@@ -11,6 +11,7 @@ WinDllZymObject::WinDllZymObject(const ZymObjectWinDll& library, void* object, c
                                  bool collectable)
     : ZymObjectInterface(typeName ? typeName : ""), exports_(library.Exports()), object_(object) {
     ownedElsewhere = !collectable;
+    deletedDuringCalls = true;  // include/zym_extension.h tells the libraries
     knownObjects.insert(this);
 }
 
