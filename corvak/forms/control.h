@@ -149,6 +149,7 @@ class EControl : public EWindow {
     bool OnCharacter(wchar_t character);
     bool FireRightClick();
     void FireHandlerWithPeer(const EventHandler& handler, bool hasFocus, HWND other);
+    bool HasFocus() const;
     HWND CreateControlWindow() const;
     void DestroyControlWindow();
     DWORD FullStyle() const;

@@ -80,7 +80,16 @@ void EControl::ApplyVisible() {
 }
 
 void EControl::ApplyEnabled() {
+    // Windows would take the focus away and give it to nobody, and the keyboard would be dead.
+    const bool passesFocusOn = !enabled_ && HasFocus();
+    if (passesFocusOn) WindowOf(GetForm())->MoveFocus(false);
     if (window_) EnableWindow(window_, enabled_);
+    if (passesFocusOn && !GetFocus()) SetFocus(GetFormWindow());
+}
+
+bool EControl::HasFocus() const {
+    HWND focus = GetFocus();
+    return window_ && focus && (focus == window_ || IsChild(window_, focus));
 }
 
 // What the window is at the moment, hidden or disabled, isn't part of what a property changes.

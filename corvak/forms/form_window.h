@@ -78,6 +78,7 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     // A character typed into the form or into one of its controls. False when the form has no use
     // for it.
     bool OnCharacter(wchar_t character, bool ctrl);
+    void MoveFocus(bool back);
     const FontMetrics& Metrics() const { return metrics_; }
     SIZE FrameSize() const;  // the window's size around its inside
     void ApplyFrame();
@@ -112,7 +113,6 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     void LimitSize(MINMAXINFO& limits) const;
     HBRUSH ChooseColours(UINT message, HDC context, HWND control) const;
     bool ClickDefaultButton(int32_t code);
-    void MoveFocus(bool back);
     EMenuItem* FindShortcut(int32_t key, int32_t flags) const;
 
     EForm* form_;  // null when the form is done with this window

@@ -1,11 +1,9 @@
 // What tells the three text controls apart.
 #include <richedit.h>
-#include <tom.h>
 
 #include "base/libraries.h"
 #include "corvak/forms/controls/clipboard_text.h"
 #include "corvak/forms/controls/text_control.h"
-#include "corvak/iface/com_reference.h"
 
 namespace corvak {
 
@@ -77,7 +75,7 @@ void ERichEdit::MarkChildren() {
 const wchar_t* ERichEdit::WindowClass() const {
     // The library registers the class.
     static const HMODULE library = LoadSystemLibrary(L"riched20.dll");
-    return library ? L"RichEdit20A" : L"EDIT";
+    return library ? L"RichEdit20W" : L"EDIT";
 }
 
 DWORD ERichEdit::WindowStyle() const {
@@ -96,7 +94,7 @@ bool ERichEdit::OnNotify(NMHDR& notification, LRESULT&) {
     return notification.code == EN_SELCHANGE && FireChange(onSelChange_);
 }
 
-// The window's class is one for 8-bit texts. These messages take any text.
+// WM_GETTEXT and WM_SETTEXT have line ends of their own; these messages leave them as they are.
 static constexpr UINT utf16 = 1200;
 
 std::wstring ERichEdit::Shown() const {
@@ -126,26 +124,6 @@ void ERichEdit::ReplaceSelection(const std::wstring& text) {
 
 int32_t ERichEdit::LineOf(int32_t place) const {
     return static_cast<int32_t>(Send(EM_EXLINEFROMCHAR, 0, place));
-}
-
-// `EM_GETLINE` answers 8-bit texts here. The window's document gives a part of the text as it is.
-std::wstring ERichEdit::ShownLine(int32_t line) const {
-    static constexpr IID textDocument = {
-        0x8CC497C0, 0xA1DF, 0x11CE, {0x80, 0x98, 0x00, 0xAA, 0x00, 0x47, 0xBE, 0x5D}};
-    const int32_t start = StartOfLine(line);
-    const auto length = static_cast<int32_t>(Send(EM_LINELENGTH, start));
-    ComReference<IUnknown> window;
-    ComReference<ITextDocument> document;
-    ComReference<ITextRange> range;
-    BSTR text = nullptr;
-    if (!Send(EM_GETOLEINTERFACE, 0, reinterpret_cast<LPARAM>(window.Place())) ||
-        FAILED(window->QueryInterface(textDocument, reinterpret_cast<void**>(document.Place()))) ||
-        FAILED(document->Range(start, start + length, range.Place())) ||
-        FAILED(range->GetText(&text)))
-        return Shown().substr(start, length);
-    const std::wstring copy(text, SysStringLen(text));
-    SysFreeString(text);
-    return copy;
 }
 
 void ERichEdit::PasteRtf(Result& result) {
@@ -232,14 +210,14 @@ int32_t ERichEdit::FindText(Arguments arguments, Result& result) {
 
     const std::wstring text = TextToWide(*search.text);
     FINDTEXTEXW request{};
-    request.chrg = {search.start.value_or(GetSelection().start), -1};
+    request.chrg = {search.start ? PlaceOf(*search.start) : GetSelection().start, -1};
     request.lpstrText = text.c_str();
     const auto place = static_cast<int32_t>(
         Send(EM_FINDTEXTEXW, search.flags, reinterpret_cast<LPARAM>(&request)));
-    if (place >= 0)
-        SetSelection({static_cast<int32_t>(request.chrgText.cpMin),
-                      static_cast<int32_t>(request.chrgText.cpMax)});
-    return result.Set(place);
+    if (place < 0) return result.Set(place);
+    SetSelection({static_cast<int32_t>(request.chrgText.cpMin),
+                  static_cast<int32_t>(request.chrgText.cpMax)});
+    return result.Set(CharactersUpTo(place));
 }
 
 }  // namespace corvak

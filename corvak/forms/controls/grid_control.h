@@ -27,6 +27,8 @@ class EGridCtrl : public ECancellingControl {
     void RestoreWindowState() override;
     bool OnNotify(NMHDR& notification, LRESULT& answer) override;
     KeyUse UseCharacter(wchar_t character, bool ctrl) override {
+        // The key itself has gone to the next cell, or to the form's next control.
+        if (character == L'\t' && !ctrl && settings_.tabKey) return KeyUse::Done;
         return LettersForControl(character, ctrl);
     }
 

@@ -60,7 +60,8 @@ bool GridWindow::HandleInput(UINT message, WPARAM word, LPARAM value) {
         case WM_KEYDOWN:
             return PressKey(word);
         case WM_CHAR:
-            if (word < L' ' || IsDown(VK_CONTROL)) return false;
+            // AltGr types letters, and is Ctrl and Alt together.
+            if (word < L' ' || (IsDown(VK_CONTROL) && !IsDown(VK_MENU))) return false;
             BeginEdit(Focus(), static_cast<wchar_t>(word));
             return true;
     }

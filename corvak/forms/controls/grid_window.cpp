@@ -132,6 +132,8 @@ void GridWindow::SetSettings(const GridSettings& settings) {
 
 GridCells& GridWindow::Change() {
     layoutStale_ = true;
+    // The tip shows a cell as it was, and stands where it was.
+    if (tip_ && std::exchange(tipCell_, {}) != GridPlace{}) SendMessageW(tip_, TTM_POP, 0, 0);
     Repaint();
     return cells_;
 }

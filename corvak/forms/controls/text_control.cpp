@@ -93,7 +93,11 @@ void ETextControl::RestoreWindowState() {
 }
 
 bool ETextControl::OnCommand(int32_t code) {
-    return code == EN_CHANGE && FireChange(onChange_);
+    if (code != EN_CHANGE || changing_) return false;
+    changing_ = true;
+    const bool fired = FireChange(onChange_);
+    changing_ = false;
+    return fired;
 }
 
 std::wstring ETextControl::Shown() const {
@@ -224,13 +228,48 @@ void ETextControl::SetSelection(Selection selection) {
     Send(EM_SCROLLCARET);
 }
 
+// A pair of units is one character.
+static bool IsSecondOfPair(std::wstring_view text, size_t place) {
+    return place && place < text.size() && IS_SURROGATE_PAIR(text[place - 1], text[place]);
+}
+
+static int32_t CountCharacters(std::wstring_view text) {
+    int32_t count = 0;
+    for (size_t place = 0; place < text.size(); ++place) count += !IsSecondOfPair(text, place);
+    return count;
+}
+
+static size_t SkipCharacters(std::wstring_view text, int32_t count) {
+    size_t place = 0;
+    for (; count > 0 && place < text.size(); --count)
+        place += IsSecondOfPair(text, place + 1) ? 2 : 1;
+    return place;
+}
+
+// Without a window, places behind the text are kept: it may still come.
+int32_t ETextControl::CharactersUpTo(int32_t place) const {
+    if (GetWindow()) return CountCharacters(ForScript(Shown().substr(0, place)));
+    const int32_t behind = std::max(0, place - static_cast<int32_t>(text_.size()));
+    return CountCharacters(std::wstring_view(text_).substr(0, place)) + behind;
+}
+
+int32_t ETextControl::PlaceOf(int32_t characters) const {
+    if (GetWindow()) {
+        const std::wstring text = ForScript(Shown());
+        return static_cast<int32_t>(
+            ForWindow(text.substr(0, SkipCharacters(text, characters))).size());
+    }
+    return static_cast<int32_t>(SkipCharacters(text_, characters)) +
+           std::max(0, characters - CountCharacters(text_));
+}
+
 void ETextControl::SetStart(int32_t position) {
-    const int32_t start = std::max(0, position - 1);
+    const int32_t start = PlaceOf(std::max(0, position - 1));
     SetSelection({start, std::max(start, GetSelection().end)});
 }
 
 void ETextControl::SetEnd(int32_t position) {
-    const int32_t end = std::max(0, position - 1);
+    const int32_t end = PlaceOf(std::max(0, position - 1));
     SetSelection({std::min(GetSelection().start, end), end});
 }
 
@@ -279,15 +318,15 @@ void ETextControl::SetCurrentLine(int32_t line) {
 
 int32_t ETextControl::GetCurrentColumn() const {
     if (!GetWindow()) return 1;
-    const int32_t place = GetSelection().start;
-    return place - StartOfLine(LineOf(place)) + 1;
+    const int32_t place = GetSelection().start, line = LineOf(place);
+    return CountCharacters(ShownLine(line).substr(0, place - StartOfLine(line))) + 1;
 }
 
 void ETextControl::SetCurrentColumn(int32_t column) {
     if (!GetWindow()) return;
-    const int32_t start = StartOfLine(LineOf(GetSelection().start));
-    const int32_t length = static_cast<int32_t>(Send(EM_LINELENGTH, start));
-    const int32_t place = start + std::clamp(column, 1, length + 1) - 1;
+    const int32_t line = LineOf(GetSelection().start);
+    const int32_t place =
+        StartOfLine(line) + static_cast<int32_t>(SkipCharacters(ShownLine(line), column - 1));
     SetSelection({place, place});
 }
 

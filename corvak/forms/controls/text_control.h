@@ -1,6 +1,8 @@
 // `EEdit`, `EMEdit` and `ERichEdit`: fields for text, of one line, of many, and with looks.
 //
-// Scripts count characters from 1, this file from 0.
+// Scripts count characters from 1, in the text that they read. This file counts places from 0, in
+// units of UTF-16: of the window's text, or of the stored one without a window. `CharactersUpTo`
+// and `PlaceOf` lead from one to the other.
 //
 // Windows shows a line's end only where there is CR LF, or CR in a rich edit. Scripts write LF
 // alone as well. So the window gets what it needs, and a script reads the line ends that it wrote.
@@ -33,18 +35,20 @@ class ETextControl : public EControl {
 
     // The window's line end; null when it has one line only.
     virtual const wchar_t* LineEnd() const = 0;
-    // The text as the window counts its characters.
+    // The text as the window counts its places.
     virtual std::wstring Shown() const;
     virtual void Show(const std::wstring& text);
     virtual void ReplaceSelection(const std::wstring& text);
     virtual int32_t LineOf(int32_t place) const;
     // A line of it, from 0 on.
-    virtual std::wstring ShownLine(int32_t line) const;
+    std::wstring ShownLine(int32_t line) const;
     int32_t StartOfLine(int32_t line) const;
 
     Selection GetSelection() const;
     void SetSelection(Selection selection);
     void Insert(const std::wstring& text);
+    int32_t CharactersUpTo(int32_t place) const;
+    int32_t PlaceOf(int32_t characters) const;
     // What the user did, not what was restored.
     bool FireChange(const EventHandler& handler) { return !restoring_ && FireHandler(handler); }
 
@@ -65,9 +69,9 @@ class ETextControl : public EControl {
     void SetSelectedText(const std::string& text);
     bool GetModified() const;
     void SetModified(bool modified);
-    int32_t GetStart() const { return GetSelection().start + 1; }
+    int32_t GetStart() const { return CharactersUpTo(GetSelection().start) + 1; }
     void SetStart(int32_t position);
-    int32_t GetEnd() const { return GetSelection().end + 1; }
+    int32_t GetEnd() const { return CharactersUpTo(GetSelection().end) + 1; }
     void SetEnd(int32_t position);
 
     int32_t GetLineCount() const;
@@ -98,6 +102,7 @@ class ETextControl : public EControl {
     int32_t lineCount_ = 0;
     bool feedsOnly_ = false;  // the script writes LF alone
     bool restoring_ = false;
+    bool changing_ = false;  // `onChange_` is running, and may change the text itself
     EventHandler onChange_;
 };
 
@@ -159,7 +164,6 @@ class ERichEdit : public ETextControl {
     void Show(const std::wstring& text) override;
     void ReplaceSelection(const std::wstring& text) override;
     int32_t LineOf(int32_t place) const override;
-    std::wstring ShownLine(int32_t line) const override;
 
   private:
     void Put(const std::wstring& text, DWORD flags);

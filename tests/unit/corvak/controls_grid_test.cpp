@@ -297,10 +297,32 @@ TEST_F(ControlsGridTest, AsksHandlers) {
     EXPECT_EQ(At("GetModifiedFlag", 2, 2), 0);
     EXPECT_EQ(type(L"typed", VK_RETURN), "typed");
     EXPECT_EQ(At("GetModifiedFlag", 2, 2), 1);
-    // Typing begins, too, and the next cell's choice ends it.
-    SendMessageW(WindowOf(grid), WM_CHAR, 'x', 0);
+    // Typing begins, too, also with AltGr, and the next cell's choice ends it.
+    BYTE keys[256] = {};
+    keys[VK_CONTROL] = keys[VK_MENU] = 0x80;
+    SetKeyboardState(keys);
+    SendMessageW(WindowOf(grid), WM_CHAR, '@', 0);
+    keys[VK_CONTROL] = keys[VK_MENU] = 0;
+    SetKeyboardState(keys);
+    SendMessageW(Editor(), WM_CHAR, 'x', 0);
     Click(3, 1);
-    EXPECT_EQ(At("GetCellText", 2, 2), "x");
+    EXPECT_EQ(At("GetCellText", 2, 2), "@x");
+}
+
+// Tab goes through the cells, and behind the last one to the next control.
+TEST_F(ControlsGridTest, IsLeftBehindItsLastCell) {
+    grid.Set("Name", "grid");
+    Control("EBUTTON", {{"Name", "next"}, {"Top", 310}});
+    Show();
+    Fill(2, 2);
+    Click(2, 1);
+    for (const char* focus : {"grid", "next"}) {
+        PostMessageW(WindowOf(grid), WM_KEYDOWN, VK_TAB, 0);
+        PostMessageW(WindowOf(grid), WM_CHAR, VK_TAB, 0);
+        HandleMessages();
+        EXPECT_EQ(form["CurrentFocus"], focus);
+        EXPECT_EQ(grid["CurrCol"], 2);
+    }
 }
 
 // A handler may take away what it was called for.

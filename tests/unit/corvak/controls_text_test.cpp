@@ -132,6 +132,24 @@ TEST_F(ControlsTextTest, TellsOfChanges) {
     rich.Set("EndSel", 3);
     EXPECT_EQ(calls, "Changed Moved ");
 
+    // What a handler corrects in its own field isn't told to it, but to others.
+    edit.Set("OnChange", Routine{"Correct"});
+    const Object copy = Control("EEDIT", {{"OnChange", Routine{"Copied"}}});
+    calls.clear();
+    fakeEngine.onCall = [&](const Routine& routine, const NamedThings&) {
+        calls += routine.name + " ";
+        if (routine.name == "Correct") {
+            edit.Set("Text", edit["Text"].As<std::string>() + "!");
+            copy.Set("Text", edit["Text"]);
+        }
+        return 0;
+    };
+    SendMessageW(WindowOf(edit), WM_CHAR, 'c', 0);
+    EXPECT_EQ(calls, "Correct Copied ");
+    EXPECT_EQ(copy["Text"], edit["Text"]);
+    SendMessageW(WindowOf(edit), WM_CHAR, 'd', 0);
+    EXPECT_EQ(calls, "Correct Copied Correct Copied ");
+
     constexpr WPARAM ctrlA = 1;
     BYTE keys[256] = {};
     keys[VK_CONTROL] = 0x80;
@@ -140,6 +158,38 @@ TEST_F(ControlsTextTest, TellsOfChanges) {
     keys[VK_CONTROL] = 0;
     SetKeyboardState(keys);
     EXPECT_EQ(edit["SelText"], edit["Text"]);
+}
+
+// Positions are those of the text that scripts read, whatever the window makes of it.
+TEST_F(ControlsTextTest, CountsCharacters) {
+    fakeEngine.encoding = 16;
+    const std::string smile = "\xF0\x9F\x98\x80", alpha = "\xCE\xB1";
+    for (const bool shown : {false, true}) {
+        if (shown) Show();
+        for (const char* type : {"EEDIT", "EMEdit", "ERichEdit"})
+            for (const std::string lineEnd : {"\n", "\r\n"}) {
+                if (type == std::string("EEDIT") && lineEnd != "\n") continue;
+                SCOPED_TRACE(type + std::to_string(shown) + std::to_string(lineEnd.size()));
+                const int32_t end = static_cast<int32_t>(lineEnd.size());
+                const Object edit = Control(
+                    type, {{"Text", smile + lineEnd + alpha + smile + "x"}, {"Width", 200}});
+                form.Call("RecalcLayout");
+                EXPECT_EQ(edit["Text"], smile + lineEnd + alpha + smile + "x");
+                edit.Set("EndSel", 4 + end);
+                edit.Set("StartSel", 3 + end);
+                EXPECT_EQ(edit["SelText"], smile);
+                EXPECT_EQ(edit["StartSel"], 3 + end);
+                EXPECT_EQ(edit["EndSel"], 4 + end);
+                if (!shown || type == std::string("EEDIT")) continue;
+                EXPECT_EQ(edit["CurrentCol"], 2);
+                edit.Set("CurrentCol", 3);
+                edit.Call("InsertText", {{"Text", "!"}});
+                EXPECT_EQ(edit.Call("GetLine", {{"Number", 2}}), alpha + smile + "!x");
+                if (type != std::string("ERichEdit")) continue;
+                EXPECT_EQ(edit.Call("FindText", {{"Text", "x"}, {"StartPos", 0}}), 4 + end);
+                EXPECT_EQ(edit.Call("FindText", {{"Text", "!"}, {"StartPos", 4 + end}}), -1);
+            }
+    }
 }
 
 TEST_F(ControlsTextTest, GoesToFilesAndBack) {

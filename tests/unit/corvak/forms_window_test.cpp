@@ -305,6 +305,19 @@ TEST_F(FormsWindowTest, MoveTheFocus) {
     }
     mixed.Delete();
 
+    // A control that is disabled passes the focus on, the last one to whatever takes it.
+    a.Set("Enabled", 0);
+    form.Call("ShowModeless");
+    EXPECT_EQ(form["CurrentFocus"], "b");
+    a.Set("Enabled", 1);
+    b.Set("Enabled", 0);
+    EXPECT_EQ(form["CurrentFocus"], "a");
+    a.Set("Enabled", 0);
+    EXPECT_TRUE(GetFocus());
+    a.Set("Enabled", 1);
+    b.Set("Enabled", 1);
+    form.Set("CloseForm", 1);
+
     // The last word has the script.
     OnceShown(form, [&] { form.Set("CurrentFocus", "c"); });
     form.Set("FirstFocus", "");
