@@ -9,9 +9,11 @@
 
 namespace {
 
-// What a script gets as variables, and gives back as it leaves them.
+// What a script gets as variables, and gives back as it leaves them. Its forms show texts of the
+// engine, whatever those of the caller are.
 class SharedValues {
   public:
+    explicit SharedValues(THRSTR* caller) : caller_(caller) {}
     void Add(const char* name, const Value& value) {
         OwnedRecord<HostPropVal> entry;
         entry.record.identifier.name = StrDup(name);
@@ -22,7 +24,15 @@ class SharedValues {
         entry.record = {};
     }
     void AddText(const char* name, const char* text) {
-        if (text) Add(name, Value(text));
+        if (text) Add(name, Value(caller_->ToEngineText(text)));
+    }
+    void AddTexts(const char* name, const HostStringList& texts) {
+        OwnedRecord<HostStringList> converted;
+        for (uint32_t i = 0; i < texts.count; ++i) {
+            const std::string text = caller_->ToEngineText(std::string(View(texts.items[i])));
+            if (!InsertIntoList(converted.record, text.c_str())) throw std::bad_alloc();
+        }
+        Add(name, Value::CopyOf<DataType::Strings>(converted.record));
     }
     int32_t Run(const char* script, const char* runName) {
         const std::string path = JoinPath(programInfo.engineDirectory.c_str(), script);
@@ -37,7 +47,8 @@ class SharedValues {
     }
     std::string Text(const char* name) const {
         const HostTypedValue* value = Find(name);
-        return value && value->type == DataType::String ? std::string(View(value->text)) : "";
+        if (!value || value->type != DataType::String) return "";
+        return caller_->FromEngineText(std::string(View(value->text)));
     }
 
   private:
@@ -48,6 +59,7 @@ class SharedValues {
         return nullptr;
     }
 
+    THRSTR* caller_;
     OwnedRecord<HostPropValList> list_;
 };
 
@@ -60,24 +72,24 @@ constexpr const char* BoxNames[] = {"ME_CBX1", "ME_CBX2", "ME_CBX3", "ME_CBX4"};
 
 }  // namespace
 
-int32_t RunScrollBoxScript(THRSTR*, const char* title, const char* caption,
+int32_t RunScrollBoxScript(THRSTR* run, const char* title, const char* caption,
                            const HostStringList& items, int32_t initialIndex, int32_t* index,
                            int32_t* answer) {
-    SharedValues values;
-    values.Add("TITLE", Value(title));
-    values.Add("CAPTION", Value(caption));
+    SharedValues values(run);
+    values.AddText("TITLE", title ? title : "");
+    values.AddText("CAPTION", caption ? caption : "");
     values.Add("INIT", Value(initialIndex));
     values.Add("Button", Value(0));
     values.Add("ReturnIndex", Value(0));
-    values.Add("List", Value::CopyOf<DataType::Strings>(items));
+    values.AddTexts("List", items);
     const int32_t status = values.Run("SysScripts\\ScrollBox", "ScrollBoxScript");
     *index = values.Number("ReturnIndex");
     *answer = values.Number("Button");
     return status;
 }
 
-int32_t RunMultiEditScript(THRSTR*, MultiEditDialog& dialog) {
-    SharedValues values;
+int32_t RunMultiEditScript(THRSTR* run, MultiEditDialog& dialog) {
+    SharedValues values(run);
     values.AddText("ME_CAPTION", dialog.caption);
     values.AddText("ME_TITLE", dialog.title);
     const auto addAll = [&](const auto& names, const auto& texts) {
