@@ -164,16 +164,24 @@ int32_t EPanel::FindControl(const std::string& name, Result& result) {
 
 // ---- Layout ----
 
+// A control that a script has deleted has no handle. It may stay until its own handler has
+// returned, but takes no room.
+std::vector<EControl*> EPanel::ArrangedChildren() const {
+    std::vector<EControl*> children = children_;
+    std::erase_if(children, [](const EControl* child) { return !child->Handle(); });
+    return children;
+}
+
 int32_t EPanel::ContentWidth() const {
-    return arrangement_.WantedSize(children_, Across);
+    return arrangement_.WantedSize(ArrangedChildren(), Across);
 }
 
 int32_t EPanel::ContentHeight() const {
-    return arrangement_.WantedSize(children_, Down);
+    return arrangement_.WantedSize(ArrangedChildren(), Down);
 }
 
 void EPanel::LayoutChildren() {
-    arrangement_.Arrange(children_, Along(Across).size.actual, Along(Down).size.actual);
+    arrangement_.Arrange(ArrangedChildren(), Along(Across).size.actual, Along(Down).size.actual);
     ForEachChild([&](EControl& child) {
         if (!child.IsVisible() && arrangement_.orientation != Orientation::Direct) return;
         child.PlaceWindow();

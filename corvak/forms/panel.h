@@ -83,6 +83,7 @@ class EPanel : public EControl {
         arrangement_.*same = value;
     }
     void SetHasBorder(bool hasBorder);
+    std::vector<EControl*> ArrangedChildren() const;
     EControl* FirstChild() const { return children_.empty() ? nullptr : children_.front(); }
     EControl* LastChild() const { return children_.empty() ? nullptr : children_.back(); }
     int32_t FindControl(const std::string& name, Result& result);

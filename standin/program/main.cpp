@@ -166,7 +166,8 @@ int RunScript(CommandLine line) {
     const std::wstring usual = DeliveredOption(L"General", L"Encoding", line.client);
     if (!usual.empty()) line.options.insert(line.options.begin(), {L"General.Encoding", usual});
     const uint32_t encoding = ChooseEncoding(line);
-    const bool hasDisplay = GetEnvironmentVariableW(L"DISPLAY", nullptr, 0) > 0;
+    // The size counts the text's end, and an empty name is no display.
+    const bool hasDisplay = GetEnvironmentVariableW(L"DISPLAY", nullptr, 0) > 1;
     RunProfile profile(line.options, encoding, hasDisplay);
     QueueAnswers(line.answers, encoding);
     framemaker::MainWindow window(false);

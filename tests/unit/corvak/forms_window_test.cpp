@@ -358,6 +358,25 @@ TEST_F(FormsWindowTest, FitTheirContent) {
     EXPECT_EQ(again.bottom, client.bottom);
 }
 
+TEST_F(FormsWindowTest, LeaveNoGapWhereAControlDeletedItself) {
+    const Object form = New("EFORM");
+    Object(form["MainPanel"]).Set("Orientation", "row");
+    Object buttons[2];
+    for (Object& button : buttons) button = New("EBUTTON", {{"Form", form}, {"Width", 80}});
+    buttons[0].Set("OnClick", Routine{"Click"});
+    form.Call("ShowModeless");
+    const int32_t width = form["ActualWidth"].As<int32_t>();
+    const Thing place = buttons[0]["ActualLeft"];
+    actions["Click"] = [&] {
+        buttons[0].Delete();
+        form.Call("RecalcLayout", {{"ResizeForm", 1}});
+    };
+    Click(buttons[0]);
+    HandleMessages();
+    EXPECT_EQ(buttons[1]["ActualLeft"], place);
+    EXPECT_EQ(form["ActualWidth"], width - 82);
+}
+
 // A drop-down box covers what is below it only while its list is open.
 TEST_F(FormsWindowTest, LeaveNoRoomForClosedLists) {
     const Object form = New("EFORM");
