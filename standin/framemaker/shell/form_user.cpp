@@ -38,9 +38,9 @@ HWND FindWaitingDialog() {
             auto& search = *reinterpret_cast<Search*>(data);
             HWND owner = GetWindow(window, GW_OWNER);
             const bool isWaiting = owner ? !IsWindowEnabled(owner) : IsDialog(window);
-            if (isWaiting && IsWindowEnabled(window) && IsWindowVisible(window) && !search.dialog)
+            if (isWaiting && IsWindowEnabled(window) && IsWindowVisible(window))
                 search.dialog = window;
-            return true;
+            return !search.dialog;
         },
         reinterpret_cast<LPARAM>(&search));
     return search.dialog;
