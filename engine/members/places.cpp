@@ -142,37 +142,44 @@ bool IsInField(HostId document, HostTextLocation place) {
     return count && items[count - 1].type & begins;
 }
 
-// What a new text takes the place of, from the first part to the last one: the characters between
-// what is anchored in the range, paragraph by paragraph. The end of a paragraph goes with what is
-// behind it.
+// The characters of a range, without what is anchored among them: stretches in the order of the
+// text, each in one paragraph. The end of a paragraph belongs to the stretch behind it.
 std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& range) {
     using namespace TextItemType;
     constexpr uint32_t anchors = MarkerAnchor | FnAnchor | FrameAnchor | TblAnchor;
-    std::vector<HostTextRange> parts;
-    HostTextRange part{range.begin, range.begin};
-    const auto goOnFrom = [&](HostTextLocation place) {
-        const auto& [begin, end] = part;
-        if (begin.object != end.object || begin.offset != end.offset) parts.push_back(part);
-        part = {place, place};
+    std::vector<HostTextRange> stretches;
+    HostTextRange stretch{range.begin, range.begin};
+    const auto beginNext = [&](HostTextLocation place) {
+        const auto& [begin, end] = stretch;
+        if (begin.object != end.object || begin.offset != end.offset) stretches.push_back(stretch);
+        stretch = {place, place};
     };
     const OwnedRecord items(
         ConvGetTextForRange(document, range, String | XRefEnd | VarEnd | PgfBegin | anchors));
     for (const HostTextItem& item : std::span(items.record.items, items.record.count)) {
-        if (item.type == String) {
-            part.end.offset = item.offset + CountChars(item.text);
-        } else if (item.type & (XRefEnd | VarEnd)) {
-            part.end.offset = item.offset + 1;
-        } else if (item.type & anchors) {
-            goOnFrom({part.end.object, item.offset + 1});
-        } else if (item.object != part.end.object) {
-            goOnFrom(part.end);
-            part.end = {item.object, 0};
+        switch (item.type) {
+            case String:
+                stretch.end.offset = item.offset + CountChars(item.text);
+                break;
+            case XRefEnd:
+            case VarEnd:
+                stretch.end.offset = item.offset + 1;
+                break;
+            case PgfBegin:
+                if (item.object == stretch.end.object) break;
+                beginNext(stretch.end);
+                stretch.end = {item.object, 0};
+                break;
+            default:
+                beginNext({stretch.end.object, item.offset + 1});
         }
     }
-    goOnFrom(range.end);
-    return parts;
+    beginNext(range.end);
+    return stretches;
 }
 
+// The host gives new text the look and the conditions of the character in front of it. So it comes
+// behind the first of the old characters before they are deleted.
 int32_t SetRangeText(THRSTR*, Value& target, const Value& value) {
     const auto [document, range] = target.As<DataType::TextRange>();
     HostSetError(0);
@@ -180,16 +187,15 @@ int32_t SetRangeText(THRSTR*, Value& target, const Value& value) {
         return HostErrors::BadDelete;
     if (value.AsText().empty()) return HostErrorOf(HostDeleteText, document, range);
     const std::vector<HostTextRange> old = CharactersOf(document, range);
-    // The host gives new text the look and the conditions of the character in front of it. So it
-    // comes behind the first old text before that is deleted.
-    const auto model =
-        std::ranges::find_if(old, [](const HostTextRange& part) { return part.end.offset > 0; });
+    const auto model = std::ranges::find_if(
+        old, [](const HostTextRange& stretch) { return stretch.end.offset > 0; });
     const auto add = [&](HostTextLocation place) {
         if (!HostError()) ConvAddText(document, place, value.Characters());
     };
-    for (auto part = old.end(); part != old.begin();) {
-        if (--part == model) add(part->end);
-        if (!HostError()) HostDeleteText(document, *part);
+    // From the last one on, so that the places of the others stay right.
+    for (auto stretch = old.end(); stretch != old.begin();) {
+        if (--stretch == model) add(stretch->end);
+        if (!HostError()) HostDeleteText(document, *stretch);
     }
     if (model == old.end()) add(range.begin);
     return HostError();
