@@ -60,6 +60,9 @@ uint32_t FileOperationFlag(const std::string& name) {
 WindowsError OperateOnFiles(FileOperation operation, const std::string& from, const std::string& to,
                             uint32_t flags, const std::string& progressTitle,
                             std::string* message) {
+    // A folder with an empty name behind it is a slip, and the folder would go with all files.
+    const bool takesAway = operation != FileOperation::Copy;
+    if (takesAway && (from.ends_with('\\') || from.ends_with('/'))) return ERROR_INVALID_NAME;
     // The shell wants lists of paths, each ended by a second zero.
     const std::wstring source = TextToWide(from.c_str()) + L'\0';
     const std::wstring target = TextToWide(to.c_str()) + L'\0';

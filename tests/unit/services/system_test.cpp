@@ -70,6 +70,10 @@ TEST_F(System, WorksOnFiles) {
     EXPECT_EQ(operate(FileOperation::Move, "c.txt", "d\\e.txt"), 0u);
     EXPECT_EQ(Stored("d/e.txt"), "text");
     EXPECT_EQ(DeleteDirectoryText(Path("d")), DWORD{ERROR_DIR_NOT_EMPTY});
+    for (const FileOperation each :
+         {FileOperation::Delete, FileOperation::Move, FileOperation::Rename})
+        for (const char* folder : {"d\\", "d/"})
+            EXPECT_EQ(operate(each, folder, "f"), DWORD{ERROR_INVALID_NAME}) << folder;
     EXPECT_EQ(operate(FileOperation::Delete, "d\\*.*", ""), 0u);
     EXPECT_EQ(DeleteDirectoryText(Path("d")), 0u);
     EXPECT_NE(operate(FileOperation::Copy, "none", "f"), 0u);
