@@ -6,8 +6,6 @@
 #include "base/text.h"
 #include "engine/run/run_state.h"
 
-static constexpr int32_t HighestChannel = 999999;
-
 // ---- Texts and paths ----
 
 HostOwned<HostFilePath> HostPathOf(THRSTR* run, const char* path) {
@@ -50,13 +48,12 @@ void RewindChannel(FileChannel& channel) {
 
 // ---- The channels of a run ----
 
-// The lowest number that is free: the list is kept in the order of the numbers.
+// A variable may outlive its file, and the run. So no number is given twice, or what is written to
+// the closed file would go into another.
 static FileChannel* AddChannel(std::list<FileChannel>& channels, FileChannel channel) {
-    auto place = channels.begin();
-    channel.id = 1;
-    for (; place != channels.end() && place->id == channel.id; ++place) ++channel.id;
-    if (channel.id > HighestChannel) channel.id = -1;
-    return &*channels.insert(place, std::move(channel));
+    static int32_t last = 0;
+    channel.id = ++last;
+    return &channels.emplace_back(std::move(channel));
 }
 
 int32_t THRSTR::OpenReadChannel(const char* path, uint32_t bufferSize, int32_t* id,

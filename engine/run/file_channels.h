@@ -20,7 +20,7 @@ struct FileChannel {
     static constexpr int32_t Write = 2;
     static constexpr int32_t Append = 3;
 
-    int32_t id;  // 1 to 999999
+    int32_t id;  // from 1 on, in the whole process
     int32_t mode;
     std::string fileName;
     std::unique_ptr<FileInputTextStream> input;             // of a read channel
