@@ -63,15 +63,16 @@ class ExecutionScope {
 
 // A procedure that runs, in whatever script. After one too many nothing more runs until the
 // outermost one is reached: a procedure that calls itself twice would otherwise go on from every
-// level, and never end. An event that interrupts procedures has an outermost one of its own; they
-// go on after it.
+// level, and never end. The statements that wait for the calls fail without a word, the outermost
+// one's too, which goes on with its next. An event that interrupts procedures has an outermost one
+// of its own; they go on after it.
 class RunningProcedure {
   public:
     RunningProcedure() { ++depth_; }
     RunningProcedure(const RunningProcedure&) = delete;
     RunningProcedure& operator=(const RunningProcedure&) = delete;
     ~RunningProcedure() {
-        if (--depth_ <= interrupted_ + 1) wereTooMany_ = false;
+        if (--depth_ <= interrupted_) wereTooMany_ = false;
     }
 
     // Events within the event belong to it: they may be what never ends.
@@ -99,7 +100,9 @@ class RunningProcedure {
     static constexpr int32_t Most = 900;
     static bool AreTooMany() { return depth_ > Most; }
     static void EndAllButFirst() { wereTooMany_ = depth_ > interrupted_ + 1; }
-    static bool MustEnd() { return wereTooMany_; }
+    static bool MustEnd() { return wereTooMany_ && depth_ > interrupted_ + 1; }
+    static bool WereTooMany() { return wereTooMany_; }
+    static void GoOn() { wereTooMany_ = false; }
 
   private:
     static inline int32_t depth_ = 0;

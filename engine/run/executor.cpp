@@ -111,8 +111,8 @@ static int32_t EndForMemory(THRSTR* run, ZymCommand* statement, int32_t status) 
     const bool isTold = IsReportedAlready(status) || run->GetErrorCode() == Status::MemoryFailure;
     if (!isTold) status = Status::MemoryFailure;
     if (!IsMemoryUsedUp()) return status;
-    RunningProcedure::EndAllButFirst();
     ReportRunError(run, statement, nullptr, status);
+    RunningProcedure::EndAllButFirst();
     run->Cancel(THRSTR::OutOfMemory);
     return Status::StopRun;
 }
@@ -145,9 +145,10 @@ int32_t THRSTR::HandleCommandError(ZymCommand* statement, int32_t code) {
 }
 
 int32_t EndNestedCalls(THRSTR* run, ZymCommand* statement) {
-    RunningProcedure::EndAllButFirst();
     run->AddRunError(Status::InternalError, "Too many nested calls", statement);
-    return ReportRunError(run, statement, nullptr, Status::InternalError);
+    const int32_t status = ReportRunError(run, statement, nullptr, Status::InternalError);
+    RunningProcedure::EndAllButFirst();
+    return status;
 }
 
 // ---- Procedures ----
@@ -238,7 +239,8 @@ int32_t ProcedureRun::CarryOut() {
                 break;
             case ProcedureStep::Begin:
             case ProcedureStep::End:
-                return run_->cancelled ? Status::StopRun : status_;
+                if (run_->cancelled) return Status::StopRun;
+                return RunningProcedure::MustEnd() ? Status::RunError : status_;
         }
     }
 }
@@ -246,6 +248,7 @@ int32_t ProcedureRun::CarryOut() {
 // False when the run must end, or the user wants it to.
 inline bool ProcedureRun::Begin(const ProcedureStep& step) {
     if (MustEnd(run_) || IsUserCancelling(run_)) return false;
+    RunningProcedure::GoOn();
     run_->currentStatement = step.statement;
     if (IsTraced(run_, &TraceObject::TraceCommands)) TraceStatement(run_, step.statement);
     HostSetError(0);
@@ -350,6 +353,7 @@ const ProcedureStep* ProcedureRun::EndRound(const ProcedureStep& step) {
     status_ = 0;
     if (way_ == WayOut::Next) way_ = WayOut::None;
     if (MustEnd(run_)) return &step + 1;
+    RunningProcedure::GoOn();
     if (run_->debugger && loop->debugCommand &&
         DebugStatementHook(run_->debugger.get(), loop->debugCommand) < 0)
         run_->Cancel();

@@ -45,6 +45,13 @@ void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem
     if (switches.console) ReportToConsole(text + consoleEnd);
 }
 
+// While calls that nest too deep end, each waiting statement fails for want of their value.
+bool FailsForEndedCalls(THRSTR* run) {
+    if (!RunningProcedure::WereTooMany()) return false;
+    run->errors.ClearErrors();
+    return true;
+}
+
 }  // namespace
 
 bool IsReportedAlready(int32_t code) {
@@ -59,6 +66,7 @@ void THRSTR::AddRunError(int32_t code, const char* text, const ZymCommand* state
 int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* extraText,
                        int32_t code) {
     if (IsReportedAlready(code)) return code;
+    if (FailsForEndedCalls(run)) return Status::RunError;
     if (code < -1000) {
         std::string problem = FormatText("Run Error (%s)", ErrorCodeText(code));
         if (extraText) problem += FormatText(" (%s)", extraText);
@@ -71,6 +79,7 @@ int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* ext
 
 int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
                                const ZymCommandOption* option, const char* missingParameter) {
+    if (FailsForEndedCalls(run)) return Status::RunError;
     std::string problem = "Missing Parm";
     if (option && option->IsPositional()) {
         problem = FormatText("Invalid Option(%s)", option->value);
