@@ -47,6 +47,8 @@ void TraceResult(THRSTR* run, int32_t TraceObject::*topic, const char* what, con
 
 int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
     const char* name = sub.procedure->Name();
+    if (const int32_t status = BindSubDefaults(run, sub.script.Get(), sub.procedure, *space.parms))
+        return status;
     const CallFrame frame(run, sub.script.Get(), space);
     TraceCall(run, &TraceObject::TraceSubs, "Sub", name);
     const int32_t status = RunProcedure(run, sub.procedure);
@@ -198,13 +200,14 @@ int32_t ExecuteRun(THRSTR* run, ZymCommand* statement) {
     if (!callable.procedure)
         return run->Fail(Status::MissingSubroutine, "Invalid data type for a Subroutine call");
     CallSpace space;
-    const int32_t status = BindRunArguments(run, statement, *space.parms);
+    const int32_t status = BindRunArguments(run, statement, callable.procedure, *space.parms);
     return status ? status : CallSub(run, callable, space);
 }
 
 int32_t ExecuteRunFunction(THRSTR* run, ZymCommand* statement) {
     const ZymCommandOption* call = statement->options.first;
     if (!call || !call->IsPositional()) return Status::MissingSubroutine;
+    if (call->next) return ReportCommandParmError(run, statement, call->next, nullptr);
     return EvalExprValue(run, call).Status();
 }
 

@@ -137,7 +137,9 @@ int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* fun
     return BindDefaults(run, script, std::span(declared).subspan(arguments.size()), space);
 }
 
-int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSpace& space) {
+int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, const ZymProc* sub,
+                         ZymParmDataSpace& space) {
+    const std::vector<DeclaredParameter>& declared = PreparedProcedure::Of(*sub).parameters;
     int32_t status = 0;
     size_t number = 0;
     bool byReference = false;
@@ -151,15 +153,27 @@ int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSp
         ++number;
         const auto id = static_cast<NameId>(option->cachedCode);
         const Value name = Value::Name(option->IsPositional() ? FoldedName(id) : option->name, id);
+        byReference = byReference || std::ranges::any_of(declared, [id](const auto& parameter) {
+                          return parameter.byReference && parameter.name.AsName() == id;
+                      });
         Result value = byReference ? EvalExprToTarget(run, option) : EvalExprValue(run, option);
         status = value.Status();
-        if (value && byReference)
+        if (value && byReference && value->IsReference())
             AddReference(space, name, {value.Take()});
         else if (value)
             AddValue(run, space, name, value.Take());
         byReference = false;
     }
     return status;
+}
+
+int32_t BindSubDefaults(THRSTR* run, ZymScript* script, const ZymProc* sub,
+                        ZymParmDataSpace& space) {
+    std::vector<DeclaredParameter> missing;
+    for (const DeclaredParameter& parameter : PreparedProcedure::Of(*sub).parameters)
+        if (parameter.defaultValue && !space.Find(parameter.name.AsName()))
+            missing.push_back(parameter);
+    return missing.empty() ? 0 : BindDefaults(run, script, missing, space);
 }
 
 void BindNamedArguments(THRSTR* run, Arguments arguments, ZymParmDataSpace& space) {

@@ -11,7 +11,12 @@ using ParameterSpace = std::unique_ptr<ZymParmDataSpace>;
 int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* function,
                               const std::span<CallArgument>& arguments, ZymParmDataSpace& space);
 // Arguments of a Run statement bring their names: the option's own, or PARM1, PARM2 ...
-int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, ZymParmDataSpace& space);
+int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, const ZymProc* sub,
+                         ZymParmDataSpace& space);
+// What a Sub declares with a default, and got no argument for. Another name without an argument
+// goes on meaning the script's variable.
+int32_t BindSubDefaults(THRSTR* run, ZymScript* script, const ZymProc* sub,
+                        ZymParmDataSpace& space);
 // The values move into the variables.
 void BindNamedArguments(THRSTR* run, Arguments arguments, ZymParmDataSpace& space);
 

@@ -5,7 +5,7 @@
 #include "base/strings.h"
 
 PreparedProcedure::PreparedProcedure(const ZymProc& procedure) {
-    if (procedure.IsFunction()) Declare(procedure.parameters);
+    Declare(procedure.parameters);
     Add(ProcedureStep::Begin, nullptr);
     // A chain of ElseIf lies in itself as deep as it is long, so blocks are opened and closed as
     // they come.

@@ -71,7 +71,7 @@ class PreparedProcedure : public PreparedForm {
     std::unique_ptr<FunctionSpace> TakeSpace(const THRSTR* run, size_t argumentCount) const;
     void LeaveSpace(std::unique_ptr<FunctionSpace> space) const;
 
-    std::vector<DeclaredParameter> parameters;  // of a Function
+    std::vector<DeclaredParameter> parameters;
     std::vector<ProcedureStep> steps;
 
   private:
