@@ -126,6 +126,8 @@ int32_t ListObject::SetUpGrowing(THRSTR* run, Arguments arguments) {
             capacity = TakeArgAsInt(run, argument);
         else if (IsNamed(argument, {"Incr", "SlotIncr"}))
             increment = TakeArgAsInt(run, argument);
+        else if (!IsNamed(argument, {"Count", "Size"}))  // an EArray's; nothing needs them here
+            return Status::InvalidParameter;
     }
     if (increment < 1) increment = 10;
     return elements.SetCapacity(capacity < 1 ? 10 : capacity);
@@ -158,8 +160,10 @@ const ObjectMembers& ZymFixedArrayObject::Members() const {
 
 int32_t ZymFixedArrayObject::SetUp(THRSTR* run, Arguments arguments) {
     int32_t size = 0;
-    for (const NamedArgument& argument : arguments)
-        if (IsNamed(argument, {"Count", "Size"})) size = TakeArgAsInt(run, argument);
+    for (const NamedArgument& argument : arguments) {
+        if (!IsNamed(argument, {"Count", "Size"})) return Status::InvalidParameter;
+        size = TakeArgAsInt(run, argument);
+    }
     return SetUpCount(size, 0);
 }
 

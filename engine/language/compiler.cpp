@@ -212,7 +212,11 @@ int32_t ScriptCompiler::CompilePlain(int32_t code, const std::string& keyword,
 
 int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
     ScriptToken name = source_.GetToken();
-    if (name.kind != TokenKind::Word) {
+    // `End Sub` ends a procedure, and would begin another one.
+    const int32_t keyword = StatementKeywordCode(name.text);
+    const bool isProcStart = keyword == StatementCode::Sub || keyword == StatementCode::Event ||
+                             keyword == StatementCode::Function;
+    if (name.kind != TokenKind::Word || isProcStart) {
         source_.ReportCompileError(CompileError::MissingProcName,
                                    FormatText("Expecting a Sub name, found %s", name.text));
         return Status::CompileError;

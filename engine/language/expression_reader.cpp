@@ -87,6 +87,47 @@ bool IsOptionName(const ScriptSource& source, int32_t keyword) {
     return isBoth && source.IsNextCharacter('(');
 }
 
+// The next statement begins with this token, though nothing ended the one at hand.
+OptionResult MissSemicolon(ScriptSource& source, ScriptToken next) {
+    source.PushBackToken(std::move(next));
+    source.ReportCompileError(CompileError::Syntax,
+                              FormatText("Expecting ; before %s", source.PeekToken().text));
+    return OptionResult::Failed;
+}
+
+// What stands behind a comma goes on with the statement, also on a line of its own.
+OptionResult GoOnBehindComma(ScriptSource& source) {
+    ScriptToken next = source.GetToken();
+    next.beginsLine = false;
+    source.PushBackToken(std::move(next));
+    return OptionResult::Read;
+}
+
+// A line such as `vCount = 2` is no option, but the next statement.
+OptionResult ReadLine(ScriptSource& source, ZymOptionList& options) {
+    ScriptToken first = source.PeekToken();
+    std::optional<std::string> text = ScanExpression(source, "=");
+    if (!text) return OptionResult::Failed;
+    ScriptToken next = source.GetToken();
+    const bool isEqualSign = next.IsDelimiter('=');
+    const bool isComparison = std::string_view("<>!").find(text->back()) != std::string::npos ||
+                              source.PeekToken().IsDelimiter('=');
+    source.PushBackToken(std::move(next));
+    if (isEqualSign && !isComparison) {
+        first.text = std::move(*text);
+        return MissSemicolon(source, std::move(first));
+    }
+    const std::optional<std::string> rest = isEqualSign ? ScanExpression(source) : "";
+    if (!rest) return OptionResult::Failed;
+    options.Append(PositionalOptionName, *text + *rest);
+    return OptionResult::Read;
+}
+
+// The word before it is an option by itself.
+bool EndsWord(const ScriptToken& next) {
+    return next.kind != TokenKind::Delimiter || next.IsDelimiter(',') || next.IsDelimiter(';');
+}
+
 OptionResult ReadWordOption(ScriptSource& source, ScriptToken word, ZymOptionList& options) {
     int32_t keyword = StatementKeywordCode(word.text);
     if (keyword && !IsOptionName(source, keyword)) {
@@ -98,31 +139,45 @@ OptionResult ReadWordOption(ScriptSource& source, ScriptToken word, ZymOptionLis
         source.GetToken();
         return ReadValue(source, word.text, options);
     }
-    bool isWhole =
-        next.kind != TokenKind::Delimiter || next.IsDelimiter(',') || next.IsDelimiter(';');
-    if (!isWhole) {
+    if (!EndsWord(next)) {
+        const bool beginsLine = word.beginsLine;
         source.PushBackToken(std::move(word));
-        return ReadValue(source, PositionalOptionName, options);
+        return beginsLine ? ReadLine(source, options)
+                          : ReadValue(source, PositionalOptionName, options);
     }
-    if (next.IsDelimiter(',')) source.GetToken();
     options.Append(PositionalOptionName, word.text);
-    return OptionResult::Read;
+    if (!next.IsDelimiter(',')) return OptionResult::Read;
+    source.GetToken();
+    return GoOnBehindComma(source);
 }
 
 OptionResult ReadOption(ScriptSource& source, ZymOptionList& options) {
     ScriptToken token = source.GetToken();
     if (token.kind == TokenKind::End || token.IsDelimiter(';')) return OptionResult::NoMore;
-    if (token.IsDelimiter(',')) return OptionResult::Read;
+    if (token.IsDelimiter(',')) return GoOnBehindComma(source);
     if (token.kind == TokenKind::Word) return ReadWordOption(source, std::move(token), options);
     source.PushBackToken(std::move(token));
     return ReadValue(source, PositionalOptionName, options);
 }
 
+// A head may go on in another line. But what can be no parameter there is the first statement, and
+// a text belongs to a call.
 OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters) {
     ScriptToken name = source.GetToken();
-    bool hasDefault = name.kind == TokenKind::Word && !IsStatementKeyword(name.text) &&
-                      source.PeekToken().IsDelimiter('=');
-    if (!hasDefault) {
+    if (name.kind == TokenKind::String) {
+        source.ReportCompileError(CompileError::Syntax,
+                                  FormatText("Expecting a parameter, found %s", name.text));
+        return OptionResult::Failed;
+    }
+    if (name.kind != TokenKind::Word || IsStatementKeyword(name.text)) {
+        source.PushBackToken(std::move(name));
+        return ReadOption(source, parameters);
+    }
+    const ScriptToken next = source.PeekToken();
+    const bool isName = EndsWord(next) || next.IsDelimiter('(');
+    if (name.beginsLine && (!isName || name.text.find('.') != std::string::npos))
+        return MissSemicolon(source, std::move(name));
+    if (!next.IsDelimiter('=')) {
         source.PushBackToken(std::move(name));
         return ReadOption(source, parameters);
     }

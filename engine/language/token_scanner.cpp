@@ -104,6 +104,13 @@ ScriptToken ScriptTokenScanner::NextToken() {
         pushedTokens_.pop_back();
         return token;
     }
+    ScriptToken token = ReadToken();
+    token.beginsLine = token.position.line != lastLine_;
+    lastLine_ = token.position.line;
+    return token;
+}
+
+ScriptToken ScriptTokenScanner::ReadToken() {
     for (;;) {
         SourcePosition start = position_;
         switch (ClassOf(stream_->PeekByte())) {
@@ -166,6 +173,7 @@ ScriptToken ScriptTokenScanner::SplitAtDots(const std::string& word, SourcePosit
 void ScriptTokenScanner::SwitchTo(InputTextStream* stream, SourcePosition position) {
     stream_ = stream;
     position_ = position;
+    lastLine_ = 0;
 }
 
 std::vector<ScriptToken> TokenizeExpression(std::string_view text) {

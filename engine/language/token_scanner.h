@@ -29,6 +29,7 @@ struct ScriptToken {
     int32_t kind = TokenKind::End;
     std::string text;
     SourcePosition position;
+    bool beginsLine = false;
 
     bool IsDelimiter(char character) const {
         return kind == TokenKind::Delimiter && text[0] == character;
@@ -61,6 +62,7 @@ class ScriptTokenScanner {
     void SwitchTo(InputTextStream* stream, SourcePosition position);
 
   private:
+    ScriptToken ReadToken();
     char ReadChar();
     bool SkipComment();
     std::string ReadString();
@@ -71,6 +73,7 @@ class ScriptTokenScanner {
     bool keepQuotes_ = false;
     bool splitDots_ = false;
     SourcePosition position_;
+    int32_t lastLine_ = 0;  // where a token was read
     std::vector<ScriptToken> pushedTokens_;
 };
 

@@ -117,9 +117,11 @@ constexpr FormRow Forms[] = {
 int32_t ExecClipboardCommand(THRSTR* run, ZymCommand* command) {
     return RunForm(run, command, Forms, "");
 }
-int32_t ExecPopClipboardCommand(THRSTR*, ZymCommand*) {
-    return HostErrorOf(HostPopClipboard);
+int32_t ExecPopClipboardCommand(THRSTR* run, ZymCommand* command) {
+    const int32_t status = RefuseOptions(run, command);
+    return status ? status : HostErrorOf(HostPopClipboard);
 }
-int32_t ExecPushClipboardCommand(THRSTR*, ZymCommand*) {
-    return HostErrorOf(HostPushClipboard);
+int32_t ExecPushClipboardCommand(THRSTR* run, ZymCommand* command) {
+    const int32_t status = RefuseOptions(run, command);
+    return status ? status : HostErrorOf(HostPushClipboard);
 }

@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "base/code_names.h"
@@ -101,6 +102,9 @@ struct OptionRow {
     const char* name;         // PositionalOptionName: of every expression that is none of the words
     Take take;                // of Name(value); null when it must be a word
     Take takeWord = nullptr;  // of the name alone; null when it needs a value
+    // A second one is refused: of expressions without a name one would be lost, such as a call in
+    // the next line.
+    bool takesOne = false;
 };
 
 template <auto Getter, auto Field, class Record>
@@ -178,21 +182,21 @@ int32_t FindOptionRow(std::span<const OptionRow<Record>> rows, const ZymCommandO
     return row;
 }
 
-// What was found once stays with the option, so a statement has one table for its options.
+// What was found once stays with the option, so a statement has one table for its options. Null
+// without a row.
 template <class Record, size_t count>
-int32_t RowOf(const OptionRow<Record> (&rows)[count], ZymCommandOption& option) {
+const OptionRow<Record>* RowOf(const OptionRow<Record> (&rows)[count], ZymCommandOption& option) {
     if (option.cachedCode == NotAsked) option.cachedCode = FindOptionRow<Record>(rows, option);
-    return option.cachedCode;
+    return option.cachedCode == NoRow ? nullptr : &rows[option.cachedCode];
 }
 // `takeOther` gets an option without a row.
 template <class Record, size_t count, class Other>
 int32_t FillFromOption(THRSTR* run, const OptionRow<Record> (&rows)[count], Record& record,
                        ZymCommandOption& option, Other takeOther) {
-    const int32_t index = RowOf(rows, option);
-    if (index == NoRow) return takeOther(option);
-    const OptionRow<Record>& row = rows[index];
-    const bool isWord = row.takeWord && option.IsPositional();
-    return (isWord ? row.takeWord : row.take)(run, option, record);
+    const OptionRow<Record>* row = RowOf(rows, option);
+    if (!row) return takeOther(option);
+    const bool isWord = row->takeWord && option.IsPositional();
+    return (isWord ? row->takeWord : row->take)(run, option, record);
 }
 
 inline auto RefuseOthers(THRSTR* run, ZymCommand* command) {
@@ -204,6 +208,12 @@ inline auto LeaveProperties(THRSTR* run, ZymCommand* command, int32_t objectType
         const bool isProperty = FindObjectProperty(objectType, option.name.c_str());
         return isProperty ? 0 : InvalidOption(run, command, option);
     };
+}
+
+// For statements without options.
+inline int32_t RefuseOptions(THRSTR* run, const ZymCommand* command) {
+    const ZymCommandOption* option = command->options.first;
+    return option ? InvalidOption(run, command, *option) : 0;
 }
 
 // Those behind `word`, which says what the statement is about; all without one. The first that
@@ -222,9 +232,13 @@ template <class Record, size_t count>
 int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
                         Record& record, const ZymCommandOption* word) {
     // Before any value is read: that may call functions, and Write writes each text at once.
+    bool hasOne = false;
     for (ZymCommandOption* option = word ? word->next : command->options.first; option;
-         option = option->next)
-        if (RowOf(rows, *option) == NoRow) return InvalidOption(run, command, *option);
+         option = option->next) {
+        const OptionRow<Record>* row = RowOf(rows, *option);
+        if (!row || (row->takesOne && std::exchange(hasOne, true)))
+            return InvalidOption(run, command, *option);
+    }
     return FillFromOptions(run, command, rows, record, word, RefuseOthers(run, command));
 }
 template <class Record, size_t count>

@@ -79,6 +79,11 @@ int32_t TakeText(THRSTR* run, ZymCommandOption& option, TextOutput& output) {
     return WriteText(run, output, text ? text.get() : "");
 }
 
+// Each text is a line of its own.
+int32_t RefuseWord(THRSTR* run, ZymCommandOption& option, TextOutput& output) {
+    return InvalidOption(run, output.command, option);
+}
+
 constexpr OptionRow<TextOutput> Options[] = {
     {PositionalOptionName, TakeText},
     {"Object", TakeTarget},
@@ -86,8 +91,8 @@ constexpr OptionRow<TextOutput> Options[] = {
     {"Console", Accept, SetField<&TextOutput::console, true>},
     {"Display", Accept, SetField<&TextOutput::alert, true>},
     {"LogFile", nullptr, SetField<&TextOutput::logFile, true>},
-    {"NoLineFeed", Accept},
-    {"LineFeed", Accept},
+    {"NoLineFeed", Accept, RefuseWord},
+    {"LineFeed", Accept, RefuseWord},
 };
 
 }  // namespace

@@ -41,7 +41,7 @@ constexpr OptionRow<NewText> Options[] = {
     {"Offset", TakeOffset},
     {"Value", TakeText},
     {"Val", TakeText},
-    {PositionalOptionName, TakeText},
+    {PositionalOptionName, TakeText, nullptr, true},
     {"NewVar", FillTarget<&NewText::newVar>},
     {"EndTextLoc", FillTarget<&NewText::newVar>},
 };

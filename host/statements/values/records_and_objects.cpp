@@ -71,6 +71,7 @@ int32_t NewScriptObject(THRSTR* run, const char* typeName, ZymCommand* command) 
     });
     if (status) return status;
     Result object = engineState->NewObject(run, typeName, values);
+    if (object.Status() == Status::InvalidParameter) return object.Status();
     if (!object || object->IsNull()) return Status::MissingSubroutine;
     return made.target ? AssignToExprTarget(run, made.target, object.Take()) : 0;
 }
