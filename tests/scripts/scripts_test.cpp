@@ -78,6 +78,12 @@ class PageTest : public FileTest {
   public:
     using FileTest::FileTest;
     void TestBody() override {
+        const fs::path script = CopyOfPage();
+        Compare(path_.string(), ReadExpectations(script), Run(script)[script.string()]);
+    }
+
+  protected:
+    fs::path CopyOfPage() {
         const fs::path folder = ScriptHost::Folder();
         const fs::path script = folder / path_.filename().replace_extension("dvq");
         fs::copy_file(SOURCE "/examples/sample.inc", folder / "sample.inc",
@@ -94,10 +100,29 @@ class PageTest : public FileTest {
             else
                 named.open(folder / line.substr(3));
         }
-        copy.close();
+        return script;
+    }
+    std::map<std::string, LinesBySource> Run(const fs::path& script) {
         RecordedConsole console;
         host_.Run(script.string());
-        Compare(path_.string(), ReadExpectations(script), console.printed[script.string()]);
+        return console.printed;
+    }
+};
+
+// The same lines must not harm what real documents have: real_document.inc includes them.
+class RealDocumentTest : public PageTest {
+  public:
+    using PageTest::PageTest;
+    void TestBody() override {
+        const fs::path page = CopyOfPage();
+        const fs::path script = ScriptHost::Folder() / "real_document.dvq";
+        fs::copy_file(SOURCE "/tests/scripts/real_document.inc", script,
+                      fs::copy_options::overwrite_existing);
+        auto printed = Run(script);
+        Compare(script.string(), ReadExpectations(script), printed[script.string()]);
+        for (const auto& [line, texts] : printed[page.string()])
+            for (const std::string& text : texts)
+                EXPECT_FALSE(text.starts_with("Dorvish: ")) << path_ << ':' << line << ' ' << text;
     }
 };
 
@@ -205,6 +230,7 @@ int main(int count, char** words) {
     RegisterAll<ExampleTest>(host, "Examples", SOURCE "/examples");
     for (const char* page : {"language", "tasks", "second-language"})
         Register<PageTest>(host, "Pages", SOURCE "/docs/" + std::string(page) + ".md");
+    Register<RealDocumentTest>(host, "RealDocument", SOURCE "/docs/tasks.md");
     // Small ones: when values are collected makes no difference to them.
     if (threshold != "0") {
         for (const char* page : {"statements", "script-objects"})
