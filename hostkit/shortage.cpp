@@ -4,7 +4,7 @@
 #include <new>
 #include <utility>
 
-// Where this module's calls of `malloc` lead.
+// Where this module's calls of `malloc` lead. GNU's linker leaves the place writable, others don't.
 extern "C" void* (*__imp_malloc)(size_t size);
 static void* (*realMalloc)(size_t size);
 
