@@ -89,8 +89,8 @@ int32_t InstallEventScript(ZymScript& script, InstallRequest request, THRSTR** i
         new (std::nothrow) THRSTR(request.name.c_str(), &script, {.mode = mode, .resident = true});
     if (!run) return Status::MemoryFailure;
     engineState->scriptManager.installedRuns.AddTail(run);
-    run->BindNotifications(&script);
     const ResidentCall call(*run);
+    run->BindNotifications(&script);
     const int32_t status = run->RunProcByName("INITIALIZE", false);
     const bool isInstalled = run->Owner();  // it may have uninstalled itself
     if (request.hasLeft) *request.hasLeft = isInstalled && run->stopFlag;

@@ -2,6 +2,7 @@
 #include "base/strings.h"
 #include "base/text.h"
 #include "engine/client/engine_state.h"
+#include "engine/client/event_delivery.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/encodings.h"
@@ -54,6 +55,7 @@ int32_t CallSubReference(THRSTR* run, extension::DataPacket* routine,
     if (!run || !routine) return 0;
     const Value called = ValueIn(routine->packet);
     CallVariables variables(list);
+    const ResidentHold hold(run);
     const EventScope event(run);
     return run->CallSubReference(called, variables);
 }
@@ -63,6 +65,7 @@ DPKTSTR* RunRoutine(THRSTR* run, ZymScript* script, const char* routine,
     run = RunFromLibrary(run);
     if (!run || !script || !routine) return nullptr;
     CallVariables variables(list);
+    const ResidentHold hold(run);
     int32_t returned = 0;
     run->RunProcWithArgs(script, routine, &returned, variables);
     return AcquireDataPacket(Value(returned));
