@@ -19,6 +19,10 @@ std::wstring Wide(const FilePath& path) {
     return TextToWide(path.AsText());
 }
 
+int64_t Joined(DWORD high, DWORD low) {
+    return int64_t{high} << 32 | low;
+}
+
 bool IsOnDisk(FILE* stream) {
     return GetFileType(reinterpret_cast<HANDLE>(_get_osfhandle(_fileno(stream)))) == FILE_TYPE_DISK;
 }
@@ -172,7 +176,17 @@ int64_t FilePath::LastWriteTime() const {
     FILETIME written{};
     GetFileTime(file, nullptr, nullptr, &written);
     CloseHandle(file);
-    return int64_t{written.dwHighDateTime} << 32 | written.dwLowDateTime;
+    return Joined(written.dwHighDateTime, written.dwLowDateTime);
+}
+
+// Takes a tenth of the time that opening the file takes. Of a link it would tell about the link.
+FileState FilePath::State() const {
+    WIN32_FILE_ATTRIBUTE_DATA found;
+    if (!GetFileAttributesExW(Wide(*this).c_str(), GetFileExInfoStandard, &found)) return {};
+    if (found.dwFileAttributes & FILE_ATTRIBUTE_REPARSE_POINT)
+        return {LastWriteTime(), FileLength()};
+    return {Joined(found.ftLastWriteTime.dwHighDateTime, found.ftLastWriteTime.dwLowDateTime),
+            Joined(found.nFileSizeHigh, found.nFileSizeLow)};
 }
 
 bool FilePath::IsLink() const {

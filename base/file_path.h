@@ -13,6 +13,13 @@
 class FilePath;
 using FilePathList = std::vector<FilePath>;
 
+// Another one tells that the file was written since.
+struct FileState {
+    int64_t time = 0;
+    int64_t length = 0;
+    bool operator==(const FileState&) const = default;
+};
+
 class FilePath {
   public:
     FilePath() = default;
@@ -58,6 +65,7 @@ class FilePath {
     int64_t FileLength() const;  // -1 when it can't be read
     // In units of 100 nanoseconds, so that two changes within a second differ. 0: no such file.
     int64_t LastWriteTime() const;
+    FileState State() const;  // of no file: as none
     // A linked folder may lead back to one above it.
     bool IsLink() const;
     FILE* OpenStream(const char* mode) const;

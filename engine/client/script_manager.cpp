@@ -1,10 +1,8 @@
 #include "engine/client/script_manager.h"
 
-#include <algorithm>
 #include <memory>
 
 #include "base/encodings.h"
-#include "base/file_path.h"
 #include "base/format.h"
 #include "base/paths.h"
 #include "base/status.h"
@@ -106,11 +104,8 @@ int32_t RunAndRelease(ScriptHold script, ScriptRequest& request) {
 int32_t WriteCompiledFile(const ScriptHold& script, const char* output) {
     if (!script) return Status::MissingCalledScript;
     // A source would be gone.
-    const auto isOutput = [output](const std::string& path) {
-        return FilePath(path).SamePathAs(output);
-    };
-    if (script->IsNamed(output) || std::ranges::any_of(script->includeFiles, isOutput))
-        return Status::InvalidParameter;
+    for (const ScriptFile& file : script->files)
+        if (file.path.SamePathAs(output)) return Status::InvalidParameter;
     FileOutputTextStream file;
     if (const int32_t status = file.Open(output, 5000, false)) return status;
     const int32_t status = WriteCompiledScript(*script, file);
@@ -162,8 +157,6 @@ void RunScriptTextFromEditor(const char* text, const std::vector<const char*>& a
 void RunScriptFileFromEditor(const char* path, const std::vector<const char*>& arguments,
                              bool debug) {
     EditorClearOutput();
-    // The editor may have saved it since it was loaded.
-    ReleaseLoadedScript(FindLoadedScript(path));
     RunScriptFile(path, {.runName = "StandardScript",
                          .runMode = RunMode::Editor,
                          .parameters = NumberArguments(arguments),

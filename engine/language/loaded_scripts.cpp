@@ -1,7 +1,9 @@
 #include "engine/language/loaded_scripts.h"
 
+#include <algorithm>
 #include <memory>
 #include <new>
+#include <utility>
 
 #include "base/paths.h"
 #include "base/script_search.h"
@@ -9,6 +11,7 @@
 #include "base/streams.h"
 #include "base/strings.h"
 #include "base/utilities.h"
+#include "base/windows_api.h"
 #include "engine/language/compiled_script.h"
 #include "engine/language/compiler.h"
 #include "engine/language/script_settings.h"
@@ -88,6 +91,19 @@ void AddToLoadedScripts(ZymScript& script) {
     LoadedScriptList.AddHead(&script);
 }
 
+// Scripts that call each other go on as they began, and may do so in a loop: then the includes are
+// looked at once in a tick of the clock. Whoever begins anew gets what the files say.
+bool IsOutdated(ZymScript& script, uint32_t kind, bool debug) {
+    if (script.sourceKind != ZymScript::FileSource) return false;
+    const bool isCall = kind == ScriptKind::CrossScript;
+    if (isCall && script.running) return false;
+    if (debug && !script.debug && !script.fromCompiledFile) return true;
+    if (script.files.front().HasChanged()) return true;
+    const uint64_t now = GetTickCount64();
+    if (std::exchange(script.includesSeenAt, now) == now && isCall) return false;
+    return std::ranges::any_of(script.files, &ScriptFile::HasChanged);
+}
+
 // Null after errors, which are then reported.
 ScriptHold LoadAndReport(ScriptHold script, uint32_t kind, bool debug, bool toEditor) {
     ZymErrorHandler errors;
@@ -117,6 +133,7 @@ ZymScript* FindLoadedScriptAlongPath(const char* name) {
 int32_t LoadOrCompileScript(ZymScript& script, ZymErrorHandler& errors, bool debug) try {
     script.errorCode = 0;
     bool isFile = script.sourceKind == ZymScript::FileSource;
+    if (isFile) script.files.emplace_front(script.Name());
     auto stream = isFile ? OpenFile(script.Name()) : OpenText(script.text);
     if (!stream->IsOpen()) return script.errorCode = Status::MissingScriptFile;
 
@@ -132,7 +149,10 @@ ScriptHold FindOrLoadScript(const char* name, uint32_t kind, bool debug, bool to
 
     std::string path = FindScriptFile(name, scriptSettings.searchPath);
     if (path.empty()) path = View(name);
-    if (ZymScript* loaded = FindLoadedScriptAlongPath(path.c_str())) return loaded;
+    if (ZymScript* loaded = FindLoadedScriptAlongPath(path.c_str())) {
+        if (!IsOutdated(*loaded, kind, debug)) return loaded;
+        ReleaseLoadedScript(loaded);
+    }
 
     ScriptHold script = LoadAndReport(new ZymScript(path.c_str()), kind, debug, toEditor);
     if (script) AddToLoadedScripts(*script);

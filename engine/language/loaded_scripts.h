@@ -1,7 +1,8 @@
 // Finding scripts by name and loading them, from files or from texts.
 //
-// A script is loaded once and then shared: the list holds each one until it is released. Whoever
-// still runs a released script keeps it; the next one who asks for it gets it anew.
+// A script is loaded once and then shared: the list holds each one until it is released, or its
+// files have changed. Whoever still runs a released script keeps it; the next one who asks for it
+// gets it anew.
 #pragma once
 
 #include <vector>

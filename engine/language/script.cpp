@@ -3,7 +3,6 @@
 #include <new>
 
 #include "base/code_names.h"
-#include "base/file_path.h"
 #include "base/strings.h"
 
 namespace {
@@ -142,7 +141,7 @@ void ZymScript::ClearProcedures() {
     edition = NewEdition();
     procedureIndex_.clear();
     procedures.DeleteAll();
-    includeFiles.clear();
+    files.clear();
     loaded = 0;
     errorCode = 0;
     compileErrorKind = 0;

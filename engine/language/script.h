@@ -17,6 +17,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "base/file_path.h"
 #include "base/lists.h"
 #include "base/names.h"
 #include "base/utilities.h"
@@ -204,6 +205,19 @@ class ZymProc : public ENamedSingleListObject {
     int32_t endColumn = 0;
 };
 
+// A file that a script was read from, and how it was then.
+struct ScriptFile {
+    explicit ScriptFile(FilePath file) : path(std::move(file)), state(path.State()) {}
+    // One that is gone leaves what was read of it.
+    bool HasChanged() const {
+        const FileState now = path.State();
+        return now != FileState() && now != state;
+    }
+
+    FilePath path;
+    FileState state;
+};
+
 class ZymScript : public SharedScript {
   public:
     static constexpr int32_t FileSource = 2;
@@ -230,10 +244,13 @@ class ZymScript : public SharedScript {
     uint32_t fromCompiledFile = 0;
     uint32_t debug = 0;   // has debugger statements
     uint32_t loaded = 0;  // compiling or reading is over, with or without success
+    int32_t running = 0;  // how many of its procedures are at work
     int32_t errorCode = 0;
     int32_t compileErrorKind = 0;
     const char* text = nullptr;
-    std::list<std::string> includeFiles;  // their paths, to which statements point
+    // The script's own first. Statements point to the paths of those that it includes.
+    std::list<ScriptFile> files;
+    uint64_t includesSeenAt = 0;  // when it was last looked whether they have changed
     ESingleListHeader procedures;
 
   private:
@@ -269,4 +286,17 @@ class ScriptHold {
 
   private:
     ZymScript* script_ = nullptr;
+};
+
+// Holds a script while one of its procedures runs.
+class RunningScript : public ScriptHold {
+  public:
+    explicit RunningScript(ZymScript* script) : ScriptHold(script) {
+        if (script) ++script->running;
+    }
+    RunningScript(const RunningScript&) = delete;
+    RunningScript& operator=(const RunningScript&) = delete;
+    ~RunningScript() {
+        if (ZymScript* script = Get()) --script->running;
+    }
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/file_path.h"
 #include "base/format.h"
 #include "base/status.h"
 #include "base/strings.h"
@@ -83,6 +82,7 @@ bool ScriptSource::OpenInclude(const std::string& quotedName) {
         return Refuse(CompileError::Include,
                       FormatText("Circular Include File Reference - %s", path));
     }
+    ScriptFile includeFile(path);
     std::unique_ptr<InputTextStream> included = includes_.Open(path);
     if (!included || !included->IsOpen()) {
         return Refuse(CompileError::Include,
@@ -102,7 +102,7 @@ bool ScriptSource::OpenInclude(const std::string& quotedName) {
     includeStack_.push_back(
         {scanner_.Stream(), scanner_.Position(), includeFile_, std::move(included)});
     scanner_.SwitchTo(stream, {});
-    includeFile_ = script_.includeFiles.emplace_back(path).c_str();
+    includeFile_ = script_.files.emplace_back(std::move(includeFile)).path.AsText();
     return true;
 }
 

@@ -21,7 +21,7 @@ class CallFrame {
     CallFrame(THRSTR* run, ZymScript* script, CallSpace& space);
 
   private:
-    const ScriptHold script_;
+    const RunningScript script_;
     const Scoped<ZymScript*> currentScript_;
     const Scoped<CallSpace*> call_;
 };

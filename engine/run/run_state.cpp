@@ -89,7 +89,7 @@ ZymProc* FindScriptProc(THRSTR*, ZymScript* script, const char* name) {
 
 int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
     if (!procedureName) return 0;
-    const ScriptHold script(inCurrentScript ? currentScript : mainScript.Get());
+    const RunningScript script(inCurrentScript ? currentScript : mainScript.Get());
     ZymProc* procedure = FindScriptProc(this, script.Get(), procedureName);
     if (!procedure) return NoSuchProcedure;
     // The parameters are the caller's, the local variables its own.

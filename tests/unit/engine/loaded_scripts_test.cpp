@@ -44,6 +44,29 @@ TEST_F(LoadedScripts, AreLoadedOnce) {
     EXPECT_EQ(host_.shown, "");
 }
 
+TEST_F(LoadedScripts, AreReadAgainWhenTheirFilesHaveChanged) {
+    Make(Path("caller.dvq"), "<#INCLUDE 'part.inc'>");
+    Make(Path("part.inc"), "Sub One End");
+    const auto call = [] {
+        return FindOrLoadScript("caller", ScriptKind::CrossScript, false, false);
+    };
+    const ScriptHold before = call();
+    ASSERT_TRUE(before);
+    Make(Path("part.inc"), "Sub Another End");
+    {
+        const RunningScript running(before.Get());
+        EXPECT_EQ(call().Get(), before.Get());
+        EXPECT_TRUE(Load("caller")->FindProc("Another"));  // by somebody else
+    }
+    const ScriptHold after = call();
+    EXPECT_TRUE(after->FindProc("Another"));
+    // A debugger needs its marks.
+    EXPECT_TRUE(FindOrLoadScript("caller", ScriptKind::Run, true, false)->debug);
+
+    FilePath(Path("caller.dvq")).Delete();
+    EXPECT_TRUE(Load(Path("caller.dvq").c_str()));
+}
+
 TEST_F(LoadedScripts, CanBeCompiledFilesAndTexts) {
     ScriptHold text = LoadScriptFromText("ScriptWindow", "Sub FromText End",
                                          ScriptKind::CrossScript, true, true, false);
