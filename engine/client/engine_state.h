@@ -12,6 +12,7 @@
 
 #include "engine/client/menus.h"
 #include "engine/client/script_manager.h"
+#include "engine/client/script_menu_items.h"
 #include "values/arguments.h"
 
 struct HWND__;
@@ -92,6 +93,7 @@ struct EngineState {
 
     ZymObjectManager* objectManager = nullptr;  // outlives the state
     ZymScriptManager scriptManager;
+    std::vector<ScriptMenuItem> scriptMenuItems;
 
   private:
     static const char* NameAt(const std::vector<std::string>& names, int32_t index);

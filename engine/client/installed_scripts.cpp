@@ -72,8 +72,7 @@ int32_t InstallStandardScript(InstallRequest request, uint32_t* commandId) {
 }
 
 void RemoveStandardItem(StandardScriptItem& item) {
-    const HostId menu = item.menuId ? item.menuId : engineState->menus.scripts.id;
-    if (item.commandId) HostRemoveFromMenu(menu, item.commandId);
+    if (item.commandId) TakeAwayMenuItem(item.commandId);
     if (item.alwaysInstall) programInfo.optionsChanged = true;
     engineState->scriptManager.standardItems.remove_if(
         [&item](const StandardScriptItem& each) { return &each == &item; });
@@ -150,6 +149,7 @@ int32_t UninstallInstalledScript(const char* name) {
         const ScriptHold script = run->mainScript;
         if (run->runMode == RunMode::AlwaysInstalled) programInfo.optionsChanged = true;
         run->RunProcByName("TERMINATE", false);
+        TakeAwayMenuItemsOf(*run);
         RemoveInstalledRun(*run);
         ReleaseUnlessInstalled(script.Get());
     } else if (StandardScriptItem* item = FindStandardItem(name)) {

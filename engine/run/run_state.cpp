@@ -10,6 +10,7 @@
 #include "base/strings.h"
 #include "base/text.h"
 #include "engine/client/engine_state.h"
+#include "engine/client/script_menu_items.h"
 #include "engine/editor_services.h"
 #include "engine/language/errors.h"
 #include "engine/run/execution.h"
@@ -103,8 +104,12 @@ int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
 uint32_t THRSTR::DefineMenuCommand(const char* tag, const char* label, const char* shortcut,
                                    const char* procedureName) {
     if (!tag || !label || !FindScriptProc(this, mainScript.Get(), procedureName)) return 0;
-    const uint32_t command = ConvDefineCommand(nextCommandNumber, tag, label, shortcut);
-    if (command) menuCommands.push_front({nextCommandNumber++, command, tag, procedureName});
+    NewMenuItem item{ObjectType::Command, tag, label, shortcut ? shortcut : "",
+                     nextCommandNumber,   this};
+    const uint32_t command = MakeMenuItem(item);
+    if (!command) return 0;
+    if (item.number == nextCommandNumber) ++nextCommandNumber;
+    menuCommands.push_front({item.number, command, tag, procedureName});
     return command;
 }
 

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "engine/client/engine_state.h"
+#include "engine/client/script_menu_items.h"
 #include "engine/members/members.h"
 #include "engine/run/file_channels.h"
 #include "engine/run/run_state.h"
@@ -214,6 +215,12 @@ DeleteForm* FindDeleteForm(const char* word) {
     return nullptr;
 }
 
+bool IsMenuItem(HostId object) {
+    const HostObjectType type = HostTypeOf(object);
+    return type == ObjectType::Menu || type == ObjectType::Command ||
+           type == ObjectType::MenuItemSeparator;
+}
+
 int32_t DeleteVariable(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     return deletion.Add([run, &name = option.value] {
         DeleteVarFromScopes(run->dataSpace, name);
@@ -247,6 +254,10 @@ int32_t DeleteObject(THRSTR* run, ZymCommandOption& option, Deletion& deletion) 
     const Result converted = value ? ConvertValue(run, DataType::Id, *value) : value;
     if (!converted) return MissingParameter(run, deletion.command, "Object");
     const IdValue id = converted->AsId();
+    if (!id.document && IsMenuItem(id.object))
+        return deletion.Add([=]() -> int32_t {
+            return IsMadeByScript(id.object) ? TakeAwayMenuItem(id.object) : HostErrors::BadDelete;
+        });
     if (!id.document || !id.object) return 0;
     return deletion.Add([=] { return HostErrorOf(HostDeleteObject, id.document, id.object); });
 }

@@ -218,8 +218,4 @@ class OpenCall {
     const ObjectCall object_;
 };
 
-// Takes an item out of one of the host's menus, or out of all. The last error, or 0.
-int32_t RemoveMenuItem(HostId menu, HostId item);
-int32_t RemoveMenuItemEverywhere(HostId item);
-
 }  // namespace KyxFm

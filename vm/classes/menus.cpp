@@ -1,5 +1,6 @@
 // FmMenuObject, FmMenu and FmCommand.
 #include "base/strings.h"
+#include "engine/client/script_menu_items.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
@@ -12,9 +13,11 @@ namespace {
 
 KyxHandle DeleteItem(VmCall& call) {
     const HostId self = SelfId(call);
-    if (call.session.FindMenuObject(self)) call.session.DeleteMenuObject(self);
     HostSetError(0);
-    HostDeleteObject(0, self);
+    if (call.session.FindMenuObject(self))
+        call.session.DeleteMenuObject(self);
+    else
+        HostDeleteObject(0, self);
     return ErrorResult(call.session);
 }
 

@@ -2,6 +2,7 @@
 // procedure of the script that made it.
 #include "base/format.h"
 #include "base/text.h"
+#include "engine/client/script_menu_items.h"
 #include "host/operations/host_calls.h"
 #include "host/statements/new/makers.h"
 #include "host/statements/operation_parameters.h"
@@ -72,20 +73,24 @@ constexpr size_t LongestItemTag = 99;
 // The makers answer 0 where there is nothing to make: without a label, or for a command without a
 // procedure of the running script.
 
-HostId NewMenu(const MenuRequest& asked) {
+HostId NewMenu(THRSTR* run, const MenuRequest& asked) {
     if (!asked.label) return 0;
     const std::string tag =
         asked.name ? TagOf(asked.name, LongestMenuTag) : MakeUniqueMenuTag(ObjectType::Menu);
-    return ConvDefineMenu(tag.c_str(), asked.label.get());
+    NewMenuItem item{
+        .type = ObjectType::Menu, .tag = tag.c_str(), .label = asked.label.get(), .maker = run};
+    return MakeMenuItem(item);
 }
 
 std::string ItemTag(const MenuRequest& asked, HostObjectType type) {
     return IsEmpty(asked.name) ? MakeUniqueMenuTag(type) : TagOf(asked.name, LongestItemTag);
 }
 
-HostId NewMenuSeparator(const MenuRequest& asked) {
+HostId NewMenuSeparator(THRSTR* run, const MenuRequest& asked) {
     constexpr HostObjectType type = ObjectType::MenuItemSeparator;
-    return ConvNewNamedObject(0, type, ItemTag(asked, type).c_str());
+    const std::string tag = ItemTag(asked, type);
+    NewMenuItem item{.type = type, .tag = tag.c_str(), .maker = run};
+    return MakeMenuItem(item);
 }
 
 HostId NewMenuCommand(THRSTR* run, const MenuRequest& asked) {
@@ -110,9 +115,9 @@ int32_t NewMenuObject(THRSTR* run, ZymCommand* command, int32_t type) {
         return status;
 
     HostSetError(0);
-    const HostId made = type == ObjectType::Menu      ? NewMenu(asked)
+    const HostId made = type == ObjectType::Menu      ? NewMenu(run, asked)
                         : type == ObjectType::Command ? NewMenuCommand(run, asked)
-                                                      : NewMenuSeparator(asked);
+                                                      : NewMenuSeparator(run, asked);
     int32_t status = made ? AddToMenu(asked, made) : HostError();
     if (asked.newVar) KeepFirstFailure(status, SetVarAsId(run, asked.newVar, {0, made}));
     if (made) KeepFirstFailure(status, ApplyPropertyOptions(run, command, 0, made));

@@ -1,0 +1,104 @@
+#include "engine/client/script_menu_items.h"
+
+#include <algorithm>
+
+#include "engine/client/engine_state.h"
+#include "engine/run/run_state.h"
+#include "host/operations/host_calls.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
+
+namespace {
+
+HostId Define(const NewMenuItem& item) {
+    switch (item.type) {
+        case ObjectType::Menu:
+            return ConvDefineMenu(item.tag, item.label);
+        case ObjectType::Command:
+            return ConvDefineCommand(item.number, item.tag, item.label, item.shortcut);
+        default:
+            return ConvNewNamedObject(0, item.type, item.tag);
+    }
+}
+
+ScriptMenuItem* Find(HostId id) {
+    if (!engineState) return nullptr;
+    auto& items = engineState->scriptMenuItems;
+    const auto found = std::ranges::find(items, id, &ScriptMenuItem::id);
+    return found == items.end() ? nullptr : &*found;
+}
+
+HostId TakeOver(NewMenuItem& item) {
+    const int32_t refusal = HostError();
+    const HostId former = ConvGetNamedObject(0, item.type, item.tag);
+    const ScriptMenuItem* known = Find(former);
+    HostSetError(known && known->isLeft ? 0 : refusal);
+    if (HostError()) return 0;
+    if (item.type != ObjectType::MenuItemSeparator)
+        ConvSetString(0, former, PropertyCode::Label, item.label);
+    if (item.type == ObjectType::Command) {
+        char* shortcut = const_cast<char*>(item.shortcut);
+        ConvSetStrings(0, former, PropertyCode::KeyboardShortcuts, {*shortcut != 0, &shortcut});
+        item.number = HostGetInt(0, former, PropertyCode::CommandNum);
+    }
+    return former;
+}
+
+}  // namespace
+
+HostId MakeMenuItem(NewMenuItem& item) {
+    HostId made = Define(item);
+    if (!made) made = TakeOver(item);
+    if (!made || !engineState) return made;
+    ScriptMenuItem* known = Find(made);
+    if (!known) known = &engineState->scriptMenuItems.emplace_back();
+    const bool isInstalled = item.maker && item.maker->resident;
+    *known = {made, Link<THRSTR>(isInstalled ? item.maker : nullptr)};
+    return made;
+}
+
+bool IsMadeByScript(HostId menuItem) {
+    return Find(menuItem);
+}
+
+int32_t TakeAwayMenuItem(HostId item) {
+    if (ScriptMenuItem* known = Find(item)) known->isLeft = true;
+    RemoveMenuItemEverywhere(item);
+    HostSetError(0);
+    HostDeleteObject(0, item);
+    return HostError();
+}
+
+void TakeAwayMenuItemsOf(const THRSTR& run) {
+    if (!engineState) return;
+    for (const ScriptMenuItem& item : engineState->scriptMenuItems)
+        if (item.maker.Get() == &run && !item.isLeft) TakeAwayMenuItem(item.id);
+}
+
+// The place of an item that was removed is gone, so the next one is read before.
+int32_t RemoveMenuItem(HostId menu, HostId item) {
+    int32_t error = 0;
+    HostId at = HostGetId(0, menu, PropertyCode::FirstMenuItemInMenu);
+    while (at) {
+        const HostId next = HostGetId(menu, at, PropertyCode::NextMenuItemInMenu);
+        if (at == item) {
+            HostSetError(0);
+            HostRemoveFromMenu(menu, item);
+            if (HostError()) error = HostError();
+        }
+        at = next;
+    }
+    return error;
+}
+
+int32_t RemoveMenuItemEverywhere(HostId item) {
+    int32_t error = 0;
+    HostId at = HostGetId(0, 0, PropertyCode::FirstMenuItemInSession);
+    while (at) {
+        const HostId next = HostGetId(0, at, PropertyCode::NextMenuItemInSession);
+        if (HostTypeOf(at) == ObjectType::Menu)
+            if (const int32_t failure = RemoveMenuItem(at, item)) error = failure;
+        at = next;
+    }
+    return error;
+}
