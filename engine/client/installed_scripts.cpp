@@ -4,6 +4,7 @@
 
 #include "base/format.h"
 #include "base/log_file.h"
+#include "base/paths.h"
 #include "base/program_info.h"
 #include "base/status.h"
 #include "base/strings.h"
@@ -34,8 +35,7 @@ int32_t ChooseName(const char* kind, const char* pattern, std::string& name) {
     }
     if (!IsNameTaken(name)) return 0;
     if (execution.run)
-        execution.run->Fail(Status::DuplicateName,
-                            FormatText("Duplicate %s Script name--%s", kind, name));
+        WriteLogLine(FormatText("Duplicate %s Script name--%s", kind, name).c_str(), true, true);
     return Status::DuplicateName;
 }
 
@@ -108,6 +108,28 @@ void RemoveInstalledRun(THRSTR& run) {
     if (run.Owner()) run.Owner()->Remove(&run);
 }
 
+static int32_t Install(const InstallRequest& request, THRSTR** installed, uint32_t* commandId) {
+    // The options file has one line for each script.
+    if (HasLineEnd(request.name + request.label + request.shortcut + request.menuName))
+        return Status::InvalidParameter;
+    const char* path = request.path.c_str();
+    const bool isKyx = IsKyxFile(path);
+    const ScriptHold script =
+        isKyx ? ScriptHold() : FindOrLoadScript(path, ScriptKind::Installed, false, false);
+    if (isKyx ? !FileExists(path) : !script) return Status::MissingCalledScript;
+    const int32_t status = isKyx || script->FindProc(MainProcName)
+                               ? InstallStandardScript(request, commandId)
+                               : InstallEventScript(*script, request, installed);
+    if (!status && request.alwaysInstall) {
+        programInfo.optionsChanged = true;
+        // A line of its own, left from a start that could not install it, would be one too many.
+        if (IsNameTaken(request.name))
+            ForgetListedScripts(*engineState, request.name, request.path);
+    }
+    ReleaseUnlessInstalled(script.Get());
+    return status;
+}
+
 THRSTR* RegisterInstalledScript(const InstallRequest& given, int32_t* error, uint32_t* commandId) {
     InstallRequest request = given;
     const bool inPlatformEncoding =
@@ -119,23 +141,7 @@ THRSTR* RegisterInstalledScript(const InstallRequest& given, int32_t* error, uin
             *text = FromHostCharset(*text);
 
     THRSTR* installed = nullptr;
-    int32_t status = Status::MissingCalledScript;
-    // The options file has one line for each script.
-    if (HasLineEnd(request.name + request.label + request.shortcut + request.menuName)) {
-        status = Status::InvalidParameter;
-    } else if (const ScriptHold script =
-                   FindOrLoadScript(request.path.c_str(), ScriptKind::Installed, false, false)) {
-        status = script->FindProc(MainProcName) ? InstallStandardScript(request, commandId)
-                                                : InstallEventScript(*script, request, &installed);
-        if (!status && request.alwaysInstall) {
-            programInfo.optionsChanged = true;
-            // A line of its own, left from a start that could not install it, would be one too
-            // many.
-            if (IsNameTaken(request.name))
-                ForgetListedScripts(*engineState, request.name, request.path);
-        }
-        ReleaseUnlessInstalled(script.Get());
-    }
+    const int32_t status = Install(request, &installed, commandId);
     if (status)
         WriteLogLine(FormatText("Error Processing Install Command ERRCODE(%d)", status).c_str(),
                      true, true);

@@ -57,9 +57,6 @@ std::string WrapKyxScript(std::string path) {
     return "  New KyxVm NewVar(gvKyxVM);  gvRc=gvKyxVM.RunKyxScript{'" + path + "'};  ";
 }
 
-bool IsKyxFile(const char* path) {
-    return EqualNoCase(GetFileExtension(path), "ulx");
-}
 bool IsKyxText(const char* text) {
     return View(text).starts_with("//ULX");
 }
@@ -115,6 +112,10 @@ int32_t WriteCompiledFile(const ScriptHold& script, const char* output) {
 
 }  // namespace
 
+bool IsKyxFile(const char* path) {
+    return EqualNoCase(GetFileExtension(path), "ulx");
+}
+
 int32_t RunScriptFile(const char* path, ScriptRequest request) {
     std::unique_ptr<TemporaryFile> wrapper;
     if (IsKyxFile(path)) {
@@ -164,6 +165,7 @@ void RunScriptFileFromEditor(const char* path, const std::vector<const char*>& a
 }
 
 int32_t CompileScriptFile(const char* source, const char* output) {
+    if (IsKyxFile(source)) return Status::InvalidParameter;
     const ScriptHold script = FindOrLoadScript(source, ScriptKind::Run, false, false);
     const int32_t status = WriteCompiledFile(script, output);
     ReleaseUnlessInstalled(script.Get());
@@ -171,6 +173,7 @@ int32_t CompileScriptFile(const char* source, const char* output) {
 }
 
 int32_t CompileScriptTextToFile(const char* text, const char* output) {
+    if (IsKyxText(text)) return Status::InvalidParameter;
     return WriteCompiledFile(
         LoadScriptFromText("CompileScript", text, ScriptKind::Run, false, false, false), output);
 }

@@ -27,6 +27,8 @@ struct ScriptRequest {
     ParameterSpace parameters;
     bool debug = false;
 };
+// Is it written in the second language? Its machine reads the file at each run.
+bool IsKyxFile(const char* path);
 // 0, -2406 without a usable script, or -2801. What goes wrong in the run is reported there.
 int32_t RunScriptFile(const char* path, ScriptRequest request);
 int32_t RunScriptMemory(const char* text, ScriptRequest request);
@@ -39,6 +41,7 @@ void RunScriptFileFromEditor(const char* path, const std::vector<const char*>& a
 
 // ---- Compiled files ----
 
+// Of the first language only.
 int32_t CompileScriptFile(const char* source, const char* output);
 int32_t CompileScriptTextToFile(const char* text, const char* output);
 

@@ -62,17 +62,25 @@ bool IsMadeByScript(HostId menuItem) {
 }
 
 int32_t TakeAwayMenuItem(HostId item) {
-    if (ScriptMenuItem* known = Find(item)) known->isLeft = true;
     RemoveMenuItemEverywhere(item);
     HostSetError(0);
     HostDeleteObject(0, item);
-    return HostError();
+    const int32_t error = HostError();
+    if (ScriptMenuItem* known = Find(item)) {
+        *known = {item, {}, true};
+        if (!error)
+            std::erase_if(engineState->scriptMenuItems,
+                          [item](const auto& each) { return each.id == item; });
+    }
+    return error;
 }
 
 void TakeAwayMenuItemsOf(const THRSTR& run) {
     if (!engineState) return;
+    std::vector<HostId> made;
     for (const ScriptMenuItem& item : engineState->scriptMenuItems)
-        if (item.maker.Get() == &run && !item.isLeft) TakeAwayMenuItem(item.id);
+        if (item.maker.Get() == &run) made.push_back(item.id);
+    for (const HostId item : made) TakeAwayMenuItem(item);
 }
 
 // The place of an item that was removed is gone, so the next one is read before.

@@ -15,7 +15,7 @@ struct THRSTR;
 struct ScriptMenuItem {
     HostId id;
     Link<THRSTR> maker;   // an installed script, or Null
-    bool isLeft = false;  // taken away, should the host know it still
+    bool isLeft = false;  // taken away, but the host has kept it
 };
 
 struct NewMenuItem {
