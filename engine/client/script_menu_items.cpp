@@ -32,8 +32,9 @@ HostId TakeOver(NewMenuItem& item) {
     const int32_t refusal = HostError();
     const HostId former = ConvGetNamedObject(0, item.type, item.tag);
     const ScriptMenuItem* known = Find(former);
-    HostSetError(known && known->isLeft ? 0 : refusal);
-    if (HostError()) return 0;
+    const bool isFree = known && known->isLeft;
+    HostSetError(isFree ? 0 : refusal);
+    if (!isFree) return 0;
     if (item.type != ObjectType::MenuItemSeparator)
         ConvSetString(0, former, PropertyCode::Label, item.label);
     if (item.type == ObjectType::Command) {
