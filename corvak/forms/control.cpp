@@ -1,6 +1,7 @@
 #include "corvak/forms/control.h"
 
 #include "base/format.h"
+#include "base/screen_scale.h"
 #include "corvak/forms/form.h"
 #include "corvak/forms/panel.h"
 
@@ -202,7 +203,7 @@ template <LONG RECT::*side>
 int32_t EControl::GetClientSize() const {
     RECT client{};
     if (window_) GetClientRect(window_, &client);
-    return client.*side;
+    return ToScript(client.*side);
 }
 
 // ---- Its font ----
@@ -232,7 +233,7 @@ HFONT EControl::GetFont() const {
 }
 
 FontMetrics EControl::GetFontMetrics() const {
-    return window_ ? MeasureFont(window_, GetFont()) : FontMetrics();
+    return window_ ? MeasureFont(window_, GetFont()).InScript() : FontMetrics();
 }
 
 SIZE EControl::ScaleByFont(int32_t columns, int32_t rows) const {
@@ -241,7 +242,8 @@ SIZE EControl::ScaleByFont(int32_t columns, int32_t rows) const {
 }
 
 SIZE EControl::MeasureText(const std::string& text) const {
-    return MeasureTextIn(window_, GetFont(), TextToWide(text));
+    const SIZE size = MeasureTextIn(window_, GetFont(), TextToWide(text));
+    return {ToScript(size.cx), ToScript(size.cy)};
 }
 
 // ---- Dumps ----

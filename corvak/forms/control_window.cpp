@@ -1,5 +1,6 @@
 // Controls and their windows.
 
+#include "base/screen_scale.h"
 #include "corvak/forms/form.h"
 #include "corvak/forms/form_window.h"
 #include "corvak/forms/panel.h"
@@ -20,10 +21,11 @@ DWORD EControl::FullStyle() const {
 
 HWND EControl::CreateControlWindow() const {
     const RECT place = GetPanel()->CreationRectangle(*this);
-    return CreateWindowExW(
-        ExtendedWindowStyle(), WindowClass(), TextToWide(WindowText()).c_str(), FullStyle(),
-        place.left, place.top, place.right - place.left, place.bottom - place.top, GetFormWindow(),
-        reinterpret_cast<HMENU>(static_cast<INT_PTR>(number_)), GetModuleHandleW(nullptr), nullptr);
+    return CreateWindowExW(ExtendedWindowStyle(), WindowClass(), TextToWide(WindowText()).c_str(),
+                           FullStyle(), ToScreen(place.left), ToScreen(place.top),
+                           ToScreen(place.right - place.left), ToScreen(place.bottom - place.top),
+                           GetFormWindow(), reinterpret_cast<HMENU>(static_cast<INT_PTR>(number_)),
+                           GetModuleHandleW(nullptr), nullptr);
 }
 
 void EControl::AttachWindow() {
@@ -69,8 +71,9 @@ void EControl::PlaceWindow() {
     if (!window_) return;
     const POINT origin = GetPanel() ? GetPanel()->Origin() : POINT{};
     const Extent &across = Along(Across), &down = Along(Down);
-    MoveWindow(window_, origin.x + across.place.actual, origin.y + down.place.actual,
-               across.size.actual, down.size.actual, true);
+    MoveWindow(window_, ToScreen(origin.x + across.place.actual),
+               ToScreen(origin.y + down.place.actual), ToScreen(across.size.actual),
+               ToScreen(down.size.actual), true);
     ApplyVisible();
 }
 

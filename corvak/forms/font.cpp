@@ -1,6 +1,7 @@
 #include "corvak/forms/font.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "corvak/iface/callbacks.h"
 #include "corvak/iface/members.h"
@@ -26,7 +27,7 @@ static BYTE CharsetOf(const std::string& name) {
 
 LOGFONTW FontChoice::Describe() const {
     LOGFONTW font{};
-    font.lfHeight = size > 0 ? -size : size;
+    font.lfHeight = -ToScreen(std::abs(size));
     font.lfWeight = IsOneOf("BOLD", weight) ? FW_BOLD : FW_NORMAL;
     font.lfItalic = IsOneOf("ITALIC", angle);
     font.lfCharSet = CharsetOf(charset);

@@ -7,6 +7,8 @@
 #include <string>
 #include <type_traits>
 
+#include "base/screen_scale.h"
+
 namespace corvak {
 
 // Owns a font, a bitmap or a brush.
@@ -21,7 +23,7 @@ struct FontChoice {
     std::string weight;  // "Bold", or anything else
     std::string angle;   // "Italic", or anything else
     std::string charset;
-    int32_t size = 0;  // in pixels; 0 leaves it to Windows
+    int32_t size = 0;  // 0 leaves it to Windows
     int32_t codePage = 0;
 
     LOGFONTW Describe() const;
@@ -31,8 +33,11 @@ struct FontChoice {
 struct FontMetrics {
     int32_t width = 15;   // of an average character
     int32_t height = 15;  // from one line to the next
+
+    FontMetrics InScript() const { return {ToScript(width), ToScript(height)}; }
 };
 
+// Both in dots of the screen.
 FontMetrics MeasureFont(HWND window, HFONT font);
 SIZE MeasureTextIn(HWND window, HFONT font, const std::wstring& text);
 

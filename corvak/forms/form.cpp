@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/screen_scale.h"
 #include "corvak/forms/button.h"
 #include "corvak/forms/form_window.h"
 #include "corvak/forms/menu.h"
@@ -297,20 +298,20 @@ FontMetrics EForm::GetFontMetrics() const {
 }
 
 int32_t EForm::AvailableWidth() const {
-    return GetSystemMetrics(SM_CXSCREEN);
+    return ToScript(GetSystemMetrics(SM_CXSCREEN));
 }
 
 int32_t EForm::AvailableHeight() const {
-    return GetSystemMetrics(SM_CYFULLSCREEN);
+    return ToScript(GetSystemMetrics(SM_CYFULLSCREEN));
 }
 
 // Before there is a window, its frame can only be guessed.
 template <Axis axis>
 int32_t EForm::GetFrameSize() const {
     if (axis == Across)
-        return 2 * (GetSystemMetrics(SM_CXDLGFRAME) + GetSystemMetrics(SM_CXBORDER));
-    return GetSystemMetrics(SM_CYCAPTION) +
-           2 * (GetSystemMetrics(SM_CYDLGFRAME) + GetSystemMetrics(SM_CYBORDER));
+        return ToScript(2 * (GetSystemMetrics(SM_CXDLGFRAME) + GetSystemMetrics(SM_CXBORDER)));
+    return ToScript(GetSystemMetrics(SM_CYCAPTION) +
+                    2 * (GetSystemMetrics(SM_CYDLGFRAME) + GetSystemMetrics(SM_CYBORDER)));
 }
 
 template <Axis axis>
@@ -319,7 +320,7 @@ int32_t EForm::GetClientSize() const {
     if (!window) return Along(axis).size.actual - GetFrameSize<axis>();
     RECT client{};
     GetClientRect(window, &client);
-    return axis == Across ? client.right : client.bottom;
+    return ToScript(axis == Across ? client.right : client.bottom);
 }
 
 int32_t EForm::ContentWidth() const {

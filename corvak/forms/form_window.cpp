@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/screen_scale.h"
 #include "corvak/forms/host_window.h"
 #include "corvak/forms/menu.h"
 #include "corvak/iface/guarded.h"
@@ -202,7 +203,8 @@ static void ForEachControl(EForm& form, Function function) {
 bool FormWnd::Initialise() {
     EForm& form = *form_;
     metrics_ =
-        MeasureFont(window_, reinterpret_cast<HFONT>(SendMessageW(window_, WM_GETFONT, 0, 0)));
+        MeasureFont(window_, reinterpret_cast<HFONT>(SendMessageW(window_, WM_GETFONT, 0, 0)))
+            .InScript();
     if (HICON icon = LoadFormIcon())
         SendMessageW(window_, WM_SETICON, ICON_BIG, reinterpret_cast<LPARAM>(icon));
     form.ApplyCaption();
@@ -241,13 +243,14 @@ SIZE FormWnd::FrameSize() const {
     RECT outer{}, inner{};
     GetWindowRect(window_, &outer);
     GetClientRect(window_, &inner);
-    return {outer.right - outer.left - inner.right, outer.bottom - outer.top - inner.bottom};
+    return {ToScript(outer.right - outer.left - inner.right),
+            ToScript(outer.bottom - outer.top - inner.bottom)};
 }
 
 void FormWnd::MoveToPlace() {
     const RECT place = form_->ActualRectangle();
-    MoveWindow(window_, place.left, place.top, place.right - place.left, place.bottom - place.top,
-               true);
+    MoveWindow(window_, ToScreen(place.left), ToScreen(place.top),
+               ToScreen(place.right - place.left), ToScreen(place.bottom - place.top), true);
 }
 
 // ---- Tool tips ----
@@ -499,8 +502,8 @@ void FormWnd::OnSize(WPARAM kind) {
     if (!Shown() || kind == SIZE_MINIMIZED) return;
     RECT place{};
     GetWindowRect(window_, &place);
-    form_->Along(Across).size.actual = place.right - place.left;
-    form_->Along(Down).size.actual = place.bottom - place.top;
+    form_->Along(Across).size.actual = ToScript(place.right - place.left);
+    form_->Along(Down).size.actual = ToScript(place.bottom - place.top);
     form_->FitMainPanel();
     form_->Layout();
 }
@@ -509,17 +512,17 @@ void FormWnd::OnMove() {
     if (!Shown() || IsIconic(window_)) return;
     RECT place{};
     GetWindowRect(window_, &place);
-    form_->Along(Across).place.actual = place.left;
-    form_->Along(Down).place.actual = place.top;
+    form_->Along(Across).place.actual = ToScript(place.left);
+    form_->Along(Down).place.actual = ToScript(place.top);
     if (initialised_) form_->FireMove();
 }
 
 void FormWnd::LimitSize(MINMAXINFO& limits) const {
     const Extent &across = form_->Along(Across), &down = form_->Along(Down);
-    if (across.maximum > 0) limits.ptMaxTrackSize.x = across.maximum;
-    if (down.maximum > 0) limits.ptMaxTrackSize.y = down.maximum;
-    if (across.minimum > 0) limits.ptMinTrackSize.x = across.minimum;
-    if (down.minimum > 0) limits.ptMinTrackSize.y = down.minimum;
+    if (across.maximum > 0) limits.ptMaxTrackSize.x = ToScreen(across.maximum);
+    if (down.maximum > 0) limits.ptMaxTrackSize.y = ToScreen(down.maximum);
+    if (across.minimum > 0) limits.ptMinTrackSize.x = ToScreen(across.minimum);
+    if (down.minimum > 0) limits.ptMinTrackSize.y = ToScreen(down.minimum);
 }
 
 void FormWnd::OnScroll(HWND scrollBar, int32_t action) {

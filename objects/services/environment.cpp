@@ -3,6 +3,7 @@
 #include <clocale>
 
 #include "base/encodings.h"
+#include "base/screen_scale.h"
 #include "base/windows_api.h"
 #include "hostkit/waiting.h"
 #include "objects/services/windows_text.h"
@@ -59,7 +60,7 @@ std::string ComputerName() {
 }
 
 int32_t GetScreenSize(ScreenSize size) {
-    return GetSystemMetrics(static_cast<int>(size));
+    return ToScript(GetSystemMetrics(static_cast<int>(size)));
 }
 
 // ---- Programs ----

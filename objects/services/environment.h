@@ -16,7 +16,7 @@ std::string WindowsDirectory();
 std::string UserName();
 std::string ComputerName();
 
-// In pixels; Windows' own numbers.
+// In the dots that scripts measure forms in. The numbers are Windows' own.
 enum class ScreenSize : int32_t {
     Width = 0,
     Height = 1,

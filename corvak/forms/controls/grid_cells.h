@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "base/screen_scale.h"
 #include "corvak/forms/controls/grid_axis.h"
 
 namespace corvak {
@@ -53,7 +54,7 @@ struct GridRange {
 
 class GridCells {
   public:
-    GridCells() : rows(20), columns(80) {}
+    GridCells() : rows(ToScreen(20)), columns(ToScreen(80)) {}
 
     // Sizes and headers. The number of rows and columns is changed here, not there.
     GridAxis rows, columns;

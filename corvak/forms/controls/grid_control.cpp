@@ -1,7 +1,9 @@
 #include "corvak/forms/controls/grid_control.h"
 
 #include <algorithm>
+#include <cstdlib>
 
+#include "base/screen_scale.h"
 #include "corvak/forms/choices.h"
 
 namespace corvak {
@@ -127,12 +129,12 @@ int32_t EGridCtrl::SetCount(int32_t value) {
 template <EGridCtrl::Axis axis>
 int32_t EGridCtrl::GetDefaultSize() const {
     const auto grid = Grid();
-    return grid ? (grid->Cells().*axis).DefaultSize() : 0;
+    return grid ? ToScript((grid->Cells().*axis).DefaultSize()) : 0;
 }
 
 template <EGridCtrl::Axis axis>
 void EGridCtrl::SetDefaultSize(int32_t size) {
-    if (const auto grid = Grid()) (grid->Change().*axis).SetWantedSize(size);
+    if (const auto grid = Grid()) (grid->Change().*axis).SetWantedSize(ToScreen(size));
 }
 
 // ---- Where the user is ----
@@ -409,7 +411,7 @@ LOGFONTW FontChange::ApplyTo(LOGFONTW font) const {
         std::fill(std::begin(font.lfFaceName), std::end(font.lfFaceName), L'\0');
         TextToWide(*name).copy(font.lfFaceName, LF_FACESIZE - 1);
     }
-    if (size) font.lfHeight = *size > 0 ? -*size : *size;
+    if (size) font.lfHeight = -ToScreen(std::abs(*size));
     if (weight && IsOneOf("BOLD", *weight)) font.lfWeight = FW_BOLD;
     if (weight && IsOneOf("NORMAL", *weight)) font.lfWeight = FW_NORMAL;
     if (angle && IsOneOf("ITALIC", *angle)) font.lfItalic = true;
@@ -464,7 +466,8 @@ bool SetData(GridWindow& grid, GridPlace cell, int32_t data) {
 }
 template <LONG SIZE::*side>
 int32_t MeasureCell(GridWindow& grid, GridPlace cell, std::optional<std::string> text) {
-    return grid.Measure(cell, text ? TextToWide(*text) : grid.Cells().At(cell).text).*side;
+    return ToScript(grid.Measure(cell, text ? TextToWide(*text) : grid.Cells().At(cell).text).*
+                    side);
 }
 
 bool Redraw(GridWindow& grid, GridPlace) {
@@ -504,7 +507,7 @@ std::string FontName(GridWindow& grid, GridPlace cell) {
     return TextFromWide(grid.FontOf(cell).lfFaceName);
 }
 int32_t FontSize(GridWindow& grid, GridPlace cell) {
-    return -grid.FontOf(cell).lfHeight;
+    return ToScript(-grid.FontOf(cell).lfHeight);
 }
 std::string FontWeight(GridWindow& grid, GridPlace cell) {
     return grid.FontOf(cell).lfWeight == FW_BOLD ? "Bold" : "Normal";
@@ -526,12 +529,12 @@ bool DeleteColumn(GridWindow& grid, int32_t column) {
 }
 template <GridAxis GridCells::*axis>
 int32_t GetSize(GridWindow& grid, int32_t index) {
-    return (grid.Cells().*axis).Size(index);
+    return ToScript((grid.Cells().*axis).Size(index));
 }
 template <GridAxis GridCells::*axis>
 bool SetSize(GridWindow& grid, int32_t index, std::optional<int32_t> size) {
     if (!size || *size < 0) return false;
-    (grid.Change().*axis).SetSize(index, *size);
+    (grid.Change().*axis).SetSize(index, ToScreen(*size));
     return true;
 }
 void SelectRow(GridWindow& grid, int32_t row) {

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "base/screen_scale.h"
+
 namespace corvak {
 
 const Property ERangeControl::properties[] = {
@@ -58,11 +60,11 @@ DWORD EScrollbar::WindowStyle() const {
 }
 
 int32_t EScrollbar::ContentWidth() const {
-    return horizontal_ ? 50 : GetSystemMetrics(SM_CXVSCROLL);
+    return horizontal_ ? 50 : ToScript(GetSystemMetrics(SM_CXVSCROLL));
 }
 
 int32_t EScrollbar::ContentHeight() const {
-    return horizontal_ ? GetSystemMetrics(SM_CYHSCROLL) : 50;
+    return horizontal_ ? ToScript(GetSystemMetrics(SM_CYHSCROLL)) : 50;
 }
 
 int32_t EScrollbar::SetOrientation(const Value& value) {

@@ -4,6 +4,7 @@
 
 #include <utility>
 
+#include "base/screen_scale.h"
 #include "corvak/forms/controls/answers.h"
 
 namespace corvak {
@@ -150,23 +151,23 @@ void ETreeCtrl::ApplyVisible() {
 }
 
 int32_t ETreeCtrl::GetIndent() const {
-    return static_cast<int32_t>(Send(TVM_GETINDENT));
+    return ToScript(static_cast<int32_t>(Send(TVM_GETINDENT)));
 }
 
 void ETreeCtrl::SetIndent(int32_t indent) {
     if (GetWindow())
-        Send(TVM_SETINDENT, indent);
+        Send(TVM_SETINDENT, ToScreen(indent));
     else
         indent_ = indent;
 }
 
 int32_t ETreeCtrl::GetNodeHeight() const {
-    return static_cast<int16_t>(Send(TVM_GETITEMHEIGHT));
+    return ToScript(static_cast<int16_t>(Send(TVM_GETITEMHEIGHT)));
 }
 
 void ETreeCtrl::SetNodeHeight(int32_t height) {
     if (GetWindow())
-        Send(TVM_SETITEMHEIGHT, static_cast<int16_t>(height));
+        Send(TVM_SETITEMHEIGHT, static_cast<int16_t>(ToScreen(height)));
     else
         nodeHeight_ = height;
 }

@@ -33,7 +33,7 @@ struct ControlsGridTest : ShownFormTest {
                 const int32_t size = grid.Call(method, {{"FuncArg1", each}}).As<int32_t>();
                 place += each == number ? size / 2 : size;
             }
-            return place;
+            return ToScreen(place);
         };
         const LPARAM point = MAKELPARAM(middle("GetColWidth", column), middle("GetRowHeight", row));
         SendMessageW(view, WM_LBUTTONDOWN, MK_LBUTTON | keys, point);

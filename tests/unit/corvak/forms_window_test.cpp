@@ -348,7 +348,8 @@ TEST_F(FormsWindowTest, FitTheirContent) {
     EXPECT_LE(button.bottom, client.bottom);
 
     form.Set("OnSize", Routine{"Size"});
-    SetWindowPos(WindowOf(form), nullptr, 0, 0, 500, 400, SWP_NOMOVE | SWP_NOZORDER);
+    SetWindowPos(WindowOf(form), nullptr, 0, 0, ToScreen(500), ToScreen(400),
+                 SWP_NOMOVE | SWP_NOZORDER);
     EXPECT_EQ(called, "Size ");
     EXPECT_EQ(form["ActualWidth"], 500);
     EXPECT_EQ(form.Call("RecalcLayout", {{"ResizeForm", 1}}), 1);
@@ -390,7 +391,7 @@ TEST_F(FormsWindowTest, LeaveNoRoomForClosedLists) {
     GetWindowRect(WindowOf(box), &closed);
     GetWindowRect(WindowOf(button), &below);
     EXPECT_GE(below.top, closed.bottom);
-    EXPECT_LT(below.top, closed.bottom + 10);
+    EXPECT_LT(below.top, closed.bottom + ToScreen(10));
     MapWindowPoints(nullptr, WindowOf(form), reinterpret_cast<POINT*>(&below), 2);
     EXPECT_LE(below.bottom, client.bottom);
 
