@@ -313,6 +313,7 @@ void ETreeCtrl::ForgetSiblings(Node first) {
 static constexpr UINT_PTR removalTimer = 0xF112;
 
 void ETreeCtrl::RemoveForgotten() {
+    if (!GetWindow()) return;
     if (IsCalledWithinCall()) {
         SetTimer(GetWindow(), removalTimer, USER_TIMER_MINIMUM, nullptr);
         return;
