@@ -1,6 +1,7 @@
 // The operations on files. Each family enters its calls.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "standin/framemaker/call_families.h"
@@ -19,7 +20,10 @@ void ServeUpdating(HostCallTable& calls);
 
 // Documents of that name are told to the client as XML, whatever they hold.
 bool IsXmlName(const std::string& name);
-// What the document is in its file, and stays when it is saved there again.
-void SetSavedAsXml(Object& file, bool isXml);
+// What the document is in its file, and stays when it is saved there again: SaveFmtXml...
+void SetSaveFormat(Object& file, int32_t format);
+// Of a document, or of all documents of a book. Nothing when one of them can't be opened: its text
+// would be missing.
+std::optional<std::string> PrintedText(HostId file);
 
 }  // namespace framemaker

@@ -38,6 +38,7 @@ HostId MakeTextDocument(std::string_view bytes) {
     Object& document = *SessionObjects().Find(id);
     document.Set(DocIsModified, Value::Integer(1));  // or the client hears of a first change
     Services().AddText(id, document.contents->selection.text.begin, TextFromFile(bytes).c_str());
+    KeepTextForm(*document.contents, bytes);
     return unfinished.Finish();
 }
 
@@ -175,7 +176,9 @@ HostId DocumentFromFile(const std::string& name, std::string_view bytes,
     if (!id) return 0;
     UnfinishedFile unfinished(id);
     Object& file = *SessionObjects().Find(id);
-    SetSavedAsXml(file, isXml);
+    SetSaveFormat(file, isXml                     ? HostConstant::SaveFmtXml
+                        : file.contents->textForm ? HostConstant::SaveFmtText
+                                                  : HostConstant::SaveFmtBinary);
     file.Set(ModifiedFlag(file), Value::Integer(0));
     file.Set(IsOnScreen, Value::Integer(0));
     if (const TextObject* flow = FindTextObject(*file.contents, file.Id(MainFlowInDoc))) {

@@ -1,10 +1,15 @@
 #include "standin/framemaker/files/plain_text.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "base/utf8.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/text.h"
+#include "standin/framemaker/structured/xml_characters.h"
 
 namespace framemaker {
 
@@ -18,6 +23,14 @@ constexpr std::string_view utf8Mark = "\xEF\xBB\xBF";
 uint32_t FileEncoding() {
     uint32_t encoding = TextEncoding();
     return encoding == HostEncoding::FrameRoman ? HostEncoding::Ansi : encoding;
+}
+
+// Files say rarely what they are. What can be read as UTF-8 is nothing else.
+uint32_t EncodingOf(std::string_view bytes) {
+    const bool isAscii = std::ranges::all_of(bytes, [](char one) { return one >= 0; });
+    if (isAscii) return FileEncoding();
+    if (IsUtf8(bytes)) return HostEncoding::Utf8;
+    return TextEncoding() == HostEncoding::Utf8 ? HostEncoding::Ansi : FileEncoding();
 }
 
 // The host's own characters for a tab and for a line that ends within its paragraph.
@@ -67,20 +80,76 @@ class PlainText {
 
 }  // namespace
 
-std::string PlainTextOf(const Contents& contents) {
+namespace {
+
+// In UTF-8, with "\n" between the lines.
+std::string LinesOf(const Contents& contents) {
     PlainText plain(contents);
     for (Object* flow = contents.First(ObjectType::Flow); flow; flow = contents.Next(flow->id)) {
-        plain.Add(*FindTextObject(contents, flow->id), "\r\n");
-        plain.text += "\r\n";
+        if (contents.Previous(flow->id)) plain.text += lineBreak;
+        plain.Add(*FindTextObject(contents, flow->id), {&lineBreak, 1});
     }
+    return TextToUtf8(plain.text);
+}
+
+std::string WriteLines(std::string_view lines, const TextForm& form) {
     std::string text;
-    for (char character : plain.text) {
-        if (character == lineBreak)
-            text += "\r\n";
-        else
-            text += character == tab ? '\t' : character;
+    for (char character : lines) character == '\n' ? text += form.lineEnd : text += character;
+    if (form.endsLine) text += form.lineEnd;
+    return (form.hasMark ? std::string(utf8Mark) : "") +
+           HostConvertText(text, HostEncoding::Utf8, form.encoding);
+}
+
+}  // namespace
+
+std::string PlainTextOf(const Contents& contents) {
+    return WriteLines(LinesOf(contents), {.encoding = FileEncoding(), .look = {}});
+}
+
+std::optional<std::string> TextFileOf(const Contents& contents) {
+    if (!contents.textForm) return PlainTextOf(contents);
+    const TextForm& form = *contents.textForm;
+    const std::string lines = LinesOf(contents);
+    const std::string bytes = HostConvertText(lines, HostEncoding::Utf8, form.encoding);
+    const bool isWhole =
+        form.isWhole && HostConvertText(bytes, form.encoding, HostEncoding::Utf8) == lines;
+    return isWhole ? std::optional(WriteLines(lines, form)) : std::nullopt;
+}
+
+bool IsMereText(const Contents& contents) {
+    const Object* page = contents.First(ObjectType::BodyPage);
+    const Object* frame = page ? contents.Find(page->Id(PageFrame)) : nullptr;
+    const bool isOnePage = frame && !contents.Next(page->id) &&
+                           frame->Id(FirstGraphicInFrame) == frame->Id(LastGraphicInFrame);
+    if (!isOnePage || !contents.textForm) return false;
+    const HostId flow = contents.file.Id(MainFlowInDoc);
+    for (const Object* one = contents.First(ObjectType::Pgf); one; one = contents.Next(one->id)) {
+        const auto& paragraph = static_cast<const Paragraph&>(*one);
+        const bool isPlain = paragraph.container && paragraph.container->id == flow &&
+                             paragraph.properties == contents.textForm->look &&
+                             std::ranges::all_of(paragraph.runs.All(), [](const Run& run) {
+                                 return !run.item && run.properties.Entries().empty();
+                             });
+        if (!isPlain) return false;
     }
-    return HostConvertText(text, TextEncoding(), FileEncoding());
+    return true;
+}
+
+void KeepTextForm(Contents& contents, std::string_view bytes) {
+    TextForm form{.encoding = EncodingOf(bytes), .look = {}};
+    form.hasMark = bytes.starts_with(utf8Mark);
+    form.endsLine = bytes.ends_with('\n') || bytes.ends_with('\r');
+    if (const size_t end = bytes.find_first_of("\r\n"); end != bytes.npos)
+        form.lineEnd = bytes.substr(end, bytes.substr(end).starts_with("\r\n") ? 2 : 1);
+    form.look = contents.First(ObjectType::Pgf)->properties;
+    // But for the ends of lines, which may differ among themselves.
+    auto characters = [](std::string text) {
+        std::erase_if(text, [](char one) { return one == '\r' || one == '\n'; });
+        return text;
+    };
+    form.isWhole =
+        characters(WriteLines(LinesOf(contents), form)) == characters(std::string(bytes));
+    contents.textForm = std::move(form);
 }
 
 std::string PlainTextOf(const Contents& contents, const Paragraph& paragraph) {
@@ -90,10 +159,9 @@ std::string PlainTextOf(const Contents& contents, const Paragraph& paragraph) {
 }
 
 std::string TextFromFile(std::string_view bytes) {
-    bool isUtf8 = bytes.starts_with(utf8Mark);
-    if (isUtf8) bytes.remove_prefix(utf8Mark.size());
-    std::string converted =
-        HostConvertText(bytes, isUtf8 ? HostEncoding::Utf8 : FileEncoding(), TextEncoding());
+    const uint32_t encoding = EncodingOf(bytes);
+    if (bytes.starts_with(utf8Mark)) bytes.remove_prefix(utf8Mark.size());
+    const std::string converted = HostConvertText(bytes, encoding, TextEncoding());
     std::string text;
     for (size_t at = 0; at < converted.size(); ++at) {
         bool endsLine = converted[at] == '\r';

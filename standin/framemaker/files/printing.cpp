@@ -17,17 +17,6 @@ namespace {
 
 using namespace PropertyCode;
 
-// Nothing when a file of the book can't be opened: its pages would be missing.
-std::optional<std::string> PrintedText(HostId file) {
-    if (HostTypeOf(file) != ObjectType::Book) return PlainTextOf(*FindContents(file));
-    std::string text;
-    const BookFiles book(file);
-    if (book.Missing()) return std::nullopt;
-    for (const BookFile& one : book.files)
-        if (one.document) text += PlainTextOf(*FindContents(one.document));
-    return text;
-}
-
 int32_t Print(HostId file) {
     const Contents* contents = FindContents(file);
     if (!contents) return TheSession().error;
@@ -53,6 +42,16 @@ int32_t Print(HostId file) {
 }
 
 }  // namespace
+
+std::optional<std::string> PrintedText(HostId file) {
+    if (HostTypeOf(file) != ObjectType::Book) return PlainTextOf(*FindContents(file));
+    std::string text;
+    const BookFiles book(file);
+    if (book.Missing()) return std::nullopt;
+    for (const BookFile& one : book.files)
+        if (one.document) text += PlainTextOf(*FindContents(one.document));
+    return text;
+}
 
 void ServePrinting(HostCallTable& calls) {
     calls.Print = Print;

@@ -1,5 +1,6 @@
 #include <algorithm>
-#include <array>
+#include <initializer_list>
+#include <optional>
 
 #include "base/strings.h"
 #include "standin/framemaker/files/disk.h"
@@ -40,21 +41,59 @@ std::string Extension(const std::string& name) {
     return point != name.npos && name[point] == '.' ? name.substr(point) : "";
 }
 
-// A structured document becomes XML when it is asked for, or when its name says so; and what was
-// XML stays XML under names like its own. Books can't.
-bool IsXmlWanted(const Object& file, const std::string& name, int32_t fileType) {
-    if (fileType == HostConstant::SaveFmtXml) return true;
-    if (IsBook(file.id) || IsExport(fileType) || !IsStructured(file.id)) return false;
-    const bool wasXml = file.Int(DocSaveType) == HostConstant::SaveFmtXml;
-    return IsXmlName(name) || (wasXml && EqualNoCase(Extension(name), Extension(file.Text(Name))));
+bool HasExtension(const std::string& name, std::initializer_list<const char*> extensions) {
+    const std::string own = Extension(name);
+    return std::ranges::any_of(extensions, [&](const char* one) { return EqualNoCase(own, one); });
 }
 
-Notices SaveNotices(const Object& file, const std::string& name, int32_t fileType) {
+// What was asked for. Else a file stays what it was under names like its own, and other names say
+// what it becomes.
+int32_t FormatFor(const Object& file, const std::string& name, int32_t fileType) {
+    if (fileType != HostConstant::SaveFmtBinary) return fileType;
+    const int32_t was = file.Int(DocSaveType);
+    if (was != fileType && EqualNoCase(Extension(name), Extension(file.Text(Name)))) return was;
+    if (HasExtension(name, {".sgm", ".sgml"})) return HostConstant::SaveFmtSgml;
+    return IsXmlName(name) ? HostConstant::SaveFmtXml : HostConstant::SaveFmtBinary;
+}
+
+Notices SaveNotices(const Object& file, int32_t format) {
     using namespace Notification;
     if (IsBook(file.id)) return {NotePreSaveBook, NotePostSaveBook};
-    if (IsXmlWanted(file, name, fileType) || IsXmlName(name))
-        return {NotePreSaveXML, NotePostSaveXML};
+    if (format == HostConstant::SaveFmtXml) return {NotePreSaveXML, NotePostSaveXML};
     return {NotePreSaveDoc, NotePostSaveDoc};
+}
+
+// Nothing, and the reason told, when the format can't hold what there is.
+std::optional<std::string> XmlToSave(Operation& save, HostId id) {
+    if (!IsStructured(id)) {
+        save.Refuse(HostErrors::BadOperation, SaveStatus::Unstructured);
+        return {};
+    }
+    const WrittenXml xml =
+        DocumentToXml(id, save.name, save.Text(SaveParameter::StructuredSaveApplication));
+    if (xml.error) {
+        save.Refuse(xml.error, xml.error == HostErrors::CanceledByClient
+                                   ? SaveStatus::UserCanceledSave
+                                   : SaveStatus::CancelSaveExportedFileInvalid);
+        return {};
+    }
+    if (xml.mayReplace || !ReadWhole(save.name)) return xml.text;
+    save.Refuse(HostErrors::SystemError, SaveStatus::FileNotWritable);
+    return {};
+}
+std::optional<std::string> BytesToSave(Operation& save, const Object& file, int32_t format) {
+    if (format == HostConstant::SaveFmtXml) return XmlToSave(save, file.id);
+    const bool isExport = IsExport(save.Number(SaveParameter::FileType));
+    std::optional<std::string> bytes;
+    if (format == HostConstant::SaveFmtText && !IsBook(file.id)) {
+        if (isExport || IsMereText(*file.contents)) bytes = TextFileOf(*file.contents);
+    } else if (isExport) {
+        bytes = PrintedText(file.id);
+    } else if (format != HostConstant::SaveFmtSgml) {
+        bytes = SavedText(file);
+    }
+    if (!bytes) save.Refuse(HostErrors::BadOperation, SaveStatus::CancelSaveExportedFileInvalid);
+    return bytes;
 }
 
 HostId SaveFile(Operation& save, HostId id, std::string name) {
@@ -76,7 +115,7 @@ HostId SaveFile(Operation& save, HostId id, std::string name) {
     if (fileType == HostConstant::SaveFmtFilter &&
         !HasExportFilter(save.Text(SaveParameter::SaveFileTypeHint)))
         return save.Refuse(HostErrors::BadFilterType, SaveStatus::InvalidSaveFilter);
-    const Notices notices = SaveNotices(*file, save.name, fileType);
+    const Notices notices = SaveNotices(*file, FormatFor(*file, save.name, fileType));
     switch (save.Ask(notices, id)) {
         case Verdict::Cancelled:
             return save.Refuse(HostErrors::CanceledByClient, SaveStatus::UserCanceledSave);
@@ -87,32 +126,18 @@ HostId SaveFile(Operation& save, HostId id, std::string name) {
     }
     file = FindFile(id);
     if (!file) return save.Refuse(HostErrors::BadDocId, SaveStatus::BadFileId);
-    std::string bytes;
-    const bool isXml = IsXmlWanted(*file, save.name, fileType);
-    if (isXml) {
-        if (!IsStructured(id))
-            return save.Refuse(HostErrors::BadOperation, SaveStatus::Unstructured);
-        const WrittenXml xml =
-            DocumentToXml(id, save.name, save.Text(SaveParameter::StructuredSaveApplication));
-        if (xml.error)
-            return save.Refuse(xml.error, xml.error == HostErrors::CanceledByClient
-                                              ? SaveStatus::UserCanceledSave
-                                              : SaveStatus::CancelSaveExportedFileInvalid);
-        if (!xml.mayReplace && ReadWhole(save.name))
-            return save.Refuse(HostErrors::SystemError, SaveStatus::FileNotWritable);
-        bytes = xml.text;
-        file = FindFile(id);
-        if (!file) return save.Refuse(HostErrors::BadDocId, SaveStatus::BadFileId);
-    } else {
-        bytes = IsExport(fileType) ? PlainTextOf(*file->contents) : SavedText(*file);
-    }
-    if (!WriteWhole(save.name, bytes))
+    const int32_t format = FormatFor(*file, save.name, fileType);
+    const std::optional<std::string> bytes = BytesToSave(save, *file, format);
+    if (!bytes) return 0;
+    file = FindFile(id);
+    if (!file) return save.Refuse(HostErrors::BadDocId, SaveStatus::BadFileId);
+    if (!WriteWhole(save.name, *bytes))
         return save.Refuse(HostErrors::SystemError, SaveStatus::FileNotWritable);
     if (IsExport(fileType)) {
         save.status.push_back(SaveStatus::FileWasExported);
     } else {
         file->Set(Name, Value::String(save.name));
-        SetSavedAsXml(*file, isXml);
+        SetSaveFormat(*file, format);
         file->Set(IsBook(id) ? BookIsModified : DocIsModified, Value::Integer(0));
     }
     save.Tell(notices, id);
@@ -176,13 +201,10 @@ int32_t Close(HostId document, bool dropChanges) {
 }  // namespace
 
 bool IsXmlName(const std::string& name) {
-    const std::string extension = Extension(name);
-    return std::ranges::any_of(std::array{".xml", ".dita", ".ditamap"},
-                               [&](const char* one) { return EqualNoCase(extension, one); });
+    return HasExtension(name, {".xml", ".dita", ".ditamap"});
 }
 
-void SetSavedAsXml(Object& file, bool isXml) {
-    const int32_t format = isXml ? HostConstant::SaveFmtXml : HostConstant::SaveFmtBinary;
+void SetSaveFormat(Object& file, int32_t format) {
     if (file.Int(DocSaveType) != format) file.Set(DocSaveType, Value::Integer(format));
 }
 

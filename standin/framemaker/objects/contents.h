@@ -1,6 +1,7 @@
 // What a document or book holds: its objects, and what is no object.
 #pragma once
 
+#include <optional>
 #include <set>
 #include <string>
 #include <utility>
@@ -19,6 +20,16 @@ struct Markup {
     std::string entities;  // that other files declare, or nobody: " name name "
 };
 
+// How the text file was written that a document came from, to be written so again.
+struct TextForm {
+    uint32_t encoding;  // hostkit/encodings.h
+    bool hasMark = false;
+    std::string lineEnd = "\r\n";
+    bool endsLine = true;  // the last one, too
+    bool isWhole = true;   // the host has all of its characters
+    PropertyBag look;      // of its paragraphs
+};
+
 // Markers in the order of their texts (documents/xref_sources.h). Some may have gone.
 struct MarkersByText {
     std::set<std::pair<std::string, HostId>> entries;
@@ -32,6 +43,7 @@ struct Contents : ObjectSpace {
     Selection selection;
     Conditions conditions;
     Markup markup;
+    std::optional<TextForm> textForm;
     std::string firstNumbers;  // of paragraphs that go on from another file of a book
     mutable MarkersByText markersByText;
     mutable uint64_t numberedAfter = 0;  // so many changes (documents/numbering.h)

@@ -193,6 +193,12 @@ std::string EntityToXml(std::string_view text) {
     return RestoreReferences(Escape(text, "&<>\"\n\t%"), "&amp;#x");
 }
 
+std::string TextToUtf8(std::string_view text) {
+    std::string utf8;
+    for (char32_t character : UnicodeOf(text)) AppendUtf8(utf8, FromControl(character));
+    return utf8;
+}
+
 std::string NameToXml(std::string_view text) {
     return RestoreReferences(Escape(text, ""), "&#x");
 }

@@ -28,6 +28,8 @@ std::string ValueToXml(std::string_view text);
 // The text of an entity in its declaration. It is read there, and again at each reference.
 std::string EntityToXml(std::string_view text);
 std::string NameToXml(std::string_view text);
+// The mere characters.
+std::string TextToUtf8(std::string_view text);
 // <!DOCTYPE ...>. The name and the subset, which may be empty like the identifiers, are XML
 // already.
 std::string DocTypeToXml(const std::string& name, std::string_view publicId,

@@ -114,6 +114,56 @@ TEST_F(Files, PlainTextIsRead) {
     HostClose(newDocument, true);
 }
 
+TEST_F(Files, TextFilesStayTexts) {
+    HostClose(document, true);
+    for (const std::string bytes :
+         {"", "one\n\ntwo\tmore", "one\r\ntwo\r\n", "one\rtwo\r", "\xE4 \xA0 \x80\r\n",
+          "\xC3\xA4 \xC2\xA0\n", "\xEF\xBB\xBF\xC3\xA4\r\n", "<!DOCTYPE a []>\n<a>&b;"}) {
+        Store("a.sgm", bytes);
+        document = Open("a.sgm");
+        HostAddText(document, {HostGetId(document, document, FirstPgfInDoc), 0}, "x");
+        EXPECT_EQ(Save(document, "a.sgm"), document) << bytes;
+        std::string expected = bytes;
+        expected.insert(bytes.starts_with('\xEF') ? 3 : 0, "x");  // behind the mark
+        EXPECT_EQ(Stored("a.sgm"), expected);
+        EXPECT_EQ(HostGetInt(document, document, DocIsModified), 0);
+        HostClose(document, true);
+    }
+    // A text has no room for these. The last one is a character that the host lacks.
+    const std::function<void()> changes[] = {
+        [&] { HostSetString(document, first, Name, "Heading"); },
+        [&] { HostSetMetric(document, first, SpaceAbove, 1); },
+        [&] {
+            HostSetTextProperty(document, {{first, 0}, {first, 1}},
+                                {{FontWeight, nullptr}, {.type = DataType::Integer, .integer = 1}});
+        },
+        [&] {
+            HostNewAnchoredObject(document, ObjectType::Marker, {first, 0});
+        },
+        [&] {
+            HostNewTable(document, "Format A", 1, 1, 0, 0, {first, 0});
+        },
+        [&] {
+            const HostId page = HostGetId(document, document, FirstBodyPageInDoc);
+            HostNewGraphicObject(document, ObjectType::Rectangle,
+                                 HostGetId(document, page, PageFrame));
+        },
+        [] {},
+    };
+    for (const std::function<void()>& change : changes) {
+        const std::string bytes = &change == std::end(changes) - 1 ? "\xCE\xA9" : "one";
+        Store("a.txt", bytes);
+        document = Open("a.txt");
+        first = HostGetId(document, document, FirstPgfInDoc);
+        change();
+        EXPECT_EQ(Save(document, "a.txt"), 0u) << &change - changes;
+        EXPECT_EQ(status, std::vector<int32_t>{SaveStatus::CancelSaveExportedFileInvalid});
+        EXPECT_EQ(Stored("a.txt"), bytes);
+        EXPECT_EQ(Save(document, "a.fm"), document);  // as a document nothing is lost
+        HostClose(document, true);
+    }
+}
+
 TEST_F(Files, AnOpenFileIsNotReplacedByAnotherDocument) {
     Save(document, "a.fm");
     const std::string stored = Stored("a.fm");
@@ -242,15 +292,20 @@ TEST_F(Files, TheClientHearsOfFilesAndCanRefuse) {
     };
     session.wantedNotifications.fill(true);
     session.wantedNotifications[Notification::NotePostActiveDocChange] = false;
+    session.wantedNotifications[Notification::NoteClientCall] = false;
     Save(document, "a.fm");
-    Save(document, "a.xml");
+    EXPECT_EQ(Save(document, "a.xml"), 0u);  // it has no elements
     HostClose(document, true);
     document = Open("a.fm");
-    EXPECT_EQ(heard, "5 6 97 98 11 40 1 2 ");
+    EXPECT_EQ(heard, "5 6 97 11 40 1 2 ");
     heard.clear();
+    Store("a.xml", "<a/>");
     HostNewCustomDocument({.width = 4, .height = 4, .columns = 1});  // nobody has changed it yet
-    Open("a.xml", {{OpenParameter::DontNotifyAPIClients, 1}, {OpenParameter::MakeVisible, 0}});
+    const HostId xml =
+        Open("a.xml", {{OpenParameter::DontNotifyAPIClients, 1}, {OpenParameter::MakeVisible, 0}});
     EXPECT_EQ(heard, "");
+    EXPECT_EQ(Save(xml, "a.xml"), xml);
+    EXPECT_EQ(heard, "97 98 ");
     Store("b.txt", "text");
     const std::pair<int32_t, std::function<void()>> refusals[] = {
         {Notification::NotePreOpenDoc, [&] { EXPECT_EQ(Open("b.txt"), 0u); }},
