@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "standin/framemaker/books/conditions.h"
 #include "standin/framemaker/documents/selection.h"
@@ -18,6 +19,19 @@ struct Markup {
     std::string before;  // comments and instructions before and after the uppermost element
     std::string after;
     std::string entities;  // that other files declare, or nobody: " name name "
+};
+
+// Where the elements of entities stand, so that the references to them can be written again.
+struct EntityUse {
+    std::string name;
+    HostId around = 0;  // the element that holds nothing else
+    HostId first = 0;   // or the elements or markers in it; 0 where it begins or ends with a text
+    HostId last = 0;
+    std::string xml;  // as an export writes it
+};
+struct EntityUses {
+    std::string file;            // that declares them
+    std::vector<EntityUse> all;  // outer ones before those in them
 };
 
 // How the text file was written that a document came from, to be written so again.
@@ -43,6 +57,7 @@ struct Contents : ObjectSpace {
     Selection selection;
     Conditions conditions;
     Markup markup;
+    EntityUses entityUses;
     std::optional<TextForm> textForm;
     std::string firstNumbers;  // of paragraphs that go on from another file of a book
     mutable MarkersByText markersByText;

@@ -2,6 +2,7 @@
 // through which it hears of events.
 #pragma once
 
+#include <cstddef>
 #include <string>
 
 #include "standin/framemaker/structured/conversion.h"
@@ -12,6 +13,8 @@ class StructClient {
   public:
     // Exchanges the tables. A client that doesn't take part leaves everything to the host.
     StructClient();
+    // Nobody hears of the conversion.
+    explicit StructClient(std::nullptr_t) {}
 
     // The client's answer: 0, or a code of StructApiError.
     int32_t Tell(Conversion& conversion, const HostReadEvent& event, ConversionObject& object);

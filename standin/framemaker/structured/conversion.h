@@ -95,6 +95,10 @@ struct ConversionObject {
     bool isInline = false;         // it stands in the text around it
     bool endsInParagraph = false;  // its last child was a paragraph
     bool hasText = false;
+    int32_t entityUse = -1;  // of an import: which one the object is, if it is an external entity
+    bool hasItems = false;   // and whether something was in it
+    size_t begin = 0;        // of an export: where its start tag stands
+    size_t contentBegin = 0;
     std::string openTag;   // of an export: the name in its start tag, until it ends
     int32_t endEvent = 0;  // of an export: tells of its end
 };

@@ -44,9 +44,12 @@ void XmlExport::WriteStartTag(ConversionObject& object) {
     const bool isFirst = firstTag_.empty();
     if (isFirst) firstTag_ = tag;
     if (!object.isInline && !object.parent->hasText && !isFirst) Append("\n");
+    Append("");
+    object.begin = content_.size();
     Append('<' + tag +
            RestoreEntities(AttributesToXml(object.attributes), contents_.markup.entities));
     isTagOpen_ = true;
+    object.contentBegin = content_.size() + 1;
     object.openTag = tag;
     if (object.type == SwObjXRef || object.type == SwObjGraphic) WriteEndTag(object);
 }
@@ -56,8 +59,36 @@ void XmlExport::WriteEndTag(ConversionObject& object) {
     const std::string tag = std::exchange(object.openTag, {});
     if (tag.empty()) return;
     if (std::exchange(isTagOpen_, false)) return void(content_ += "/>");
+    ReferToEntities(object);
     if (object.endsInParagraph && !object.hasText) Append("\n");
     Append("</" + tag + '>');
+}
+
+void XmlExport::NoteItem(HostId item, size_t begin) {
+    const auto known = entityEnds_.find(item);
+    if (known == entityEnds_.end()) return;
+    known->second = {Innermost()->element, begin, content_.size()};
+    aroundEntities_.insert(Innermost()->element);
+}
+
+void XmlExport::ReferToEntities(const ConversionObject& around) {
+    if (!aroundEntities_.contains(around.element) || !writeSettings.includeDtd) return;
+    std::string written;
+    size_t done = 0;  // up to here
+    for (EntityUse& use : contents_.entityUses.all) {
+        Span span{use.around, around.contentBegin, content_.size()};
+        if (!use.around) {
+            const Span &first = entityEnds_[use.first], &last = entityEnds_[use.last];
+            span = {first.around == last.around ? first.around : 0, first.begin, last.end};
+        }
+        if (span.around != around.element || span.begin < done || span.end <= span.begin) continue;
+        const std::string xml = content_.substr(span.begin, span.end - span.begin);
+        if (isLearning_) use.xml = xml;
+        if (xml != use.xml) continue;
+        written += content_.substr(done, span.begin - done) + '&' + NameToXml(use.name) + ';';
+        done = span.end;
+    }
+    if (done) content_ = written + content_.substr(done);
 }
 
 void XmlExport::WriteItem(const ConversionText& item) {

@@ -6,6 +6,7 @@
 #include "standin/framemaker/objects/open_files.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/structured/xml_characters.h"
+#include "standin/framemaker/structured/xml_export.h"
 #include "standin/framemaker/structured/xml_import.h"
 
 namespace framemaker {
@@ -38,6 +39,8 @@ HostId DocumentFromXml(const std::string& file, std::string_view bytes,
     XmlImport import(id, file, application.empty() ? FirstName(FileToUtf8(bytes)) : application);
     if (!import.Read(bytes)) return Fail(HostErrors::BadFileType), 0;
     if (!import.Import()) return Fail(HostErrors::CanceledByClient), 0;
+    if (!FindContents(id)->entityUses.all.empty())
+        XmlExport(id, file, "", StructClient(nullptr)).LearnEntities();
     return unfinished.Finish();
 }
 

@@ -29,7 +29,8 @@ bool IsUsualParagraph(std::string_view name) {
 // These keep their lines.
 bool KeepsLines(const SourceEvent& element) {
     constexpr std::string_view names[] = {"programlisting", "screen",  "literallayout",
-                                          "synopsis",       "address", "pre"};
+                                          "synopsis",       "address", "pre",
+                                          "codeblock",      "lines",   "msgblock"};
     for (const SourceAttribute& attribute : element.attributes)
         if (attribute.name == "xml:space") return attribute.value == "preserve";
     return std::ranges::count(names, element.text) != 0;

@@ -22,13 +22,22 @@ constexpr int32_t intoDeclarations = 1;
 
 // ---- The whole ----
 
-XmlExport::XmlExport(HostId document, const std::string& file, const std::string& name)
-    : Conversion(false, document, file), contents_(*FindContents(document)) {
+XmlExport::XmlExport(HostId document, const std::string& file, const std::string& name,
+                     StructClient client)
+    : Conversion(false, document, file), contents_(*FindContents(document)), client_(client) {
     const Object& saved = DocumentContents().file;
     application = !name.empty() ? name : saved.Text(StructuredApplication);
     if (application.empty()) application = saved.Text(XmlDocType);
     docTypeSysId = saved.Text(XmlSystemId);
     docTypePubId = saved.Text(XmlPublicId);
+    // Elsewhere the references would lead to other files, or to none.
+    if (IsSameFile(FullName("x", file), FullName("x", contents_.entityUses.file))) {
+        for (const EntityUse& use : contents_.entityUses.all) {
+            if (use.around) aroundEntities_.insert(use.around);
+            for (HostId item : {use.first, use.last})
+                if (item) entityEnds_[item] = {};
+        }
+    }
     if (saved.Text(XmlDocType).empty()) return;
     // Clients may ask what the document declares.
     const std::string type = NameToXml(saved.Text(XmlDocType));
@@ -55,6 +64,12 @@ bool XmlExport::Export() {
     TellOf(SwEvtEndWriter, session);
     Close();
     return IsAlive();
+}
+
+void XmlExport::LearnEntities() {
+    isLearning_ = true;
+    Export();
+    std::erase_if(contents_.entityUses.all, [](const EntityUse& use) { return use.xml.empty(); });
 }
 
 std::string XmlExport::Whole() const {
@@ -242,8 +257,10 @@ void XmlExport::WriteMarker(const Object& marker) {
     object.texts[ProcessingInstruction] = marker.Text(MarkerText);
     object.properties[StructProperty::MarkerType] = typeName;
     object.properties[StructProperty::Markertext] = marker.Text(MarkerText);
+    const size_t begin = content_.size() + isTagOpen_;
     Tell({.type = SwEvtMarker, .text = object.texts[ProcessingInstruction].c_str()}, object);
     Close();
+    NoteItem(marker.id, begin);
 }
 
 // ---- Elements ----
@@ -318,7 +335,10 @@ void XmlExport::EndObject() {
     if (object.endEvent) TellOf(object.endEvent, object);
     const bool isParagraph = !object.isInline;
     begun_.erase(object.element);
+    const HostId element = object.element;
+    const size_t begin = object.begin;
     Close();
+    NoteItem(element, begin);
     Innermost()->endsInParagraph = isParagraph;
 }
 

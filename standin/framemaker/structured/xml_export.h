@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -16,9 +17,13 @@ namespace framemaker {
 
 class XmlExport final : public Conversion {
   public:
-    XmlExport(HostId document, const std::string& file, const std::string& application);
+    XmlExport(HostId document, const std::string& file, const std::string& application,
+              StructClient client = {});
 
     bool Export();
+    // Remembers what is written for the entities, so that later exports know whether it has
+    // changed.
+    void LearnEntities();
     std::string Whole() const;
 
     int32_t Convert(ConversionObject& object) override;
@@ -65,6 +70,10 @@ class XmlExport final : public Conversion {
     void WriteEndTag(ConversionObject& object);
     void WriteItem(const ConversionText& item);
     std::string EntityText(const std::string& variable);
+    // What has just been written, if an entity begins or ends with it.
+    void NoteItem(HostId item, size_t begin);
+    // References in the place of entities whose text is still the same.
+    void ReferToEntities(const ConversionObject& around);
 
     void Append(std::string_view xml);
     std::string TagOf(const Object* element) const;
@@ -80,6 +89,15 @@ class XmlExport final : public Conversion {
     std::unordered_set<HostId> begun_;          // elements of this text that haven't ended
     bool isTagOpen_ = false;                    // its end depends on whether something follows
     HostId skipped_ = 0;                        // the element or field whose content isn't written
+
+    struct Span {
+        HostId around;  // the element
+        size_t begin;
+        size_t end;
+    };
+    std::unordered_map<HostId, Span> entityEnds_;  // the first and last items of entities
+    std::unordered_set<HostId> aroundEntities_;
+    bool isLearning_ = false;
 };
 
 }  // namespace framemaker

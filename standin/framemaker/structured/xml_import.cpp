@@ -1,6 +1,7 @@
 #include "standin/framemaker/structured/xml_import.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/documents/fields.h"
@@ -56,6 +57,9 @@ bool XmlImport::Import() {
             markup.entities += entity.name + ' ';
     for (const std::string& name : declarations.unknownEntities) markup.entities += name + ' ';
     RefreshXRefs(DocumentContents());
+    std::erase_if(entityUses_,
+                  [](const EntityUse& use) { return !use.around && !(use.first && use.last); });
+    DocumentContents().entityUses = {this->file, std::move(entityUses_)};
     return true;
 }
 
@@ -94,12 +98,12 @@ size_t XmlImport::Handle(size_t index) {
             return BeginEntity(index);
         case SrEvtEndEntity:
             Tell(source, *Innermost());
-            Close();
+            CloseItem();
             break;
         case SrEvtCData:
             if (source.text.empty()) break;
             Tell(source, OpenFor(source, SrObjText, FmText));
-            Close();
+            CloseItem();
             break;
         case SrEvtPI:
         case SrEvtComment: {
@@ -110,7 +114,7 @@ size_t XmlImport::Handle(size_t index) {
             object.properties[StructProperty::MarkerType] = marker.type;
             object.properties[StructProperty::Markertext] = marker.text;
             Tell(source, object);
-            Close();
+            CloseItem();
             break;
         }
         default:
@@ -187,7 +191,7 @@ void XmlImport::EndElement(const SourceEvent& source) {
         tables_.pop_back();
     }
     const bool wasParagraph = object.element && !object.isInline;
-    Close();
+    CloseItem();
     if (Innermost()) Innermost()->endsInParagraph = wasParagraph;
 }
 
@@ -196,7 +200,32 @@ size_t XmlImport::BeginEntity(size_t index) {
     const SourceEvent& source = source_.events[index];
     const bool isText = source.partner == index + 1;
     Tell(source, OpenFor(source, isText ? SrObjVariable : SrObjEntity, VariableName));
+    const SourceEntity* entity = isText ? nullptr : declarations.FindEntity(source.text);
+    if (entity && entity->isExternal) {
+        const bool isAlone = source_.events[index - 1].type == SrEvtBeginElement &&
+                             source_.events[source.partner + 1].type == SrEvtEndElement;
+        ConversionObject& object = *Innermost();
+        object.entityUse = static_cast<int32_t>(entityUses_.size());
+        entityUses_.push_back(
+            {.name = source.text, .around = isAlone ? object.parent->element : 0, .xml = {}});
+    }
     return index + 1;
+}
+
+void XmlImport::CloseItem() {
+    const ConversionObject& object = *Innermost();
+    ConversionObject* around = object.parent;
+    HostId first = object.element ? object.element : object.object, last = first;
+    if (object.entityUse >= 0) {
+        first = entityUses_[object.entityUse].first;
+        last = entityUses_[object.entityUse].last;
+    }
+    if (around && around->entityUse >= 0) {
+        EntityUse& use = entityUses_[around->entityUse];
+        if (!std::exchange(around->hasItems, true)) use.first = first;
+        use.last = last;
+    }
+    Close();
 }
 
 int32_t XmlImport::Convert(ConversionObject& object) {

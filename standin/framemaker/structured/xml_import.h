@@ -41,6 +41,8 @@ class XmlImport final : public Conversion {
     size_t BeginElement(size_t index);
     size_t BeginEntity(size_t index);
     void EndElement(const SourceEvent& source);
+    // Closes the innermost object, which may be in an entity.
+    void CloseItem();
 
     int32_t TypeOf(size_t index);
     void DescribeTable(ConversionObject& object, size_t index) const;
@@ -78,6 +80,7 @@ class XmlImport final : public Conversion {
     std::map<std::string, std::pair<std::string, std::string>> spans_;  // names of columns
     std::string previousTag_;
     bool hasBegun_ = false;  // the uppermost element
+    std::vector<EntityUse> entityUses_;
 };
 
 // Where the content of an element begins.

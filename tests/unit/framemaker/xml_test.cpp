@@ -148,6 +148,23 @@ TEST_F(Xml, FilesAndEntitiesGoIn) {
     EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "part ee|mee|&g;");
 }
 
+TEST_F(Xml, FilesStayReferencesUntilTheirTextChanges) {
+    Store("one.xml", "<!--c--><s><p>one</p></s><s/>");
+    Store("two.txt", "x\n y");
+    const std::string begin =
+        "<!DOCTYPE a [<!ENTITY one SYSTEM \"one.xml\"><!ENTITY two SYSTEM \"two.txt\">]>\n<a>";
+    const std::string end = "\n<codeblock>&two;</codeblock>\n<p>z</p>\n</a>\n";
+    OpenXml(begin + "&one;" + end);
+    EXPECT_EQ(Saved(), begin + "&one;" + end);
+    HostAddText(document,
+                {HostGetId(document, document, FirstPgfInDoc), HostConstant::OBJENDOFFSET}, "!");
+    EXPECT_EQ(Saved(), begin + "<!--c-->\n<s>\n<p>one!</p>\n</s>\n<s/>" + end);
+    // From another folder the references would lead nowhere.
+    Store("sub/b.xml", "");
+    ASSERT_NE(Save(document, "sub\\b.xml"), 0u);
+    EXPECT_NE(Stored("sub/b.xml").find("<codeblock>x\n y</codeblock>"), std::string::npos);
+}
+
 TEST_F(Xml, EntitiesThatAreMereTextsStayReferences) {
     const std::string declared =
         "<!DOCTYPE a [<!ENTITY company \"Smith &amp; Sons\"><!ENTITY both \"&company; &#38;#38; "
@@ -213,7 +230,7 @@ TEST_F(Xml, DeclarationsMayStandInOtherFiles) {
     EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "1.2 m o &unknown;|part 1.2");
     EXPECT_EQ(Saved(), declarations +
                            "<a>\n<p x=\"1.2\">&v; <b>m</b> &own; &unknown;</p>\n"
-                           "<p>part &v;</p>\n</a>\n");
+                           "&part;\n</a>\n");
 }
 
 TEST(StructFunctions, AreAllServed) {
@@ -398,7 +415,7 @@ TEST_F(XmlEvents, ChangeWhatIsRead) {
     change = nullptr;
     const std::string saved = Saved();
     EXPECT_EQ(saved.substr(saved.find("<a>")),
-              "<a>\n<p>two</p>\n<new>1</new>\n<p>2</p>\n<empty/>\n<p>5</p>\n"
+              "<a>\n&f;\n<new>1</new>\n<p>2</p>\n<empty/>\n<p>5</p>\n"
               "<marked k=\"v\" l=\"v\">***</marked>\n</a>\n");
 }
 
