@@ -2,7 +2,10 @@
 // export: the event, the object's place, and what becomes of it.
 //
 // FrameMaker may refuse what is assigned; eSrw.ErrorCode tells.
+#include <string>
+
 #include "base/strings.h"
+#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/members/value_members.h"
 #include "engine/run/file_channels.h"
@@ -278,9 +281,18 @@ Result GetStartsNewRow(THRSTR*, const Value& object) {
     return Value(int32_t{StructApiGetCVTableCellStartsNewRow(HandleOf(object)) != 0});
 }
 
+// The first character of a text as one number, with a byte for each of its own.
+int32_t CharacterCode(const char* text) {
+    uint32_t code = 0;
+    for (uint32_t i = 0; i < GetCharByteLength(text); ++i)
+        code = code << 8 | static_cast<uint8_t>(text[i]);
+    return static_cast<int32_t>(code);
+}
 Value CharacterText(int32_t code) {
-    const char text[] = {static_cast<char>(code), 0};
-    return ValueOfStruct(static_cast<const char*>(text));
+    std::string text;
+    for (auto rest = static_cast<uint32_t>(code); rest; rest >>= 8)
+        text.insert(text.begin(), static_cast<char>(rest));
+    return ValueOfStruct(text.c_str());
 }
 Result GetCharacter(THRSTR*, const Value& object) {
     const int32_t code = StructApiGetCVFmChar(HandleOf(object));
@@ -289,7 +301,7 @@ Result GetCharacter(THRSTR*, const Value& object) {
 int32_t SetCharacter(THRSTR*, Value& object, const Value& text) {
     const ToHost<char*> converted(const_cast<char*>(text.Characters()));
     if (!converted.IsComplete()) throw std::bad_alloc();
-    StructApiSetCVFmChar(HandleOf(object), static_cast<uint8_t>(*converted.Get()));
+    StructApiSetCVFmChar(HandleOf(object), CharacterCode(converted.Get()));
     return 0;
 }
 
@@ -373,8 +385,11 @@ Result GetWrittenText(THRSTR* run, const Value& object) {
                             [](const HostWriteEvent& event) { return TextOrEmpty(event.text); });
 }
 Result GetWrittenCharacter(THRSTR* run, const Value& object) {
-    return PartOfWriteEvent(
-        run, object, [](const HostWriteEvent& event) { return CharacterText(event.character); });
+    return PartOfWriteEvent(run, object, [](const HostWriteEvent& event) {
+        // The record has room for the first byte; the text that it begins has the others.
+        return CharacterText(event.character && event.text ? CharacterCode(event.text)
+                                                           : event.character);
+    });
 }
 Result GetWrittenCharacterTag(THRSTR* run, const Value& object) {
     return PartOfWriteEvent(

@@ -5,6 +5,7 @@
 
 #include "base/code_names.h"
 #include "base/strings.h"
+#include "base/text.h"
 #include "engine/members/members.h"
 #include "engine/run/struct_values.h"
 #include "host/operations/text_conversion.h"
@@ -117,6 +118,12 @@ void RecordToTextItem(const ZymDataRecord& record, HostStructTextItem& item) {
         type.Is(DataType::String) ? LookupCodeByName(textItemTypes, type.Characters(), &found) : 0;
     item.kind = found ? static_cast<uint32_t>(kind) : plainText;
     char* const converted = StructTextOf(text);
+    // The record has room for one byte: a longer character goes as a text.
+    if (const uint32_t length = GetCharByteLength(converted);
+        item.kind == characterNumber && length > 1) {
+        converted[length] = 0;
+        item.kind = plainText;
+    }
     if (item.kind != characterNumber) return void(item.text = converted);
     item.character = static_cast<uint8_t>(*converted);
     StructApiFreeString(converted);
