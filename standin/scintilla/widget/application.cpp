@@ -1,4 +1,5 @@
-// Qt itself: a hidden display as large as the desktop, its timers, and the pictures of its widgets.
+// Qt itself: a hidden display far larger than the desktop, its timers, and the pictures of its
+// widgets.
 #include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QBackingStore>
@@ -10,7 +11,8 @@
 #include "standin/scintilla/widget/pane.h"
 
 // Qt's hidden display is 800 x 800, and Scintilla crashes when it looks for the screen of a list
-// that stands outside. This function of Qt's platform side makes it larger.
+// that stands outside, as one beyond the desktop's edge does. This function of Qt's platform side
+// makes it larger.
 class QWindowSystemInterface {
   public:
     static void handleScreenGeometryChange(QScreen*, const QRect& whole, const QRect& available);
@@ -27,7 +29,9 @@ void StartWidgets(const Desktop& desktop, Area screen, int dotsPerInch) {
     static int count = 1;
     static char name[] = "scintilla", *names[] = {name, nullptr};
     new QApplication(count, names);  // lives as long as the process
-    QRect whole(screen.x, screen.y, screen.width, screen.height);
+    constexpr int beyond = 100'000;  // on each side
+    const QRect whole = QRect(screen.x, screen.y, screen.width, screen.height)
+                            .adjusted(-beyond, -beyond, beyond, beyond);
     QWindowSystemInterface::handleScreenGeometryChange(qApp->primaryScreen(), whole, whole);
     qApp->processEvents();
 }

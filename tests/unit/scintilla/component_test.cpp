@@ -79,6 +79,11 @@ TEST_F(ScintillaTest, CompletionLists) {
     DoubleClick(list, 20, 28);
     ASSERT_TRUE(HasHeard(SCN_USERLISTSELECTION));
     EXPECT_FALSE(ShownPopup());
+
+    // The window may stand beyond the edge of the desktop.
+    SetWindowPos(frame.window, nullptr, 3000, 3000, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+    right(SCI_USERLISTSHOW, 3, "MsgBar MsgBox");
+    EXPECT_TRUE(ShownPopup());
 }
 
 TEST_F(ScintillaTest, Records) {
