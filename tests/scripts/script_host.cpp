@@ -43,6 +43,7 @@ ScriptHost::ScriptHost(const std::vector<Assignment>& options, const char* clien
         return 0;
     });
     framemaker::StartClient();
+    installedScripts_ = engineState->scriptManager.installedRuns.count;
     for (HostObjectType type : menuItemTypes)
         if (const framemaker::Object* last = framemaker::SessionObjects().Last(type))
             lastMenuItems_[type] = last->id;
@@ -62,6 +63,10 @@ void ScriptHost::TidyUp() {
     while (engineState && !engineState->scriptManager.standardItems.empty())
         UninstallInstalledScript(
             std::string(engineState->scriptManager.standardItems.front().name).c_str());
+    while (engineState && engineState->scriptManager.installedRuns.count > installedScripts_) {
+        const auto* last = static_cast<THRSTR*>(engineState->scriptManager.installedRuns.tail);
+        UninstallInstalledScript(std::string(last->Name()).c_str());
+    }
     for (HostObjectType type : menuItemTypes)
         while (const framemaker::Object* last = framemaker::SessionObjects().Last(type)) {
             if (last->id == lastMenuItems_[type]) break;

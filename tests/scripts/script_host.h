@@ -21,8 +21,8 @@ class ScriptHost {
     ~ScriptHost();
 
     void Run(const std::string& path);
-    // After a run: no documents are open, no menu items were added, no script was installed for the
-    // menu, no answers wait, and nothing was printed.
+    // After a run: no documents are open, no menu items were added, no script was installed, no
+    // answers wait, and nothing was printed.
     void TidyUp();
     // Holds the engine's options and nothing else that matters; it goes with the host.
     static std::filesystem::path Folder();
@@ -38,5 +38,7 @@ class ScriptHost {
     TemporaryFolder temporaryFolder_;
     framemaker::MainWindow window_{false};
     framemaker::FormUser user_{HostEncoding::Utf8, false};
-    std::map<HostObjectType, HostId> lastMenuItems_;  // that were there before any script
+    // What was there before any script.
+    std::map<HostObjectType, HostId> lastMenuItems_;
+    int32_t installedScripts_ = 0;
 };
