@@ -1,6 +1,7 @@
 #include "engine/client/installed_scripts.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "base/format.h"
 #include "base/log_file.h"
@@ -84,9 +85,10 @@ int32_t InstallEventScript(ZymScript& script, InstallRequest request, THRSTR** i
     if (const int32_t status = ChooseName("Event", "ProgramScriptName%d", request.name))
         return status;
     const int32_t mode = request.alwaysInstall ? RunMode::AlwaysInstalled : RunMode::Resident;
-    auto* run =
-        new (std::nothrow) THRSTR(request.name.c_str(), &script, {.mode = mode, .resident = true});
-    if (!run) return Status::MemoryFailure;
+    auto made = std::make_unique<THRSTR>(request.name.c_str(), &script,
+                                         RunOptions{.mode = mode, .resident = true});
+    if (!made->Name()) return Status::MemoryFailure;  // nobody could uninstall it
+    THRSTR* const run = made.release();
     engineState->scriptManager.installedRuns.AddTail(run);
     const ResidentCall call(*run);
     run->BindNotifications(&script);
