@@ -15,6 +15,10 @@ WindowsError DeleteDirectoryText(const std::string& path) {
     return RemoveDirectoryW(TextToWide(path.c_str()).c_str()) ? 0 : GetLastError();
 }
 
+bool IsTooLong(const std::string& path) {
+    return TextToWide(FullPathname(path).c_str()).size() >= MAX_PATH;
+}
+
 // ---- The shell's operations ----
 
 namespace {
@@ -63,6 +67,9 @@ WindowsError OperateOnFiles(FileOperation operation, const std::string& from, co
     // A folder with an empty name behind it is a slip, and the folder would go with all files.
     const bool takesAway = operation != FileOperation::Copy;
     if (takesAway && (from.ends_with('\\') || from.ends_with('/'))) return ERROR_INVALID_NAME;
+    if (IsTooLong(from) || IsTooLong(to)) return ERROR_FILENAME_EXCED_RANGE;
+    const bool isPattern = from.find_first_of("*?") != std::string::npos;
+    if (!isPattern && !PathExists(from.c_str())) return ERROR_FILE_NOT_FOUND;
     // The shell wants lists of paths, each ended by a second zero.
     const std::wstring source = TextToWide(from.c_str()) + L'\0';
     const std::wstring target = TextToWide(to.c_str()) + L'\0';
@@ -73,10 +80,8 @@ WindowsError OperateOnFiles(FileOperation operation, const std::string& from, co
     request.pTo = operation == FileOperation::Delete ? nullptr : target.c_str();
     request.fFlags = static_cast<FILEOP_FLAGS>(flags);
     request.lpszProgressTitle = title.c_str();
-    SetLastError(0);
     const auto answer = static_cast<WindowsError>(SHFileOperationW(&request));
     if (answer == 0) return request.fAnyOperationsAborted ? ERROR_CANCELLED : 0;
-    if (const WindowsError error = GetLastError()) return error;
     uint32_t isFound = 0;
     const char* text = LookupNameByCode(ShellErrors, static_cast<int32_t>(answer), &isFound);
     if (isFound) *message = text;

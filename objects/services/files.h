@@ -9,6 +9,8 @@
 
 WindowsError CreateDirectoryText(const std::string& path);  // one level
 WindowsError DeleteDirectoryText(const std::string& path);  // which must be empty
+// Some functions of Windows have room for MAX_PATH characters, whatever they are given.
+bool IsTooLong(const std::string& path);
 
 // ---- The shell's operations: they know wildcards, and ask the user unless a flag forbids it ----
 

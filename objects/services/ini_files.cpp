@@ -10,6 +10,13 @@
 
 namespace {
 
+// A name without a folder is one of Windows' own.
+bool CanBeFile(const std::string& name) {
+    const std::string path =
+        HasDirectoryPart(name.c_str()) ? name : WindowsDirectory() + '\\' + name;
+    return !IsTooLong(path) && !HostIsDevice(TextToWide(name.c_str()).c_str());
+}
+
 std::wstring Wide(const std::string& text, const IniPlace& place) {
     return place.usesBytes ? CodePageToWide(text) : TextToWide(text.c_str());
 }
@@ -24,7 +31,7 @@ std::wstring Read(const IniPlace& place, const std::string* section, const std::
     const std::wstring wideKey = key ? Wide(*key, place) : L"";
     const std::wstring wideOtherwise = Wide(otherwise, place);
     const std::wstring file = TextToWide(place.file.c_str());
-    if (HostIsDevice(file.c_str())) return wideOtherwise;
+    if (!CanBeFile(place.file)) return wideOtherwise;
     std::wstring text(1000, L'\0');
     while (true) {
         const auto size = static_cast<DWORD>(text.size());
@@ -43,7 +50,7 @@ WindowsError Write(const IniPlace& place, const std::string* key, const std::str
     const std::wstring wideKey = key ? Wide(*key, place) : L"";
     const std::wstring wideValue = value ? Wide(*value, place) : L"";
     const std::wstring file = TextToWide(place.file.c_str());
-    if (HostIsDevice(file.c_str())) return ERROR_FILE_NOT_FOUND;
+    if (!CanBeFile(place.file)) return ERROR_FILE_NOT_FOUND;
     return WritePrivateProfileStringW(Wide(place.section, place).c_str(),
                                       key ? wideKey.c_str() : nullptr,
                                       value ? wideValue.c_str() : nullptr, file.c_str())

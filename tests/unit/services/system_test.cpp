@@ -76,7 +76,12 @@ TEST_F(System, WorksOnFiles) {
             EXPECT_EQ(operate(each, folder, "f"), DWORD{ERROR_INVALID_NAME}) << folder;
     EXPECT_EQ(operate(FileOperation::Delete, "d\\*.*", ""), 0u);
     EXPECT_EQ(DeleteDirectoryText(Path("d")), 0u);
-    EXPECT_NE(operate(FileOperation::Copy, "none", "f"), 0u);
+    const std::string longName(1000, 'x');
+    for (const FileOperation each :
+         {FileOperation::Copy, FileOperation::Delete, FileOperation::Move, FileOperation::Rename}) {
+        EXPECT_EQ(operate(each, "none", "f"), DWORD{ERROR_FILE_NOT_FOUND});
+        EXPECT_EQ(operate(each, longName.c_str(), "f"), DWORD{ERROR_FILENAME_EXCED_RANGE});
+    }
     EXPECT_EQ(Count(), 1u);
 }
 
@@ -153,6 +158,7 @@ TEST_F(System, KeepsIniFiles) {
     const std::string text(5000, 'x');
     EXPECT_EQ(GetIniValue({file, "one", "a"}, "b"), "1");
     EXPECT_EQ(GetIniValue({file, "one", "none"}, "b"), "b");
+    EXPECT_EQ(GetIniValue({std::string(1000, 'x'), "one", "a"}, "b"), "b");
     EXPECT_EQ(SetIniValue({file, "one", "long"}, text), 0u);
     EXPECT_EQ(GetIniValue({file, "one", "long"}, ""), text);
     EXPECT_EQ(ListIniSections({file}), (Names{"one", "two"}));
