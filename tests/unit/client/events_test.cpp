@@ -1,5 +1,7 @@
 // Events of installed scripts, as far as a script can't bring them about itself.
 #include "engine/client/installed_scripts.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
 #include "hostkit/memory.h"
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/client/client_fixture.h"
@@ -106,6 +108,32 @@ TEST_F(Client, AScriptCanBeUninstalledWhileItsCommandRuns) {
     framemaker::ChooseCommand(command);
     framemaker::ChooseCommand(command);
     EXPECT_EQ(Console(), "1\ngone\n2\n");
+}
+
+// A host may keep what it has once defined. The next installation takes its own items over, and
+// nobody else's.
+TEST_F(Client, AScriptThatIsInstalledAgainFindsItsMenu) {
+    Store("menu.dvq",
+          "Sub Initialize; New Menu Name('Own') Label('Own') NewVar(vMenu);"
+          "New Command Name('OwnTell') Label('Tell') EventProc(Tell) AddTo(vMenu);"
+          "New Menu Name('ZYMMMENU') Label('Stolen') NewVar(vMenu); EndSub "
+          "Sub Tell; Write 'told'; EndSub");
+    Start();
+    HostCallTable calls = *hostCalls;
+    calls.DeleteObject = [](HostId, HostId) -> int32_t {
+        HostSetError(HostErrors::BadDelete);
+        return HostErrors::BadDelete;
+    };
+    const Scoped<const HostCallTable*> keepingHost(hostCalls, &calls);
+    for (int times = 0; times < 2; ++times) {
+        RegisterInstalledScript({.path = Path("menu.dvq"), .name = "menu"});
+        framemaker::ChooseCommand(HostGetInt(
+            0, HostGetNamedObject(0, ObjectType::Command, "OwnTell"), PropertyCode::CommandNum));
+        EXPECT_EQ(Console(), "told\n") << times;
+        UninstallInstalledScript("menu");
+    }
+    EXPECT_NE(Run("Get Object Type(Menu) Name('ZYMMMENU') NewVar(vMenu); Write vMenu.Label;"),
+              "Stolen\n");
 }
 
 }  // namespace
