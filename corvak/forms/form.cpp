@@ -246,7 +246,7 @@ HWND EForm::GetWindow() const {
 }
 
 int32_t EForm::Show(bool modeless) {
-    const auto window = std::make_shared<FormWnd>(*this, modeless, window_.get());
+    const auto window = std::make_shared<FormWnd>(*this, modeless, IsCalledWithinCall());
     // When the former one goes, a handler may ask for yet another: that has the last word.
     if (const auto former = std::exchange(window_, window)) former->Retire();
     return window->Show();

@@ -50,11 +50,10 @@ class WindowMessage {
 
 class FormWnd : public std::enable_shared_from_this<FormWnd> {
   public:
-    // `former` is the form's window until now, or null.
-    FormWnd(EForm& form, bool modeless, const FormWnd* former)
+    FormWnd(EForm& form, bool modeless, bool isFromOwnEvent)
         : form_(&form),
           modeless_(modeless),
-          isFromOwnEvent_(former && former->callsInProgress_),
+          isFromOwnEvent_(isFromOwnEvent),
           made_(WindowMessage::NextNumber()) {}
     FormWnd(const FormWnd&) = delete;
     FormWnd& operator=(const FormWnd&) = delete;
