@@ -74,7 +74,8 @@ int32_t EDb::Open(Arguments settings) {
     else if (code != SQL_SUCCESS)
         KeepError(SQL_HANDLE_DBC, connection_.Handle());
     if (hadConnection) return 0;
-    if (!SQL_SUCCEEDED(code)) {
+    // Else it may have opened another file.
+    if (!SQL_SUCCEEDED(code) || !CanSend(Connection(), SystemTextToWide(ConnectionString()))) {
         connection_.Close();
         return 0;
     }
@@ -91,13 +92,13 @@ void EDb::Close() {
 }
 
 int32_t EDb::SqlCommand(const std::string& command, bool unicode) {
-    if (command.empty()) return 0;
+    std::wstring text = unicode ? TextToWide(command) : SystemTextToWide(command);
+    if (command.empty() || !CanSend(Connection(), text)) return 0;
     SQLHSTMT statement = nullptr;
     if (!SQL_SUCCEEDED(SQLAllocHandle(SQL_HANDLE_STMT, Connection(), &statement))) {
         KeepError(SQL_HANDLE_DBC, Connection());
         return 0;
     }
-    std::wstring text = unicode ? TextToWide(command) : SystemTextToWide(command);
     if (!Succeeded(SQLExecDirectW(statement, text.data(), SQL_NTS)))
         KeepError(SQL_HANDLE_STMT, statement);
     SQLFreeHandle(SQL_HANDLE_STMT, statement);

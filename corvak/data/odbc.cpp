@@ -1,5 +1,7 @@
 #include "corvak/data/odbc.h"
 
+#include <algorithm>
+#include <cwchar>
 #include <utility>
 #include <vector>
 
@@ -91,6 +93,17 @@ std::string OdbcConnection::Info(SQLUSMALLINT item) const {
     wchar_t text[300] = {};
     SQLGetInfoW(handle_, item, text, sizeof text, nullptr);
     return SystemTextFromWide(text);
+}
+
+// For a driver without Unicode functions the driver manager converts. unixODBC knows no pairs of
+// UTF-16 then, and drops everything from the first one on.
+bool KeepsText(SQLHDBC connection, std::wstring_view text) {
+    const auto isHalf = [](wchar_t unit) { return IS_SURROGATE_PAIR(unit, 0xDC00); };
+    if (std::ranges::none_of(text, isHalf)) return true;
+    wchar_t probe[] = L"a\U0001F600b", arrived[20] = {};
+    const SQLRETURN code =
+        SQLNativeSqlW(connection, probe, SQL_NTS, arrived, std::size(arrived), nullptr);
+    return !SQL_SUCCEEDED(code) || std::wcscmp(arrived, probe) == 0;
 }
 
 // Is every "}" inside the outer braces doubled?

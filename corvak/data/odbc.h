@@ -9,6 +9,7 @@
 #include <sqlext.h>
 
 #include <string>
+#include <string_view>
 
 namespace corvak {
 
@@ -51,6 +52,9 @@ class OdbcConnection {
     SQLHDBC handle_ = nullptr;
     std::string completeString_;
 };
+
+// Does the driver of a connection get all of a text?
+bool KeepsText(SQLHDBC connection, std::wstring_view text);
 
 // A value for a connection string: one that holds ";" or "{" stands in braces.
 std::string ConnectionStringValue(const std::string& value);

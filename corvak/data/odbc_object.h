@@ -28,6 +28,12 @@ class OdbcObject : public ExtObject {
         odbcError_ = state;
         SetError(-1, message);
     }
+    // Keeps an error when the driver would get a text without some of its characters.
+    bool CanSend(SQLHDBC connection, std::wstring_view text) {
+        const bool can = KeepsText(connection, text);
+        if (!can) KeepError("22021", "The driver can't take a character of this text");
+        return can;
+    }
 
   protected:
     std::string odbcError_;  // its SQLSTATE

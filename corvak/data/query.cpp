@@ -138,10 +138,11 @@ void EQuery::Close() {
 
 // A statement without columns has no rows to get.
 template <class Call>
-int32_t EQuery::RunCall(Call call, std::optional<bool> getFirst) {
+int32_t EQuery::RunCall(std::wstring_view texts, Call call, std::optional<bool> getFirst) {
     atStart_ = false;
     atEnd_ = true;
     if (const int32_t status = AllocateStatement()) return status;
+    if (!CanSend(database_.Get()->Connection(), texts)) return 0;
     if (!Succeeded(call())) {
         KeepError(SQL_HANDLE_STMT, statement_);
         return 0;
@@ -156,7 +157,8 @@ int32_t EQuery::RunCall(Call call, std::optional<bool> getFirst) {
 
 int32_t EQuery::RunQuery(const std::optional<std::string>& select, std::optional<bool> getFirst) {
     std::wstring text = SystemTextToWide(select.value_or(select_));
-    return RunCall([&] { return SQLExecDirectW(statement_, text.data(), SQL_NTS); }, getFirst);
+    return RunCall(
+        text, [&] { return SQLExecDirectW(statement_, text.data(), SQL_NTS); }, getFirst);
 }
 
 // A name for a catalogue call. One that isn't given matches everything.
@@ -166,6 +168,9 @@ class CatalogueName {
         : text_(SystemTextToWide(name.value_or(""))), given_(name) {}
     SQLWCHAR* Text() { return given_ ? text_.data() : nullptr; }
     SQLSMALLINT Length() const { return given_ ? SQL_NTS : 0; }
+    friend std::wstring operator+(const std::wstring& others, const CatalogueName& name) {
+        return others + name.text_;
+    }
 
   private:
     std::wstring text_;
@@ -181,6 +186,7 @@ int32_t EQuery::RunSqlTables(const std::optional<std::string>& types,
     if (!areGiven && tableTypes_.empty()) tableTypes_ = "TABLE,VIEW,SYSTEM TABLE";
     CatalogueName c(catalog), s(schema), t(table), kinds(areGiven ? types : tableTypes_);
     return RunCall(
+        std::wstring() + c + s + t + kinds,
         [&] {
             return SQLTablesW(statement_, c.Text(), c.Length(), s.Text(), s.Length(), t.Text(),
                               t.Length(), kinds.Text(), kinds.Length());
@@ -195,6 +201,7 @@ int32_t EQuery::RunSqlColumns(const std::optional<std::string>& table,
                               std::optional<bool> getFirst) {
     CatalogueName c(catalog), s(schema), t(table), n(column);
     return RunCall(
+        std::wstring() + c + s + t + n,
         [&] {
             return SQLColumnsW(statement_, c.Text(), c.Length(), s.Text(), s.Length(), t.Text(),
                                t.Length(), n.Text(), n.Length());

@@ -64,7 +64,7 @@ INSTANTIATE_TEST_SUITE_P(, DatabasesTest, testing::Values("SQLite", "PostgreSQL"
 TEST_P(DatabasesTest, KeepEveryByte) {
     fakeEngine.encoding = 16;
     const Object database = Open();
-    // On the way to a driver without Unicode, the driver manager here loses such characters.
+    // SendWholeTextsOrNone has the others.
     const std::string face = IsServer() ? "\xF0\x9F\x98\x80" : "";
     Run(database, "CREATE TABLE t (id INTEGER, price DOUBLE PRECISION, note TEXT)");
     const std::string texts[] = {"", "it''s; \"quoted\"", "\xC3\xA4\xE2\x82\xAC\n\t" + face,
@@ -317,6 +317,34 @@ TEST_F(ConnectionsTest, GiveLargeNumbersAsReals) {
         query.Call("RunQuery");
         EXPECT_EQ(Object(query[Thing(1)]).Default(), number);
     }
+}
+
+// This driver has no Unicode functions, and the driver manager here loses characters on the way.
+TEST_F(ConnectionsTest, SendWholeTextsOrNone) {
+    fakeEngine.encoding = 16;
+    const std::string face = "\xF0\x9F\x98\x80";
+    const char* const refused = "The driver can't take a character of this text";
+    const Object database = New("EDB", {{"ConnectString", "DRIVER=SQLite3;Database=:memory:"}});
+    database.Call("Open");
+    database.Call("SqlCommand", {{"Command", "CREATE TABLE t (x TEXT)"}});
+    database.Call("SqlCommand", {{"Command", "INSERT INTO t VALUES ('a'); -- " + face}});
+    EXPECT_EQ(database["ErrorMsg"], refused);
+    EXPECT_EQ(database["OdbcError"], "22021");
+    const Object query = New("EQUERY", {{"Database", database}});
+    query.Call("RunQuery", {{"Select", "SELECT 1 -- " + face}});
+    EXPECT_EQ(query["ErrorMsg"], refused);
+    EXPECT_EQ(query["AtEof"], 1);
+    query.Call("RunSqlTables", {{"TableName", face}});
+    EXPECT_EQ(query["ErrorMsg"], refused);
+    query.Call("RunQuery", {{"Select", "SELECT char(128512), count(*) FROM t"}});
+    EXPECT_EQ(Object(query[Thing(1)]).Default(), face);
+    EXPECT_EQ(Object(query[Thing(2)]).Default(), 0);
+
+    const Object other =
+        New("EDB", {{"ConnectString", "DRIVER=SQLite3;Database=:memory:;X=" + face}});
+    other.Call("Open");
+    EXPECT_EQ(other["IsOpen"], 0);
+    EXPECT_EQ(other["ErrorMsg"], refused);
 }
 
 TEST_F(ConnectionsTest, KnowWhatIsInstalled) {
