@@ -9,6 +9,7 @@
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/session.h"
+#include "standin/framemaker/shell/lifetime.h"
 
 namespace framemaker {
 
@@ -120,7 +121,10 @@ int32_t Control(const std::string& message) {
 
 void ChooseCommand(int32_t number) {
     Session& session = TheSession();
-    if (session.client.command) CallBack([&] { session.client.command(number); });
+    if (!session.client.command) return;
+    CallBack([&] { session.client.command(number); });
+    const bool isWithinAnother = session.callbackDepth != 0;
+    if (!isWithinAnother) ReturnToUser();
 }
 
 }  // namespace framemaker

@@ -194,6 +194,7 @@ int RunScript(CommandLine line) {
             TheSession().cancelPending |= outputIsLost;
         };
         status = run(path.c_str(), &arguments.record);
+        framemaker::ReturnToUser();
         TheSession().consoleOutput = tell;
     });
     if (status == Status::MemoryFailure) std::fputs("framemaker: out of memory\n", stderr);

@@ -26,15 +26,16 @@ int32_t Number(const std::string& text) {
     return static_cast<int32_t>(std::strtol(text.c_str(), nullptr, 10));
 }
 
-// "2.5", "12 pt", "1in": in the default unit unless the text names one.
+// "2.5", "12 pt", "1in", or "85.04pts" as the client writes metrics: in the default unit unless the
+// text names one.
 HostMetric Length(const std::string& text, HostMetric defaultUnit) {
     struct Unit {
         const char* name;
         double points;
     };
-    static constexpr Unit units[] = {{"pt", 1},         {"in", 72},        {"\"", 72},
-                                     {"cm", 72 / 2.54}, {"mm", 72 / 25.4}, {"pc", 12},
-                                     {"pica", 12},      {"dd", 1.07},      {"cc", 12.84}};
+    static constexpr Unit units[] = {{"pt", 1},         {"pts", 1},        {"in", 72}, {"\"", 72},
+                                     {"cm", 72 / 2.54}, {"mm", 72 / 25.4}, {"pc", 12}, {"pica", 12},
+                                     {"dd", 1.07},      {"cc", 12.84}};
     char* rest = nullptr;
     double value = std::strtod(text.c_str(), &rest);
     while (*rest == ' ') ++rest;

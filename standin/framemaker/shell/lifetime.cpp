@@ -4,6 +4,7 @@
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/notifications.h"
+#include "standin/framemaker/objects/object.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/menus.h"
 
@@ -30,6 +31,11 @@ int32_t QuitSession(bool dropChanges) {
     session.phase = Session::Phase::Ending;
     EndSessionWhenIdle();
     return 0;
+}
+
+void ReturnToUser() {
+    if (TheSession().phase == Session::Phase::Running)
+        TellClient(Notification::NoteBackToUser, SessionObject().Id(PropertyCode::ActiveDoc));
 }
 
 void EndSessionWhenIdle() {

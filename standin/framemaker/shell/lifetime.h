@@ -23,6 +23,9 @@ void StartClient();
 // the outermost callback has returned, since a script runs on after its Quit.
 int32_t QuitSession(bool dropChanges);
 
+// Tells the client that a command is over, and that the user has the turn.
+void ReturnToUser();
+
 // Called when a callback has returned.
 void EndSessionWhenIdle();
 

@@ -47,7 +47,11 @@ TEST_F(Shell, DialogsTakeQueuedAnswersAndDefaults) {
     struct {
         const char* typed;
         HostMetric expected;
-    } lengths[] = {{"2", 2 * 72 * 65536}, {"12 pt", 12 * 65536}, {"25.4mm", 72 * 65536}, {"", 0}};
+    } lengths[] = {{"2", 2 * 72 * 65536},
+                   {"12 pt", 12 * 65536},
+                   {"25.4mm", 72 * 65536},
+                   {"36.5pts", 73 * 32768},
+                   {"", 0}};
     for (auto [typed, expected] : lengths) {
         EXPECT_EQ(HostPromptMetric(&length, "Width", typed, 72 * 65536), 0);
         EXPECT_EQ(length, expected) << typed;
@@ -115,6 +119,20 @@ TEST_F(Shell, ClientHearsOnlyWhatItAskedForAndRepliesOncePerCallback) {
     EXPECT_EQ(AskClient(Notification::NotePreOpenDoc, 0, "plain"), Verdict::GoOn);
     EXPECT_EQ(heard, (std::vector<std::string>{"1 refuse", "1 nested", "1 refuse", "1 plain"}));
     EXPECT_EQ(HostRequestNotification(172, true), HostErrors::BadNotificationNumber);
+}
+
+TEST_F(Shell, UserHasTheTurnWhenACommandAndItsOwnAreOver) {
+    using namespace Notification;
+    for (int32_t code : {NoteBackToUser, NotePreFunction}) HostRequestNotification(code, true);
+    HostDefineCommand(7, "inner", "inner", "");
+    session.client.command = [](int32_t number) {
+        heard.push_back("command " + std::to_string(number));
+        int32_t inner = 7;
+        if (number != inner) HostExecuteFunctionCodes({1, &inner});
+    };
+    Control("command 5");
+    EXPECT_EQ(heard, (std::vector<std::string>{"command 5", std::to_string(NotePreFunction) + " ",
+                                               "command 7", std::to_string(NoteBackToUser) + " "}));
 }
 
 TEST_F(Shell, ConsoleKeepsTheBytes) {
