@@ -10,11 +10,13 @@ struct Row {
 };
 using namespace StructProperty;
 constexpr Row rows[] = {
-    {"cols", Columns},       {"frame", TableBorder},  {"pgwide", PageWide},  {"orient", Rotate},
-    {"colname", ColName},    {"colnum", ColNum},      {"colwidth", ColWidth}, {"colsep", ColRuling},
-    {"rowsep", RowRuling},   {"spanname", SpanName},  {"namest", NameStart}, {"nameend", NameEnd},
-    {"morerows", MoreRows},  {"align", AlignType},    {"char", AlignChar},   {"charoff", AlignOffset},
-    {"fileref", File},       {"entityref", Entity},   {"linkend", XRefID},
+    {"cols", Columns},        {"frame", TableBorder}, {"pgwide", PageWide},
+    {"orient", Rotate},       {"colname", ColName},   {"colnum", ColNum},
+    {"colwidth", ColWidth},   {"colsep", ColRuling},  {"rowsep", RowRuling},
+    {"spanname", SpanName},   {"namest", NameStart},  {"nameend", NameEnd},
+    {"morerows", MoreRows},   {"align", AlignType},   {"char", AlignChar},
+    {"charoff", AlignOffset}, {"fileref", File},      {"entityref", Entity},
+    {"linkend", XRefID},
 };
 
 }  // namespace
@@ -23,6 +25,14 @@ void SetPropertiesFromAttributes(ConversionObject& object) {
     for (const Row& row : rows)
         if (const ConversionAttribute* attribute = object.FindAttribute(row.attribute))
             object.properties[row.property] = attribute->Value();
+}
+
+void SetPropertyAndAttribute(ConversionObject& object, int32_t property, const std::string& value) {
+    object.properties[property] = value;
+    for (const Row& row : rows)
+        if (row.property == property)
+            if (ConversionAttribute* attribute = object.FindAttribute(row.attribute))
+                attribute->values = {value};
 }
 
 }  // namespace framemaker

@@ -7,5 +7,7 @@
 namespace framemaker {
 
 void SetPropertiesFromAttributes(ConversionObject& object);
+// Whichever of the two a client has changed last counts.
+void SetPropertyAndAttribute(ConversionObject& object, int32_t property, const std::string& value);
 
 }  // namespace framemaker

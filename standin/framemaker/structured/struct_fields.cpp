@@ -5,6 +5,7 @@
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/structured/conversion.h"
+#include "standin/framemaker/structured/conversion_properties.h"
 #include "standin/framemaker/structured/struct_calls.h"
 
 namespace framemaker {
@@ -102,7 +103,7 @@ char* GetReadPropValue(uint64_t handle, int32_t code) {
 int32_t SetReadPropValue(uint64_t handle, int32_t code, const char* value) {
     ConversionObject* object = Conversion::Find(handle);
     if (!object) return StructError();
-    object->properties[code] = Text(value);
+    SetPropertyAndAttribute(*object, code, Text(value));
     return 0;
 }
 

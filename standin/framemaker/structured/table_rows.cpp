@@ -68,15 +68,10 @@ int32_t TableImport::ColumnOf(const std::string& name, int32_t usual) const {
     return column != columns_.end() ? column->second : usual;
 }
 
-// Rows above the last one are in use, but for those that a script has just put there.
+// The file's rows keep their order, whatever a script has put above the last one.
 HostId TableImport::FirstToLookAt(const Contents& contents, const Object& table) const {
     const Object* row = contents.Find(row_);
-    if (!row || row->Int(RowType) != part_) return table.Id(FirstRowInTbl);
-    while (const Object* above = contents.Find(row->Id(PrevRowInTbl))) {
-        if (above->Int(RowType) != part_ || IsTablePartUsed(document_, above->id)) break;
-        row = above;
-    }
-    return row->id;
+    return row && row->Int(RowType) == part_ ? row->id : table.Id(FirstRowInTbl);
 }
 
 // The first one in this part of the table that nobody has used, or a new one.

@@ -78,7 +78,8 @@ std::string XmlExport::Whole() const {
     std::string xml = contents.file.Int(XmlUseBOM) ? "\xEF\xBB\xBF" : "";
     xml += "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n" + markup.before;
     const std::string subset = markup.subset + declared_;
-    const bool hasDocType = !contents.file.Text(XmlDocType).empty() || !subset.empty();
+    const bool hasDocType = !contents.file.Text(XmlDocType).empty() || !subset.empty() ||
+                            !docTypeSysId.empty() || !docTypePubId.empty();
     if (hasDocType && writeSettings.includeDtd)
         xml += DocTypeToXml(firstTag_, docTypePubId, docTypeSysId, subset) + '\n';
     return xml + content_ + '\n' + markup.after;

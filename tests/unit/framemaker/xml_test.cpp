@@ -165,6 +165,19 @@ TEST_F(Xml, FilesStayReferencesUntilTheirTextChanges) {
     EXPECT_NE(Stored("sub/b.xml").find("<codeblock>x\n y</codeblock>"), std::string::npos);
 }
 
+TEST_F(Xml, FilesCanGetADocumentType) {
+    const std::pair<HostProperty, const char*> types[] = {
+        {XmlDocType, "<!DOCTYPE a>\n"},
+        {XmlSystemId, "<!DOCTYPE a SYSTEM \"a\">\n"},
+    };
+    for (const auto& [property, type] : types) {
+        OpenXml("<a>x</a>");
+        HostSetString(document, document, property, "a");
+        EXPECT_EQ(Saved(), type + std::string("<a>x</a>\n"));
+        HostClose(document, true);
+    }
+}
+
 TEST_F(Xml, EntitiesThatAreMereTextsStayReferences) {
     const std::string declared =
         "<!DOCTYPE a [<!ENTITY company \"Smith &amp; Sons\"><!ENTITY both \"&company; &#38;#38; "
@@ -419,6 +432,18 @@ TEST_F(XmlEvents, ChangeWhatIsRead) {
               "<marked k=\"v\" l=\"v\">***</marked>\n</a>\n");
 }
 
+TEST_F(XmlEvents, SayWhereReferencesLead) {
+    change = [](int32_t event, uint64_t object, const std::string& name) {
+        if (event != StructReadEvent::SrEvtBeginElement) return;
+        if (name == "graphic") StructApiSetReadPropValue(object, StructProperty::File, "new.gif");
+        if (name == "xref") StructApiSetReadPropValue(object, StructProperty::XRefID, "new");
+    };
+    OpenXml("<a><graphic fileref='old.gif'/><p>x<xref linkend='old'/></p></a>");
+    change = nullptr;
+    EXPECT_EQ(Saved(),
+              "<a>\n<graphic fileref=\"new.gif\"/>\n<p>x<xref linkend=\"new\"/></p>\n</a>\n");
+}
+
 // The document is there while it is read: scripts work on it with all that they know.
 TEST_F(XmlEvents, LetTheClientChangeTheDocument) {
     change = [this](int32_t event, uint64_t object, const std::string& name) {
@@ -552,6 +577,22 @@ TEST_F(XmlEvents, LeavePartsOfTablesOut) {
             StructApiSetWriteProcessingFlags(object, StructProcessing::UnwrapAndDropContent);
     };
     EXPECT_EQ(Saved(), xml + "<tbody>\n" + row + "</tbody>\n</tgroup>\n</table>\n</a>\n");
+}
+
+TEST_F(XmlEvents, KeepTheOrderOfRows) {
+    const std::string begin =
+        "<a>\n<table>\n<tgroup cols=\"1\">\n<colspec "
+        "colname=\"c1\"/>\n<tbody>\n<row>\n<entry>1</entry>\n</row>\n";
+    const std::string end =
+        "<row>\n<entry>2</entry>\n</row>\n</tbody>\n</tgroup>\n</table>\n</a>\n";
+    change = [](int32_t event, uint64_t object, const std::string& name) {
+        if (event != StructReadEvent::SrEvtEndElement || name != "row") return;
+        const HostId read = StructApiGetReadCVDoc(object), row = StructApiGetCVFmObj(object);
+        EXPECT_EQ(StructApiAddTableRows(read, row, HostConstant::Above, 1), 0);
+    };
+    OpenXml(begin + end);
+    change = nullptr;
+    EXPECT_EQ(Saved(), begin + end);
 }
 
 TEST_F(XmlEvents, GoOnBehindWhatIsDeletedMeanwhile) {
