@@ -4,6 +4,9 @@
 #include <QString>
 #include <algorithm>
 #include <iterator>
+#include <utility>
+
+#include "standin/scintilla/widget/pane.h"
 
 namespace {
 
@@ -26,7 +29,24 @@ char FromUnicode(char16_t unit) {
                : static_cast<char>(0x80 + (found - std::begin(Characters)));
 }
 
+const QTextCodec* latin1;
+
 }  // namespace
+
+AsLatin1::AsLatin1(const QTextCodec* codec) {
+    latin1 = codec;
+}
+AsLatin1::~AsLatin1() {
+    latin1 = nullptr;
+}
+
+const QTextCodec* CodecOf(long codePage) {
+    static constexpr std::pair<long, const char*> names[] = {
+        {932, "Shift_JIS"}, {936, "GBK"}, {949, "EUC-KR"}, {950, "Big5"}};
+    for (const auto& [number, name] : names)
+        if (number == codePage) return QTextCodec::codecForName(name);
+    return nullptr;
+}
 
 // Without bytes the text is empty, whatever its length: Scintilla tells of deleted text by its
 // length alone while it keeps nothing for Undo.
@@ -40,6 +60,7 @@ QStringData* QString::fromLatin1_helper(const char* bytes, int length) {
 }
 
 QByteArray QString::toLatin1_helper(const QString& text) {
+    if (latin1) return latin1->fromUnicode(text);
     QByteArray bytes(text.size(), Qt::Uninitialized);
     std::transform(text.utf16(), text.utf16() + text.size(), bytes.begin(), FromUnicode);
     return bytes;

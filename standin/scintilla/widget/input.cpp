@@ -95,6 +95,7 @@ void TypeCharacter(void* handle, uint16_t unit) {
     pane.halfCharacter += QChar(unit);
     if (QChar::isHighSurrogate(unit)) return;
     const QString text = std::exchange(pane.halfCharacter, {});
+    const AsLatin1 codePage(CodecOf(pane.SendScintilla(Pane::SCI_GETCODEPAGE)));
     if (text.size() == 1) {
         QKeyEvent event(QEvent::KeyPress, 0, Qt::NoModifier, text);
         pane.keyPressEvent(&event);

@@ -82,6 +82,10 @@ intptr_t SendToPane(void* handle, unsigned message, uintptr_t first, intptr_t se
         case Messages::SCI_REGISTERRGBAIMAGE:
             return pane.SendScintilla(
                 message, first, PictureFromPixels(pane, reinterpret_cast<const uchar*>(second)));
+        case Messages::SCI_UPPERCASE:
+        case Messages::SCI_LOWERCASE:
+            pane.ChangeCase(message);
+            return 0;
         case Messages::SCI_GRABFOCUS:
             Pane::desktop->takeFocus(pane.window);
             return 0;

@@ -106,18 +106,76 @@ bool Pane::eventFilter(QObject* object, QEvent* event) {
     return false;
 }
 
-bool Pane::IsUtf8() const {
-    return SendScintilla(SCI_GETCODEPAGE) == SC_CP_UTF8;
+QByteArray Pane::Encode(const QString& text) const {
+    const long codePage = SendScintilla(SCI_GETCODEPAGE);
+    const QTextCodec* codec = CodecOf(codePage);
+    return codec                    ? codec->fromUnicode(text)
+           : codePage == SC_CP_UTF8 ? text.toUtf8()
+                                    : text.toLatin1();
+}
+QString Pane::Decode(const QByteArray& bytes) const {
+    const long codePage = SendScintilla(SCI_GETCODEPAGE);
+    const QTextCodec* codec = CodecOf(codePage);
+    return codec                    ? codec->toUnicode(bytes)
+           : codePage == SC_CP_UTF8 ? QString::fromUtf8(bytes)
+                                    : QString::fromLatin1(bytes);
+}
+
+// On Linux Scintilla knows the cases of ASCII letters only, and finds them in the second bytes of
+// Japanese ones, too. What it has done is put right.
+void Pane::ChangeCase(unsigned message) {
+    struct Range {
+        long begin, end;
+        QByteArray text;
+    };
+    std::vector<Range> ranges;
+    for (long i = 0; i < SendScintilla(SCI_GETSELECTIONS); ++i) {
+        const long begin = SendScintilla(SCI_GETSELECTIONNSTART, i);
+        const long end = SendScintilla(SCI_GETSELECTIONNEND, i);
+        ranges.push_back({begin, end, TextBetween(begin, end)});
+    }
+    SendScintilla(SCI_BEGINUNDOACTION);
+    SendScintilla(message);
+    for (size_t i = ranges.size(); i-- > 0;) {
+        const auto& [begin, end, old] = ranges[i];
+        const QByteArray text = InOtherCase(old, message == SCI_UPPERCASE);
+        if (text == TextBetween(begin, end)) continue;
+        const bool isCaretFirst = SendScintilla(SCI_GETSELECTIONNCARET, i) == begin;
+        SendScintilla(SCI_SETTARGETRANGE, begin, end);
+        SendScintilla(SCI_REPLACETARGET, text.size(), text.constData());
+        const long newEnd = begin + text.size();
+        SendScintilla(SCI_SETSELECTIONNANCHOR, i, isCaretFirst ? newEnd : begin);
+        SendScintilla(SCI_SETSELECTIONNCARET, i, isCaretFirst ? begin : newEnd);
+    }
+    SendScintilla(SCI_ENDUNDOACTION);
+}
+
+QByteArray Pane::TextBetween(long begin, long end) const {
+    const long text = SendScintilla(SCI_GETRANGEPOINTER, begin, end - begin);
+    return {reinterpret_cast<const char*>(text), int(end - begin)};
+}
+
+// Letters whose other case the code page lacks stay, as does what is no text.
+QByteArray Pane::InOtherCase(const QByteArray& old, bool isUpper) const {
+    const QString text = Decode(old);
+    if (Encode(text) != old) return old;
+    QByteArray changed;
+    for (const uint letter : text.toUcs4()) {
+        const uint other = isUpper ? QChar::toUpper(letter) : QChar::toLower(letter);
+        const QByteArray bytes = Encode(QString::fromUcs4(&other, 1));
+        changed += bytes != "?" ? bytes : Encode(QString::fromUcs4(&letter, 1));
+    }
+    return changed;
 }
 
 QByteArray Pane::fromMimeData(const QMimeData*, bool& isRectangular) const {
     QString text(desktop->paste(nullptr, 0, isRectangular), QChar());
     desktop->paste(reinterpret_cast<uint16_t*>(text.data()), text.size(), isRectangular);
-    return IsUtf8() ? text.toUtf8() : text.toLatin1();
+    return Encode(text);
 }
 
 QMimeData* Pane::toMimeData(const QByteArray& bytes, bool isRectangular) const {
-    QString text = IsUtf8() ? QString::fromUtf8(bytes) : QString::fromLatin1(bytes);
+    const QString text = Decode(bytes);
     desktop->copy(text.utf16(), text.size(), isRectangular);
     return QsciScintillaBase::toMimeData(bytes, isRectangular);
 }

@@ -5,6 +5,7 @@
 #include <Qsci/qsciscintillabase.h>
 
 #include <QString>
+#include <QTextCodec>
 
 #include "standin/scintilla/seam.h"
 
@@ -18,6 +19,16 @@ class CallFromWindows {
     static bool IsOutermost();
 };
 
+// What Scintilla's widget takes for Latin-1 while this lives.
+class AsLatin1 {
+  public:
+    explicit AsLatin1(const QTextCodec* codec);
+    ~AsLatin1();
+    AsLatin1(const AsLatin1&) = delete;
+};
+// Of a code page whose characters may have two bytes; null for others.
+const QTextCodec* CodecOf(long codePage);
+
 class Pane : public QsciScintillaBase {
   public:
     static const Desktop* desktop;
@@ -29,6 +40,11 @@ class Pane : public QsciScintillaBase {
     void TakePlace();
     void SetFocus(bool hasFocus);
     void Close();
+
+    // In the pane's code page.
+    QByteArray Encode(const QString& text) const;
+    QString Decode(const QByteArray& bytes) const;
+    void ChangeCase(unsigned message);
 
     using QsciScintillaBase::inputMethodEvent;
     using QsciScintillaBase::keyPressEvent;
@@ -52,10 +68,11 @@ class Pane : public QsciScintillaBase {
     QMimeData* toMimeData(const QByteArray& bytes, bool isRectangular) const override;
 
   private:
+    QByteArray TextBetween(long begin, long end) const;
+    QByteArray InOtherCase(const QByteArray& old, bool isUpper) const;
     void Tell(unsigned code, PaneNotification notification = {});
     void TellOfText();
     void TellOfMouse();
     void TellOfLists();
     void TellCommands();
-    bool IsUtf8() const;
 };

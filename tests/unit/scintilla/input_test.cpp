@@ -99,6 +99,36 @@ TEST_F(ScintillaTest, Dwelling) {
     EXPECT_TRUE(Until([&] { return HasHeard(SCN_DWELLEND); }));
 }
 
+TEST_F(ScintillaTest, CasesAndCodePages) {
+    const struct {
+        int codePage;
+        const char *text, *upper, *lower;
+    } cases[] = {
+        {65001, "x[a\u00e9\u03a9\u00df]", "x[A\u00c9\u03a9\u00df]", "x[a\u00e9\u03c9\u00df]"},
+        {0, "x[a\xe9\xc4\xb5]", "x[A\xc9\xc4\xb5]", "x[a\xe9\xe4\xb5]"},
+        {932, "x[a\x83\x41]", "x[A\x83\x41]", "x[a\x83\x41]"},
+    };
+    for (const auto& [codePage, marked, upper, lower] : cases) {
+        left(SCI_SETCODEPAGE, codePage);
+        left.SetText(marked);
+        left(SCI_UPPERCASE);
+        EXPECT_EQ(left.MarkedText(), upper) << codePage;
+        const std::string text = left.Text();
+        left(SCI_LOWERCASE);
+        EXPECT_EQ(left.MarkedText(), lower) << codePage;
+        left(SCI_UNDO);
+        EXPECT_EQ(left.Text(), text) << codePage;
+    }
+    left.SetText("|");
+    Type(u"\u30A2");
+    EXPECT_EQ(left.Text(), "\x83\x41");
+    PressKeys({VK_CONTROL, 'A'});
+    PressKeys({VK_CONTROL, 'C'});
+    PressKeys({VK_CONTROL, 'V'});
+    PressKeys({VK_CONTROL, 'V'});
+    EXPECT_EQ(left.Text(), "\x83\x41\x83\x41");
+}
+
 // The clipboard is the desktop's, so a text arrives where other programs find it.
 TEST_F(ScintillaTest, Clipboard) {
     left.SetText("[Gr\u00fc\u00dfe]");
