@@ -267,6 +267,20 @@ TEST_F(BookUpdates, AListReplacesNoOtherFile) {
     std::filesystem::permissions(Path("toc.fm"), perms::owner_all);
 }
 
+TEST_F(BookUpdates, BooksCanBeSavedAsTheirText) {
+    Write("one.fm", {"Title:First"});
+    Write("two.fm", {"Title:Second"});
+    for (int32_t type : {HostConstant::SaveFmtPdf, HostConstant::SaveFmtText}) {
+        EXPECT_EQ(Save(book, "book.txt", {{SaveParameter::FileType, type}}), book);
+        EXPECT_EQ(Stored("book.txt"), "First\r\nSecond\r\n");
+    }
+    // Without one of its files it would be another book.
+    std::filesystem::remove(Path("two.fm"));
+    EXPECT_EQ(Save(book, "book.txt", {{SaveParameter::FileType, HostConstant::SaveFmtPdf}}), 0u);
+    EXPECT_EQ(Stored("book.txt"), "First\r\nSecond\r\n");
+    EXPECT_EQ(TextAndFree(HostGetString(book, book, PropertyCode::Name)), Path("book.book"));
+}
+
 // What isn't FrameMaker's own stays what it is, whatever the update changes.
 TEST_F(BookUpdates, TextsStayTexts) {
     Write("one.fm", {"Title:First"});
