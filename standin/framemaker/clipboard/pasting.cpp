@@ -23,7 +23,8 @@ void PasteWords(Contents& contents, Place place, const TextObject& text) {
             if (!run.item) place = InsertRuns(contents, place, {run});
 }
 
-// Whether the text is nothing but elements that are paragraphs.
+// Whether the text is nothing but elements that are paragraphs, or tables, which have one of their
+// own.
 bool AreParagraphElements(const Contents& contents, const Paragraph* paragraph) {
     HostId open = 0;  // the outermost one
     bool isAny = false;
@@ -37,7 +38,9 @@ bool AreParagraphElements(const Contents& contents, const Paragraph* paragraph) 
                                          ? FindElement(contents, run.object)
                                          : nullptr;
             const Object* definition = element ? contents.Find(element->Id(ElementDef)) : nullptr;
-            if (!definition || !IsParagraphElement(contents, *definition)) return false;
+            if (!definition) return false;
+            const bool isTable = HostTypeOf(element->Id(PropertyCode::Object)) == ObjectType::Tbl;
+            if (!isTable && !IsParagraphElement(contents, *definition)) return false;
             open = run.object;
             isAny = true;
         }

@@ -215,6 +215,29 @@ TEST_F(Xml, PastedElementsStandBetweenOthers) {
     EXPECT_EQ(Saved(), "<a>\n<p>1</p>\n<s>\n<p>3</p>\n</s>\n<p>2</p>\n<s>\n<p>3</p>\n</s>\n</a>\n");
 }
 
+TEST_F(Xml, PastedTablesStandBetweenParagraphs) {
+    const std::string table =
+        "<table>\n<tgroup cols=\"1\">\n<colspec colname=\"c1\"/>\n<tbody>\n<row>\n"
+        "<entry>x</entry>\n</row>\n</tbody>\n</tgroup>\n</table>\n";
+    const std::string one = "<p>1</p>\n", two = "<p>2</p>\n";
+    for (int32_t place = 0; place < 3; ++place) {
+        OpenXml("<a>\n" + one + two + table + "</a>\n");
+        const HostId root =
+            HostGetId(document, HostGetId(document, document, MainFlowInDoc), HighestLevelElement);
+        const HostId first = HostGetId(document, root, FirstChildElement);
+        const HostId second = HostGetId(document, first, NextSiblingElement);
+        const HostId third = HostGetId(document, second, NextSiblingElement);
+        HostSetElementRange(0, document, ElementSelection, {{root, third, 0}, {root, 0, 0}});
+        ASSERT_EQ(HostCopySelection(document, 0), 0);
+        const HostId next = std::array{first, second, third}[place];
+        HostSetElementRange(0, document, ElementSelection, {{root, next, 0}, {root, next, 0}});
+        ASSERT_EQ(HostPaste(document, 0), 0);
+        const std::string begins[] = {table + one + two, one + table + two, one + two + table};
+        EXPECT_EQ(Saved(), "<a>\n" + begins[place] + table + "</a>\n") << place;
+        HostClose(document, true);
+    }
+}
+
 TEST_F(Xml, ColumnsKeepWhatIsSaidOfThem) {
     const std::string begin = "<a>\n<table>\n<tgroup cols=\"";
     const std::string first = "\">\n<colspec colname=\"c1\" colwidth=\"1*\"/>\n";
