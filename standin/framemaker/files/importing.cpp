@@ -7,6 +7,7 @@
 #include "standin/framemaker/files/files.h"
 #include "standin/framemaker/files/opening.h"
 #include "standin/framemaker/files/operation.h"
+#include "standin/framemaker/files/picture_size.h"
 #include "standin/framemaker/files/plain_text.h"
 #include "standin/framemaker/files/saved_document.h"
 #include "standin/framemaker/files/text_of_file.h"
@@ -68,7 +69,8 @@ Anchored& AddTextInset(const Operation& import, Contents& contents, HostObjectTy
     return inset;
 }
 
-HostId AddGraphicFile(const Operation& import, HostId document, HostTextLocation location) {
+HostId AddGraphicFile(const Operation& import, HostId document, HostTextLocation location,
+                      const std::string& bytes) {
     HostId frame = Services().NewAnchoredObject(document, ObjectType::AFrame, location);
     if (!frame) return 0;
     HostId id = Services().NewGraphicObject(document, ObjectType::Inset, frame);
@@ -76,7 +78,9 @@ HostId AddGraphicFile(const Operation& import, HostId document, HostTextLocation
     if (import.Number(ImportParameter::HowToImport) == HostConstant::DoByRef)
         inset.Set(InsetFile, Value::String(import.name));
     inset.Set(ImportHint, Value::String(import.Text(ImportParameter::FileTypeHint)));
-    inset.Set(InsetDpi, Value::Integer(import.Number(ImportParameter::GraphicDpi)));
+    const int32_t dpi = import.Number(ImportParameter::GraphicDpi);
+    inset.Set(InsetDpi, Value::Integer(dpi));
+    TakeSizeOfPicture(*FindContents(document), inset, bytes, dpi);
     return id;
 }
 
@@ -92,7 +96,7 @@ HostId Insert(Operation& import, HostId document, HostTextLocation location, Fil
                                                         : ObjectType::TiText;
     if (!CanAnchor(*contents, type, location)) return refuse(ImportStatus::InsertionPointNotInText);
     import.status.push_back(StatusOf(kind));
-    if (kind == FileKind::Other) return AddGraphicFile(import, document, location);
+    if (kind == FileKind::Other) return AddGraphicFile(import, document, location, bytes);
 
     const int32_t how = import.Number(ImportParameter::HowToImport);
     if (kind == FileKind::Text && how == HostConstant::DoImportAsTable) {

@@ -5,6 +5,7 @@
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/files/disk.h"
+#include "standin/framemaker/files/picture_size.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/element_kinds.h"
 #include "standin/framemaker/structured/xml_characters.h"
@@ -184,8 +185,12 @@ void XmlImport::MakeGraphic(ConversionObject& object) {
     if (!AttachObject(object, frame)) return;
     const std::string name =
         object.AttributeValue(KindOfElement(object.texts[ElementTag]).attribute);
-    const HostId inset = Services().NewGraphicObject(document, ObjectType::Inset, frame);
-    if (inset) DocumentContents().Find(inset)->Set(InsetFile, Value::String(FullName(name, file)));
+    const HostId id = Services().NewGraphicObject(document, ObjectType::Inset, frame);
+    if (!id) return;
+    Object& inset = *DocumentContents().Find(id);
+    const std::string path = FullName(name, file);
+    inset.Set(InsetFile, Value::String(path));
+    TakeSizeOfPicture(DocumentContents(), inset, ReadWhole(path).value_or(""), 0);
 }
 
 // ---- Text ----

@@ -3,11 +3,13 @@
 
 #include "base/strings.h"
 #include "hostkit/error_word.h"
+#include "hostkit/metrics.h"
 #include "tests/unit/framemaker/file_fixture.h"
 
 namespace {
 
 using namespace PropertyCode;
+using namespace std::string_literals;
 
 class Imports : public FileFixture {
   protected:
@@ -111,6 +113,23 @@ TEST_F(Imports, GraphicsStandInAnchoredFrames) {
             HostFree(std::exchange(each.value.text, StrDup("Export  GIF  image")));
     EXPECT_EQ(exportIt(), 0);
     EXPECT_NE(Stored("b.gif"), "");
+}
+
+TEST_F(Imports, GraphicsAreAsLargeAsTheirPictures) {
+    const std::pair<const char*, std::string> pictures[] = {
+        {"a.png", "\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\1\0\0\0\0\x48"s},
+        {"a.gif", "GIF89a\0\1\x48\0"s},
+        {"a.bmp", "BM" + std::string(16, 0) + "\0\1\0\0\xB8\xFF\xFF\xFF"s},
+        {"a.jpg", "\xFF\xD8\xFF\xE0\0\4xx\xFF\xC0\0\x11\x8\0\x48\1\0"s},
+    };
+    for (const auto& [name, bytes] : pictures) {
+        Store(name, bytes);
+        const HostId inset = Import(name, 0, {byReference, {ImportParameter::GraphicDpi, 144}});
+        for (HostId object : {inset, HostGetId(document, inset, FrameParent)}) {
+            EXPECT_EQ(HostGetMetric(document, object, Width), 128 * HostOnePoint) << name;
+            EXPECT_EQ(HostGetMetric(document, object, Height), 36 * HostOnePoint) << name;
+        }
+    }
 }
 
 TEST_F(Imports, WhatCannotGoInLeavesTheDocument) {
