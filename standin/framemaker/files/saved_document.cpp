@@ -27,7 +27,7 @@ constexpr std::string_view lastWord = "end ";
 constexpr std::string_view file = "file", look = "look", object = "object", holds = "holds",
                            text = "text", expression = "expression", active = "active",
                            facet = "facet", setting = "setting", markup = "markup",
-                           numbers = "numbers";
+                           entity = "entity", numbers = "numbers";
 
 constexpr HostObjectType highestType = 255;
 
@@ -175,6 +175,12 @@ class Writer {
             out_.Word(markup);
             out_(kept.subset, kept.before, kept.after, kept.entities);
         }
+        for (const EntityUse& use : contents_.entityUses.all) {
+            out_.EndLine();
+            out_.Word(entity);
+            out_(contents_.entityUses.file, use.name, use.xml);
+            for (HostId id : {use.around, use.first, use.last}) out_.Id(id);
+        }
         if (contents_.firstNumbers.empty()) return;
         out_.EndLine();
         out_.Word(numbers);
@@ -203,12 +209,12 @@ class Reader {
             void (Reader::*read)();
         };
         constexpr Line lines[] = {
-            {file, &Reader::ReadFile},       {look, &Reader::ReadLook},
-            {object, &Reader::ReadObject},   {holds, &Reader::ReadParagraphs},
-            {text, &Reader::ReadRuns},       {expression, &Reader::ReadExpression},
-            {active, &Reader::ReadActive},   {setting, &Reader::ReadSetting},
-            {facet, &Reader::ReadFacet},     {markup, &Reader::ReadMarkup},
-            {numbers, &Reader::ReadNumbers},
+            {file, &Reader::ReadFile},     {look, &Reader::ReadLook},
+            {object, &Reader::ReadObject}, {holds, &Reader::ReadParagraphs},
+            {text, &Reader::ReadRuns},     {expression, &Reader::ReadExpression},
+            {active, &Reader::ReadActive}, {setting, &Reader::ReadSetting},
+            {facet, &Reader::ReadFacet},   {markup, &Reader::ReadMarkup},
+            {entity, &Reader::ReadEntity}, {numbers, &Reader::ReadNumbers},
         };
         while (!in_.HasFailed() && !in_.AtEnd()) {
             std::string_view word = in_.Word();
@@ -310,6 +316,11 @@ class Reader {
     void ReadMarkup() {
         Markup& kept = contents_.markup;
         in_(kept.subset, kept.before, kept.after, kept.entities);
+    }
+    void ReadEntity() {
+        EntityUse& use = contents_.entityUses.all.emplace_back();
+        in_(contents_.entityUses.file, use.name, use.xml);
+        for (HostId* id : {&use.around, &use.first, &use.last}) in_.Id(*id);
     }
     void ReadNumbers() { in_(contents_.firstNumbers); }
     void ReadActive() { in_(contents_.conditions.active); }

@@ -156,6 +156,11 @@ TEST_F(Xml, FilesStayReferencesUntilTheirTextChanges) {
     const std::string end = "\n<codeblock>&two;</codeblock>\n<p>z</p>\n</a>\n";
     OpenXml(begin + "&one;" + end);
     EXPECT_EQ(Saved(), begin + "&one;" + end);
+    // Also by way of a document.
+    Save(document, "b.fm");
+    HostClose(document, true);
+    document = Open("b.fm");
+    EXPECT_EQ(Saved(), begin + "&one;" + end);
     HostAddText(document,
                 {HostGetId(document, document, FirstPgfInDoc), HostConstant::OBJENDOFFSET}, "!");
     EXPECT_EQ(Saved(), begin + "<!--c-->\n<s>\n<p>one!</p>\n</s>\n<s/>" + end);
