@@ -74,7 +74,7 @@ int32_t EDb::Open(Arguments settings) {
     else if (code != SQL_SUCCESS)
         KeepError(SQL_HANDLE_DBC, connection_.Handle());
     if (hadConnection) return 0;
-    // Else it may have opened another file.
+    // A driver that got a part of the name has opened another file.
     if (!SQL_SUCCEEDED(code) || !CanSend(Connection(), SystemTextToWide(ConnectionString()))) {
         connection_.Close();
         return 0;

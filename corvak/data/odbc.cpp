@@ -98,8 +98,8 @@ std::string OdbcConnection::Info(SQLUSMALLINT item) const {
 // For a driver without Unicode functions the driver manager converts. unixODBC knows no pairs of
 // UTF-16 then, and drops everything from the first one on.
 bool KeepsText(SQLHDBC connection, std::wstring_view text) {
-    const auto isHalf = [](wchar_t unit) { return IS_SURROGATE_PAIR(unit, 0xDC00); };
-    if (std::ranges::none_of(text, isHalf)) return true;
+    const auto isFirstHalf = [](wchar_t unit) { return IS_HIGH_SURROGATE(unit); };
+    if (std::ranges::none_of(text, isFirstHalf)) return true;
     wchar_t probe[] = L"a\U0001F600b", arrived[20] = {};
     const SQLRETURN code =
         SQLNativeSqlW(connection, probe, SQL_NTS, arrived, std::size(arrived), nullptr);

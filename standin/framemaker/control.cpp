@@ -123,8 +123,7 @@ void ChooseCommand(int32_t number) {
     Session& session = TheSession();
     if (!session.client.command) return;
     CallBack([&] { session.client.command(number); });
-    const bool isWithinAnother = session.callbackDepth != 0;
-    if (!isWithinAnother) ReturnToUser();
+    if (!session.callbackDepth) ReturnToUser();  // else a command around it goes on
 }
 
 }  // namespace framemaker

@@ -78,6 +78,15 @@ std::optional<std::string> ReadWhole(const std::string& name) {
     return bytes;
 }
 
+std::string ReadBegin(const std::string& name, size_t most) {
+    HostChannel* channel = Open(name, "r");
+    if (!channel) return {};
+    std::string bytes(most, 0);
+    bytes.resize(HostReadChannel(channel, bytes.data(), most));
+    HostCloseChannel(channel);
+    return bytes;
+}
+
 bool WriteWhole(const std::string& name, std::string_view bytes) {
     SafeFile file(Wide(name));
     HostChannel* channel = Open(HostTextFromWide(file.Begin(), TextEncoding()), "w");

@@ -15,6 +15,8 @@ std::string NameSeenFrom(const std::string& namedBy, const std::string& name);
 bool IsSameFile(const std::string& name, const std::string& other);
 
 std::optional<std::string> ReadWhole(const std::string& name);
+// No more than so many bytes; none of a file that can't be read.
+std::string ReadBegin(const std::string& name, size_t most);
 // Beside the old file, which is replaced when the new one is complete. False leaves it as it was.
 bool WriteWhole(const std::string& name, std::string_view bytes);
 

@@ -44,7 +44,7 @@ Dots DotsOf(std::string_view file) {
     if (file.starts_with("GIF8")) return {NumberAt(file, 6, 2, false), NumberAt(file, 8, 2, false)};
     if (file.starts_with("BM"))  // a negative height: its first line comes first
         return {NumberAt(file, 18, 4, false),
-                std::abs(static_cast<int32_t>(NumberAt(file, 22, 4, false)))};
+                std::abs(int64_t{static_cast<int32_t>(NumberAt(file, 22, 4, false))})};
     return file.starts_with("\xFF\xD8") ? DotsOfJpeg(file) : Dots{};
 }
 

@@ -190,7 +190,7 @@ void XmlImport::MakeGraphic(ConversionObject& object) {
     Object& inset = *DocumentContents().Find(id);
     const std::string path = FullName(name, file);
     inset.Set(InsetFile, Value::String(path));
-    TakeSizeOfPicture(DocumentContents(), inset, ReadWhole(path).value_or(""), 0);
+    TakeSizeOfPicture(DocumentContents(), inset, ReadBegin(path, 1 << 18), 0);
 }
 
 // ---- Text ----

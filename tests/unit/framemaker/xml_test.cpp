@@ -127,6 +127,7 @@ TEST_F(Xml, ReferencesFootnotesAndGraphicsAreObjects) {
     const std::string xml =
         "<s>\n<t id=\"here\">Title</t>\n<p>See <xref linkend=\"here\"/>, a note<footnote>\n<p>n"
         "</p>\n<p>o</p>\n</footnote>, <inlinegraphic fileref=\"a.gif\"/></p>\n</s>\n";
+    Store("a.gif", std::string("GIF89a\x20\0\x10\0", 10));
     ASSERT_NE(OpenXml(xml), 0u);
     const HostId xref = HostGetId(document, document, FirstXRefInDoc);
     EXPECT_EQ(HostGetInt(document, xref, XRefIsUnresolved), 0);
@@ -135,8 +136,9 @@ TEST_F(Xml, ReferencesFootnotesAndGraphicsAreObjects) {
     EXPECT_EQ(TextOf(second), "See Title on page 1, a note, ");
     const HostId note = HostGetId(document, document, FirstFnInDoc);
     EXPECT_EQ(TextFrom(HostGetId(document, note, FirstPgf)), "n|o");
-    const HostId inset = HostGetId(document, document, FirstGraphicInDoc);
-    EXPECT_NE(inset, 0u);
+    HostId inset = HostGetId(document, document, FirstGraphicInDoc);
+    while (inset >> 24 != ObjectType::Inset) inset = HostGetId(document, inset, NextGraphicInDoc);
+    EXPECT_EQ(HostGetMetric(document, inset, Width), 32 << 16);
     EXPECT_EQ(Saved(), xml);
 }
 
