@@ -3,6 +3,7 @@
 #include <commctrl.h>
 
 #include <utility>
+#include <vector>
 
 #include "base/screen_scale.h"
 #include "corvak/forms/controls/answers.h"
@@ -130,6 +131,7 @@ int32_t ETreeCtrl::ContentHeight() const {
 void ETreeCtrl::OnWindowMade() {
     nodes_.clear();
     forgotten_.clear();
+    behindForgotten_.clear();
     edited_ = nullptr;
     ReapplyStyle();
 }
@@ -187,11 +189,23 @@ ETreeCtrl::Node ETreeCtrl::Next(uint32_t relation, Node node) const {
     if (relation == TVGN_FIRSTVISIBLE) ResumeDrawing(GetWindow());
     Node next = NextInWindow(relation, node);
     if (relation == TVGN_CARET) return Has(next) ? next : nullptr;
-    const uint32_t onward = relation == TVGN_PREVIOUS       ? TVGN_PREVIOUS
-                            : relation == TVGN_FIRSTVISIBLE ? TVGN_NEXTVISIBLE
-                                                            : TVGN_NEXT;
+    if (relation != TVGN_PREVIOUS && relation != TVGN_FIRSTVISIBLE) return NextThatIs(next);
+    const uint32_t onward = relation == TVGN_PREVIOUS ? TVGN_PREVIOUS : TVGN_NEXTVISIBLE;
     while (next && !Has(next)) next = NextInWindow(onward, next);
     return next;
+}
+
+// The node itself, or the first one behind it that scripts still have. A handler may delete thousands
+// and ask for the next one each time: what was found before is the place to go on from.
+ETreeCtrl::Node ETreeCtrl::NextThatIs(Node node) const {
+    std::vector<Node> passed;
+    while (node && !Has(node)) {
+        passed.push_back(node);
+        const auto known = behindForgotten_.find(node);
+        node = known != behindForgotten_.end() ? known->second : NextInWindow(TVGN_NEXT, node);
+    }
+    for (const Node forgotten : passed) behindForgotten_[forgotten] = node;
+    return node;
 }
 
 int32_t ETreeCtrl::GetNodeCount() const {
@@ -275,6 +289,7 @@ int32_t ETreeCtrl::InsertNode(const std::string& text, const Value& parent, cons
     const auto node =
         reinterpret_cast<Node>(Send(TVM_INSERTITEMW, 0, reinterpret_cast<LPARAM>(&request)));
     if (node) nodes_.insert(node);
+    behindForgotten_.clear();
     return result.SetHandle(reinterpret_cast<uint64_t>(node));
 }
 
@@ -319,6 +334,8 @@ void ETreeCtrl::RemoveForgotten() {
         return;
     }
     KillTimer(GetWindow(), removalTimer);
+    PauseDrawing(GetWindow());
+    behindForgotten_.clear();
     if (nodes_.empty()) forgotten_ = {TVI_ROOT};  // sooner, and the selection goes only once
     // Handlers that run meanwhile may delete more, or show the form again without any node.
     for (size_t count = forgotten_.size(); count && !forgotten_.empty(); --count) {
@@ -400,12 +417,14 @@ int32_t ETreeCtrl::SetNodeData(uint64_t handle, int32_t data, Result& result) {
 
 template <uint32_t action>
 int32_t ETreeCtrl::Expand(Node node, Result& result) {
+    ResumeDrawing(GetWindow());
     return result.Set(
         static_cast<int32_t>(Send(TVM_EXPAND, action, reinterpret_cast<LPARAM>(node))));
 }
 
 // The nodes below go, unless a handler refuses.
 int32_t ETreeCtrl::CollapseAndReset(Node node, Result& result) {
+    ResumeDrawing(GetWindow());
     const auto collapsed = Send(TVM_EXPAND, TVE_COLLAPSE, reinterpret_cast<LPARAM>(node));
     if (collapsed && Has(node)) {
         ForgetSiblings(Next(TVGN_CHILD, node));
@@ -418,11 +437,13 @@ int32_t ETreeCtrl::CollapseAndReset(Node node, Result& result) {
 }
 
 int32_t ETreeCtrl::SelectNode(Node node, Result& result) {
+    ResumeDrawing(GetWindow());
     return result.Set(
         static_cast<int32_t>(Send(TVM_SELECTITEM, TVGN_CARET, reinterpret_cast<LPARAM>(node))));
 }
 
 int32_t ETreeCtrl::EnsureNodeVisible(Node node, Result& result) {
+    ResumeDrawing(GetWindow());
     return result.Set(
         static_cast<int32_t>(Send(TVM_ENSUREVISIBLE, 0, reinterpret_cast<LPARAM>(node))));
 }

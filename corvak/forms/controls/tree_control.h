@@ -11,6 +11,7 @@
 #include <deque>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "corvak/forms/controls/cancelling_control.h"
@@ -55,6 +56,7 @@ class ETreeCtrl : public ECancellingControl {
     Node NodeOf(const Value& value) const;
     Node Next(uint32_t relation, Node node = nullptr) const;
     Node NextInWindow(uint32_t relation, Node node) const;
+    Node NextThatIs(Node forgotten) const;
     void Forget(Node node);
     void ForgetSiblings(Node first);
     void RemoveForgotten();
@@ -80,9 +82,7 @@ class ETreeCtrl : public ECancellingControl {
     template <auto function>
     int32_t OnNode(uint64_t handle, Result& result) {
         const Node node = FindNode(handle);
-        if (!node) return result.Set(0);
-        ResumeDrawing(GetWindow());
-        return (this->*function)(node, result);
+        return node ? (this->*function)(node, result) : result.Set(0);
     }
     int32_t DeleteNode(Node node, Result& result);
     template <uint32_t relation>
@@ -123,6 +123,7 @@ class ETreeCtrl : public ECancellingControl {
     std::optional<int32_t> indent_, nodeHeight_;  // for the next window
     std::unordered_set<Node> nodes_;
     std::deque<Node> forgotten_;  // the window still has them, and what is below them
+    mutable std::unordered_map<Node, Node> behindForgotten_;  // what `NextThatIs` found last
     Node edited_ = nullptr;       // whose label the user is changing
     EventHandler onSelChanged_;
     EventHandler onSelChanging_;

@@ -221,3 +221,26 @@ TEST_F(ControlsTreeTest, FillsFast) {
     HandleMessages();
     EXPECT_EQ(tree["NodeCount"], 10001);
 }
+
+TEST_F(ControlsTreeTest, EmptiesFast) {
+    Show();
+    const auto empty = [&] {
+        for (int32_t number = 0; number < 10000; ++number) Insert("node");
+        ExpectSteadyPace([&](int32_t) { tree.Call("DeleteNode", {{"Node", tree["RootNode"]}}); });
+        EXPECT_EQ(tree["RootNode"], Thing(uint64_t{0}));
+    };
+    empty();
+    // The window still has the nodes that its own handler deletes.
+    fakeEngine.onCall = [&](const Routine&, const NamedThings&) {
+        fakeEngine.onCall = nullptr;
+        tree.Call("DeleteNode", {{"Node", tree["RootNode"]}});
+        empty();
+        const Thing added = Insert("added");
+        EXPECT_EQ(tree["RootNode"], added);
+        return 0;
+    };
+    tree.Set("OnSelChanged", Routine{"Empty"});
+    tree.Call("SelectNode", {{"Node", Insert("selected")}});
+    HandleMessages();
+    EXPECT_EQ(tree["NodeCount"], 1);
+}
