@@ -2,6 +2,9 @@
 
 #include <commctrl.h>
 
+#include <algorithm>
+
+#include "base/screen_scale.h"
 #include "corvak/data/date_time.h"
 #include "corvak/forms/choices.h"
 
@@ -39,6 +42,13 @@ const Members EDateTimeCtrl::members{properties, methods, shown, &EControl::memb
 
 DWORD EDateTimeCtrl::WindowStyle() const {
     return WS_CHILD | WS_VISIBLE | WS_TABSTOP | format_ | (upDown_ ? DTS_UPDOWN : 0);
+}
+
+// Room for any date. Without a window, or when it doesn't know, as others.
+int32_t EDateTimeCtrl::ContentWidth() const {
+    SIZE ideal{};
+    Send(DTM_GETIDEALSIZE, 0, reinterpret_cast<LPARAM>(&ideal));
+    return std::max(EControl::ContentWidth(), ToScript(ideal.cx));
 }
 
 void EDateTimeCtrl::SaveWindowState() {

@@ -16,6 +16,7 @@ class EDateTimeCtrl : public EControl {
     void MarkChildren() override;
     const wchar_t* WindowClass() const override { return L"SysDateTimePick32"; }
     DWORD WindowStyle() const override;
+    int32_t ContentWidth() const override;
     int32_t ContentHeight() const override { return MeasureText("M").cy + 4; }
     void SaveWindowState() override;
     void RestoreWindowState() override;
