@@ -150,6 +150,8 @@ class EControl : public EWindow {
     bool FireRightClick();
     void FireHandlerWithPeer(const EventHandler& handler, bool hasFocus, HWND other);
     bool HasFocus() const;
+    template <class Change>
+    void ChangeUse(bool canBeUsed, Change change);
     HWND CreateControlWindow() const;
     void DestroyControlWindow();
     DWORD FullStyle() const;

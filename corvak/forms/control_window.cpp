@@ -79,15 +79,22 @@ void EControl::PlaceWindow() {
 
 void EControl::ApplyVisible() {
     const bool isShowing = window_ && GetWindowLongW(window_, GWL_STYLE) & WS_VISIBLE;
-    if (window_ && isShowing != IsShown()) ShowWindow(window_, IsShown() ? SW_SHOWNA : SW_HIDE);
+    if (window_ && isShowing != IsShown())
+        ChangeUse(IsShown(), [&] { ShowWindow(window_, IsShown() ? SW_SHOWNA : SW_HIDE); });
 }
 
 void EControl::ApplyEnabled() {
-    // Windows would take the focus away and give it to nobody, and the keyboard would be dead.
-    const bool passesFocusOn = !enabled_ && HasFocus();
-    if (passesFocusOn) WindowOf(GetForm())->MoveFocus(false);
-    if (window_) EnableWindow(window_, enabled_);
-    if (passesFocusOn && !GetFocus()) SetFocus(GetFormWindow());
+    if (window_) ChangeUse(enabled_, [&] { EnableWindow(window_, enabled_); });
+}
+
+// Windows would leave the focus where nobody sees what he types, or give it to nobody, and the
+// keyboard would be dead.
+template <class Change>
+void EControl::ChangeUse(bool canBeUsed, Change change) {
+    const bool passesFocusOn = !canBeUsed && HasFocus();
+    if (passesFocusOn) WindowOf(GetForm())->PassFocusOn();
+    change();
+    if (passesFocusOn && (!GetFocus() || HasFocus())) SetFocus(GetFormWindow());
 }
 
 bool EControl::HasFocus() const {

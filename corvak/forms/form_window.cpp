@@ -307,13 +307,31 @@ bool FormWnd::OnCharacter(wchar_t character, bool ctrl) {
     return false;
 }
 
+static bool IsShown(const EControl* control) {
+    return !control || control->IsShown();
+}
+
 void FormWnd::MoveFocus(bool back) {
     HWND next = GetNextDlgTabItem(window_, GetFocus(), back);
+    // Of a panel that is being hidden, some controls are still there.
+    for (HWND first = next; next && form_ && !IsShown(form_->FindControlByWindow(next));) {
+        next = GetNextDlgTabItem(window_, next, back);
+        if (next == first) return;
+    }
     if (!next) return;
     SetFocus(next);
     // As everywhere, what is typed replaces what was in the field.
     if (SendMessageW(next, WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL)
         SendMessageW(next, EM_SETSEL, 0, -1);
+}
+
+// Enter does there what it did before.
+void FormWnd::PassFocusOn() {
+    const EControl* button = form_ ? form_->DefaultButton() : nullptr;
+    if (button && button->IsEnabled() && button->IsShown())
+        SetFocus(button->GetWindow());
+    else
+        MoveFocus(false);
 }
 
 bool FormWnd::ClickDefaultButton(int32_t code) {

@@ -78,6 +78,7 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     // for it.
     bool OnCharacter(wchar_t character, bool ctrl);
     void MoveFocus(bool back);
+    void PassFocusOn();  // from a control that can't be used any more
     const FontMetrics& Metrics() const { return metrics_; }
     SIZE FrameSize() const;  // the window's size around its inside
     void ApplyFrame();

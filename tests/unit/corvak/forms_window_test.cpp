@@ -318,6 +318,29 @@ TEST_F(FormsWindowTest, MoveTheFocus) {
     b.Set("Enabled", 1);
     form.Set("CloseForm", 1);
 
+    // So does one that is hidden, with its page or alone: nobody types into what he doesn't see.
+    const Object wizard = New("EFORM", {{"FirstFocus", "chapter"}});
+    const Object page = New("EPANEL", {{"Form", wizard}});
+    const Object chapter =
+        New("EDROPDOWNBOX", {{"Panel", page}, {"Name", "chapter"}, {"EditBox", 1}});
+    New("EEDIT", {{"Panel", page}, {"Name", "price"}, {"OnSetFocus", Routine{"Entered"}}});
+    New("EBUTTON", {{"Form", wizard}, {"Name", "next"}});
+    called.clear();
+    wizard.Call("ShowModeless");
+    EXPECT_EQ(wizard["CurrentFocus"], "chapter");
+    page.Set("Visible", 0);
+    EXPECT_EQ(wizard["CurrentFocus"], "next");
+    EXPECT_EQ(called, "");
+    page.Set("Visible", 1);
+    wizard.Set("CurrentFocus", "chapter");
+    chapter.Set("Visible", 0);
+    EXPECT_EQ(wizard["CurrentFocus"], "price");
+    // Enter goes on doing what it did.
+    New("EBUTTON", {{"Form", wizard}, {"Name", "finish"}, {"DefaultButton", 1}});
+    page.Set("Visible", 0);
+    EXPECT_EQ(wizard["CurrentFocus"], "finish");
+    wizard.Set("CloseForm", 1);
+
     // The last word has the script.
     OnceShown(form, [&] { form.Set("CurrentFocus", "c"); });
     form.Set("FirstFocus", "");
