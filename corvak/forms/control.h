@@ -96,6 +96,8 @@ class EControl : public EWindow {
     virtual int32_t CoveredSize(Axis axis) const { return Along(axis).size.actual; }
     virtual void ApplyVisible();
     virtual void ApplyEnabled();
+    // Takes the focus back from a field that is there for a while, as that of a cell is.
+    void FinishTyping() const;
     void InheritFont();
 
     HFONT GetFont() const;

@@ -97,6 +97,11 @@ void EControl::ChangeUse(bool canBeUsed, Change change) {
     if (passesFocusOn && (!GetFocus() || HasFocus())) SetFocus(GetFormWindow());
 }
 
+void EControl::FinishTyping() const {
+    HWND focus = GetFocus();
+    if (HasFocus() && focus != window_ && focus != innerWindow_) SetFocus(window_);
+}
+
 bool EControl::HasFocus() const {
     HWND focus = GetFocus();
     return window_ && focus && (focus == window_ || IsChild(window_, focus));

@@ -481,10 +481,19 @@ bool FormWnd::OnCommand(int32_t id, int32_t code) {
         if (form_) form_->SetLastControl(control);
         return isDone;
     }
+    if (id < firstPopupCommand) return false;
+    FinishTyping();
+    if (!form_) return true;
     for (EMenu* menu : {form_->MenuBar(), form_->PopupMenu()})
         if (EMenuItem* item = menu ? menu->FindCommand(id) : nullptr)
             if (item->FireClick()) return true;
     return false;
+}
+
+// A button takes the focus when it is clicked, and a cell or a node then has its new text. The
+// handler of a menu's command, or of the form's end, needs it as well.
+void FormWnd::FinishTyping() {
+    if (const EControl* control = form_->FindControlByWindow(GetFocus())) control->FinishTyping();
 }
 
 bool FormWnd::OnNotify(NMHDR& notification, LRESULT& answer) {
@@ -508,6 +517,8 @@ bool FormWnd::OnNotify(NMHDR& notification, LRESULT& answer) {
 
 // The user closes the window. The handler may refuse.
 void FormWnd::OnClose() {
+    FinishTyping();
+    if (!form_) return;
     closeRequested_ = true;
     form_->FireClose();
     if (form_ && closeRequested_) form_->ForgetState();

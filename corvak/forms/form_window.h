@@ -106,6 +106,7 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     bool OnMessage(UINT message, WPARAM first, LPARAM second, LRESULT& answer);
     bool OnCommand(int32_t id, int32_t code);
     bool OnNotify(NMHDR& notification, LRESULT& answer);
+    void FinishTyping();
     void OnClose();
     void OnSize(WPARAM kind);
     void OnMove();

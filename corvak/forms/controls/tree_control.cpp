@@ -195,8 +195,8 @@ ETreeCtrl::Node ETreeCtrl::Next(uint32_t relation, Node node) const {
     return next;
 }
 
-// The node itself, or the first one behind it that scripts still have. A handler may delete thousands
-// and ask for the next one each time: what was found before is the place to go on from.
+// The node itself, or the first one behind it that scripts still have. A handler may delete
+// thousands and ask for the next one each time: what was found before is the place to go on from.
 ETreeCtrl::Node ETreeCtrl::NextThatIs(Node node) const {
     std::vector<Node> passed;
     while (node && !Has(node)) {

@@ -124,7 +124,7 @@ class ETreeCtrl : public ECancellingControl {
     std::unordered_set<Node> nodes_;
     std::deque<Node> forgotten_;  // the window still has them, and what is below them
     mutable std::unordered_map<Node, Node> behindForgotten_;  // what `NextThatIs` found last
-    Node edited_ = nullptr;       // whose label the user is changing
+    Node edited_ = nullptr;                                   // whose label the user is changing
     EventHandler onSelChanged_;
     EventHandler onSelChanging_;
     EventHandler onNodeExpanding_;

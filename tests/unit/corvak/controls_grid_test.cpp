@@ -1,8 +1,11 @@
+#include "tests/unit/corvak/shown_form.h"
+
+#include <commctrl.h>
+
 #include <algorithm>
 #include <random>
 
 #include "corvak/forms/controls/grid_cells.h"
-#include "tests/unit/corvak/shown_form.h"
 
 using corvak::GridCells;
 using corvak::GridRange;
@@ -258,6 +261,38 @@ TEST_F(ControlsGridTest, SelectsForItsUser) {
     EXPECT_EQ(At("GetCellText", 2, 1), "21");
     Click(1, 1);
     EXPECT_EQ(At("GetCellText", 2, 1), "51");
+}
+
+// A menu's command doesn't take the focus away, nor does the end of the form.
+TEST_F(ControlsGridTest, HasWhatIsTypedWhenHandlersRun) {
+    const Object bar = New("EMENUBAR"), menu = New("EMENU", {{"AppendTo", bar}});
+    New("EMENUITEM", {{"AppendTo", menu}, {"OnClick", Routine{"Save"}}});
+    form.Set("MenuBar", bar);
+    form.Set("OnClose", Routine{"Close"});
+    const Object tree = Control("ETreeCtrl", {{"EditLabels", 1}});
+    Show();
+    Fill(3, 3);
+    const Thing node = tree.Call("InsertNode", {{"Text", "node"}});
+    Texts found;
+    fakeEngine.onCall = [&](const Routine&, const NamedThings&) {
+        found.push_back(At("GetCellText", 2, 2).As<std::string>());
+        found.push_back(tree.Call("GetNodeText", {{"Node", node}}).As<std::string>());
+        return 0;
+    };
+    SetActiveWindow(window);
+    Click(2, 2);
+    Press(VK_F2);
+    SetWindowTextW(Editor(), L"cell");
+    const HMENU commands = GetSubMenu(GetMenu(window), 0);
+    SendMessageW(window, WM_COMMAND, GetMenuItemID(commands, 0), 0);
+    EXPECT_EQ(found, (Texts{"cell", "node"}));
+
+    found.clear();
+    SetFocus(WindowOf(tree));
+    SendMessageW(WindowOf(tree), TVM_EDITLABELW, 0, static_cast<LPARAM>(node.As<uint64_t>()));
+    SendMessageW(GetFocus(), WM_CHAR, 'x', 0);
+    SendMessageW(window, WM_CLOSE, 0, 0);
+    EXPECT_EQ(found, (Texts{"cell", "x"}));
 }
 
 TEST_F(ControlsGridTest, AsksHandlers) {
