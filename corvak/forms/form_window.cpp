@@ -130,6 +130,12 @@ bool FormWnd::CreateFromTemplate() {
 void FormWnd::RunModalLoop() {
     HWND owner = GetWindow(window_, GW_OWNER);
     const bool wasEnabled = owner && !EnableWindow(owner, false);
+    // Forms whose handlers wait for this one. Their user would open it again and again, and close
+    // those first that have to wait.
+    std::vector<HWND> waiting;
+    for (const std::shared_ptr<FormWnd>& form : openWindows)
+        if (form.get() != this && form->callsInProgress_ && !EnableWindow(form->window_, false))
+            waiting.push_back(form->window_);
     while (form_ && !ended_) {
         MSG message;
         const BOOL answer = GetMessageW(&message, nullptr, 0, 0);
@@ -140,6 +146,7 @@ void FormWnd::RunModalLoop() {
     }
     const bool wasActive = GetActiveWindow() == window_;
     if (wasEnabled) EnableWindow(owner, true);
+    for (HWND form : waiting) EnableWindow(form, true);
     if (wasEnabled && wasActive) SetActiveWindow(owner);
     Retire();
 }

@@ -276,6 +276,29 @@ TEST_F(FormsWindowTest, GoWhenWindowsIsDoneWithThem) {
     EXPECT_FALSE(IsWindow(former));
 }
 
+// Else the user opens the second one again and again, and closes the first, which then stays half
+// dead.
+TEST_F(FormsWindowTest, WaitForWhatTheirHandlersShow) {
+    const Object form = New("EFORM"), palette = New("EFORM"), question = New("EFORM");
+    const Object ask = New("EBUTTON", {{"Form", form}, {"OnClick", Routine{"Ask"}}});
+    const Object yes = New(
+        "EBUTTON", {{"Form", question}, {"OnClick", Routine{"Yes"}}, {"CloseFormWithValue", 1}});
+    OnceShown(question, [&] { Click(yes); });
+    actions["Yes"] = [&] {
+        EXPECT_FALSE(IsWindowEnabled(WindowOf(form)));
+        EXPECT_TRUE(IsWindowEnabled(WindowOf(palette)));
+    };
+    actions["Ask"] = [&] {
+        question.Call("ShowModal");
+        EXPECT_TRUE(IsWindowEnabled(WindowOf(form)));
+    };
+    palette.Call("ShowModeless");
+    form.Call("ShowModeless");
+    Click(ask);
+    HandleMessages();
+    EXPECT_EQ(called, "Ask Init Yes ");
+}
+
 TEST_F(FormsWindowTest, MoveTheFocus) {
     const Object form = New("EFORM", {{"FirstFocus", "b"}});
     const Object a = New("EBUTTON", {{"Form", form}, {"Name", "a"}});
