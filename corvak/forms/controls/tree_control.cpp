@@ -131,7 +131,7 @@ int32_t ETreeCtrl::ContentHeight() const {
 void ETreeCtrl::OnWindowMade() {
     nodes_.clear();
     forgotten_.clear();
-    behindForgotten_.clear();
+    behindForgotten_ = {};
     edited_ = nullptr;
     ReapplyStyle();
 }
@@ -189,7 +189,7 @@ ETreeCtrl::Node ETreeCtrl::Next(uint32_t relation, Node node) const {
     if (relation == TVGN_FIRSTVISIBLE) ResumeDrawing(GetWindow());
     Node next = NextInWindow(relation, node);
     if (relation == TVGN_CARET) return Has(next) ? next : nullptr;
-    if (relation != TVGN_PREVIOUS && relation != TVGN_FIRSTVISIBLE) return NextThatIs(next);
+    if (relation != TVGN_PREVIOUS && relation != TVGN_FIRSTVISIBLE) return SkipForgotten(next);
     const uint32_t onward = relation == TVGN_PREVIOUS ? TVGN_PREVIOUS : TVGN_NEXTVISIBLE;
     while (next && !Has(next)) next = NextInWindow(onward, next);
     return next;
@@ -197,7 +197,7 @@ ETreeCtrl::Node ETreeCtrl::Next(uint32_t relation, Node node) const {
 
 // The node itself, or the first one behind it that scripts still have. A handler may delete
 // thousands and ask for the next one each time: what was found before is the place to go on from.
-ETreeCtrl::Node ETreeCtrl::NextThatIs(Node node) const {
+ETreeCtrl::Node ETreeCtrl::SkipForgotten(Node node) const {
     std::vector<Node> passed;
     while (node && !Has(node)) {
         passed.push_back(node);
@@ -289,7 +289,7 @@ int32_t ETreeCtrl::InsertNode(const std::string& text, const Value& parent, cons
     const auto node =
         reinterpret_cast<Node>(Send(TVM_INSERTITEMW, 0, reinterpret_cast<LPARAM>(&request)));
     if (node) nodes_.insert(node);
-    behindForgotten_.clear();
+    behindForgotten_ = {};
     return result.SetHandle(reinterpret_cast<uint64_t>(node));
 }
 
@@ -335,7 +335,6 @@ void ETreeCtrl::RemoveForgotten() {
     }
     KillTimer(GetWindow(), removalTimer);
     PauseDrawing(GetWindow());
-    behindForgotten_.clear();
     if (nodes_.empty()) forgotten_ = {TVI_ROOT};  // sooner, and the selection goes only once
     // Handlers that run meanwhile may delete more, or show the form again without any node.
     for (size_t count = forgotten_.size(); count && !forgotten_.empty(); --count) {
@@ -344,6 +343,7 @@ void ETreeCtrl::RemoveForgotten() {
         // Windows would write what the user typed into a node that is gone.
         if (edited_ && !Has(edited_)) Send(TVM_ENDEDITLABELNOW, true);
         Send(TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(node));
+        behindForgotten_ = {};
     }
 }
 

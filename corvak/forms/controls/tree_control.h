@@ -56,7 +56,7 @@ class ETreeCtrl : public ECancellingControl {
     Node NodeOf(const Value& value) const;
     Node Next(uint32_t relation, Node node = nullptr) const;
     Node NextInWindow(uint32_t relation, Node node) const;
-    Node NextThatIs(Node forgotten) const;
+    Node SkipForgotten(Node node) const;
     void Forget(Node node);
     void ForgetSiblings(Node first);
     void RemoveForgotten();
@@ -123,7 +123,7 @@ class ETreeCtrl : public ECancellingControl {
     std::optional<int32_t> indent_, nodeHeight_;  // for the next window
     std::unordered_set<Node> nodes_;
     std::deque<Node> forgotten_;  // the window still has them, and what is below them
-    mutable std::unordered_map<Node, Node> behindForgotten_;  // what `NextThatIs` found last
+    mutable std::unordered_map<Node, Node> behindForgotten_;  // what `SkipForgotten` found last
     Node edited_ = nullptr;                                   // whose label the user is changing
     EventHandler onSelChanged_;
     EventHandler onSelChanging_;
