@@ -256,7 +256,9 @@ void WritePages(const Language& language, const std::filesystem::path& editorSet
     {
         Page page(
             folder / "events.md", "Events",
-            "An installed script has a procedure for each event that it wants to hear of. Subs "
+            "An installed script has a procedure for each event that it wants to hear of. It holds "
+            "procedures alone: with a statement outside of them, even `GlobalVar`, it becomes an "
+            "item of the menu Scripts, and hears of nothing. Subs "
             "that this one calls don't see the variables of the event: hand them on, as in "
             "`Run Check vDoc(FRAMEDOC);`.");
         for (const EventEntry& event : language.events) {
