@@ -1,30 +1,32 @@
 #include "engine/client/event_delivery.h"
 
 #include "base/text.h"
+#include "engine/client/script_menu_items.h"
 #include "hostkit/calls.h"
 
 ResidentHold::ResidentHold(THRSTR* run) : run_(run && run->resident ? run : nullptr) {
     if (run_) ++run_->runningEvents;
 }
 ResidentHold::~ResidentHold() {
-    if (run_ && --run_->runningEvents == 0 && !run_->Owner()) delete run_;
+    if (!run_ || --run_->runningEvents || run_->Owner()) return;
+    TakeAwayMenuItemsOf(*run_);  // it may have made more since it was uninstalled
+    delete run_;
 }
 
-ResidentCall::ResidentCall(THRSTR& run)
-    : hold_(&run), event_(&run), script_(run.currentScript, run.mainScript.Get()) {
+ResidentCall::ResidentCall(THRSTR& run, ZymParmDataSpace* variables)
+    : hold_(&run),
+      event_(&run),
+      script_(run.currentScript, run.mainScript.Get()),
+      call_(run.dataSpace.call, &space_) {
+    if (variables) space_.parms = variables;
     execution.script = run.mainScript.Get();
 }
 
 Answer Deliver(THRSTR& run, Event event) {
-    const ResidentCall call(run);
+    const ResidentCall call(run, event.variables.get());
     const bool isTraced = IsTraced(&run, &TraceObject::TraceSubs);
     if (isTraced) TraceLine(&run, "ETrace--" + event.title);
-    CallSpace space;
-    if (event.variables) space.parms = event.variables.get();
-    {
-        const Scoped variables(run.dataSpace.call, &space);
-        run.RunProcByName(event.procedure, false);
-    }
+    run.RunProcByName(event.procedure, false);
     if (isTraced) TraceLine(&run, "ETrace--End " + event.title);
     return {run.returnValueSet != 0, run.returnValue};
 }

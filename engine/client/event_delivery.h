@@ -26,15 +26,17 @@ class ResidentHold {
     THRSTR* const run_;
 };
 
-// One call into a resident run.
+// One call into a resident run, with variables of its own.
 class ResidentCall {
   public:
-    explicit ResidentCall(THRSTR& run);
+    explicit ResidentCall(THRSTR& run, ZymParmDataSpace* variables = nullptr);
 
   private:
     const ResidentHold hold_;  // destroyed last
     const EventScope event_;
     const Scoped<ZymScript*> script_;  // a procedure of another script may be waiting
+    CallSpace space_;
+    const Scoped<CallSpace*> call_;
 };
 
 struct Event {

@@ -78,10 +78,11 @@ int32_t TakeAwayMenuItem(HostId item) {
 
 void TakeAwayMenuItemsOf(const THRSTR& run) {
     if (!engineState) return;
-    std::vector<HostId> made;
-    for (const ScriptMenuItem& item : engineState->scriptMenuItems)
-        if (item.maker.Get() == &run) made.push_back(item.id);
-    for (const HostId item : made) TakeAwayMenuItem(item);
+    auto& items = engineState->scriptMenuItems;
+    const auto isMade = [&run](const ScriptMenuItem& item) { return item.maker.Get() == &run; };
+    for (auto item = std::ranges::find_if(items, isMade); item != items.end();
+         item = std::ranges::find_if(items, isMade))
+        TakeAwayMenuItem(item->id);
 }
 
 // The place of an item that was removed is gone, so the next one is read before.

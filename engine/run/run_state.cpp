@@ -15,6 +15,7 @@
 #include "engine/language/errors.h"
 #include "engine/run/execution.h"
 #include "engine/run/executor.h"
+#include "engine/run/parameters.h"
 #include "engine/vm_services.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
@@ -95,6 +96,8 @@ int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
     if (!procedure) return NoSuchProcedure;
     // The parameters are the caller's, the local variables its own.
     CallSpace space(dataSpace.call->parms);
+    if (const int32_t status = BindSubDefaults(this, script.Get(), procedure, *space.parms))
+        return ReportRunError(this, nullptr, procedureName, status);
     const Scoped call(dataSpace.call, &space);
     return std::min(ExecuteCommandList(this, procedure), 0);
 }
