@@ -1,6 +1,7 @@
 // The order of values. Values of different types have none, and neither have some types at all.
 #include <algorithm>
 
+#include "base/file_path.h"
 #include "base/strings.h"
 #include "base/text.h"
 #include "host/symbols/numbers.h"
@@ -33,6 +34,10 @@ bool SameText(const char* a, const char* b) {
     return CompareText(a, b) == 0;
 }
 
+int32_t PathOrder(const std::string& a, const std::string& b, bool withCase) {
+    return FilePath(a).SamePathAs(b) ? 0 : TextOrder(a.c_str(), b.c_str(), withCase);
+}
+
 int32_t TextValueOrder(const Value& a, const Value& b, bool withCase) {
     if (withCase) {
         const int order = a.AsText().compare(b.AsText());
@@ -41,8 +46,7 @@ int32_t TextValueOrder(const Value& a, const Value& b, bool withCase) {
     return TextOrder(a.Characters(), b.Characters(), withCase);
 }
 int32_t LibraryOrder(const Value& a, const Value& b, bool withCase) {
-    return TextOrder(a.As<DataType::LibVar>().path.c_str(), b.As<DataType::LibVar>().path.c_str(),
-                     withCase);
+    return PathOrder(a.As<DataType::LibVar>().path, b.As<DataType::LibVar>().path, withCase);
 }
 // Scripts in memory have no path, so each is like itself alone; the same holds for their
 // procedures.
@@ -50,7 +54,7 @@ int32_t ScriptOrder(const Value& a, const Value& b, bool withCase) {
     const ScriptVarValue& x = a.As<DataType::ScriptVar>();
     const ScriptVarValue& y = b.As<DataType::ScriptVar>();
     if (x.path.empty() && y.path.empty()) return x.Script() == y.Script() ? 0 : -1;
-    return TextOrder(x.path.c_str(), y.path.c_str(), withCase);
+    return PathOrder(x.path, y.path, withCase);
 }
 template <uint32_t Type>
 int32_t NumberOrder(const Value& a, const Value& b, bool) {
@@ -136,7 +140,7 @@ int32_t SubOrder(const Value& a, const Value& b, bool) {
     if (x.object.AsObject() != y.object.AsObject() || !EqualNoCase(x.subName, y.subName))
         return NoOrder;
     if (!x.object.AsObject())
-        return SameOrNone(EqualNoCase(x.scriptName, y.scriptName) &&
+        return SameOrNone(FilePath(x.scriptName).SamePathAs(y.scriptName) &&
                           (!x.scriptName.empty() || x.Script() == y.Script()));
     return SameOrNone(CompareValues(x.methodData, y.methodData, true) == 0);
 }
