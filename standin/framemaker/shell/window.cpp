@@ -94,6 +94,7 @@ void MainWindow::ShowPending() {
 }
 
 void RunMessageLoop() {
+    if (TheSession().phase == Session::Phase::Over) return;  // a script ended it at the start
     TheSession().whenOver = [] { PostQuitMessage(0); };
     MSG message;
     while (GetMessageW(&message, nullptr, 0, 0) > 0) {
