@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "base/log_file.h"
 #include "base/program_info.h"
 #include "base/script_search.h"
 #include "base/strings.h"
 #include "engine/client/options_file.h"
+#include "engine/language/report_output.h"
 #include "engine/language/script_settings.h"
 #include "engine/run/execution.h"
 #include "values/object_manager.h"
@@ -52,4 +54,12 @@ bool EngineState::SaveOptionsIfDirty() {
     if (programInfo.optionsChanged && WriteOptionsFile(*this, userOptionsPath.c_str()) == 0)
         programInfo.optionsChanged = false;
     return !programInfo.optionsChanged;
+}
+
+bool EngineState::SaveOptionsOrTell() {
+    if (SaveOptionsIfDirty()) return true;
+    ++reportedErrors;
+    WriteLogLine("The options file can't be written. The next start won't know what has changed.",
+                 true, true);
+    return false;
 }

@@ -53,6 +53,7 @@ struct EngineState {
     // Event scripts first.
     std::vector<std::string> GetInstalledScriptNames(bool standardScripts, bool eventScripts) const;
     bool SaveOptionsIfDirty();  // false when the file could not be written; they stay to be saved
+    bool SaveOptionsOrTell();   // where the user counts on it
     // Installed scripts go while there is an engine for them.
     void Teardown();
 

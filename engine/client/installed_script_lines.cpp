@@ -10,7 +10,6 @@
 #include "base/utilities.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
-#include "engine/language/report_output.h"
 #include "engine/run/run_state.h"
 
 // An entry with a comma stands in double quotes; in there a double quote is written twice.
@@ -72,10 +71,8 @@ static void InstallListed(std::vector<std::string>& lines) {
         InstallRequest request = ReadInstallLine(line);
         request.hasLeft = &hasLeft;
         RegisterInstalledScript(request, &error);
-        if (error) {
-            ++reportedErrors;
+        if (error)
             WriteLogLine(FormatText("%s can't be installed", request.path).c_str(), true, true);
-        }
         if (error || hasLeft) lines.insert(lines.begin() + std::min(place, lines.size()), line);
     }
 }
@@ -133,7 +130,7 @@ static bool HasScript(const std::vector<std::string>& lines, const std::string& 
     const InstallRequest script = ReadInstallLine(line);
     return std::ranges::any_of(lines, [&](const std::string& each) {
         const InstallRequest other = ReadInstallLine(each);
-        return EqualNoCase(other.path, script.path) &&
+        return FilePath(other.path).SamePathAs(script.path) &&
                (other.name.empty() || script.name.empty() || EqualNoCase(other.name, script.name));
     });
 }

@@ -15,6 +15,7 @@
 #include "engine/client/event_delivery.h"
 #include "engine/client/events.h"
 #include "engine/language/loaded_scripts.h"
+#include "engine/language/report_output.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 #include "host/symbols/numbers.h"
@@ -144,9 +145,11 @@ THRSTR* RegisterInstalledScript(const InstallRequest& given, int32_t* error, uin
 
     THRSTR* installed = nullptr;
     const int32_t status = Install(request, &installed, commandId);
-    if (status)
+    if (status) {
+        ++reportedErrors;
         WriteLogLine(FormatText("Error Processing Install Command ERRCODE(%d)", status).c_str(),
                      true, true);
+    }
     if (error) *error = status ? Status::CommandError : 0;
     return installed;
 }

@@ -221,7 +221,7 @@ int32_t HostPreQuit() {
     if (!engineState) return Status::SignonFailure;
     if (!EditorShutdown()) return Status::Cancelled;
     const bool agreed = PollCanTerminate();
-    engineState->SaveOptionsIfDirty();
+    engineState->SaveOptionsOrTell();
     return agreed ? 0 : Status::Cancelled;
 }
 

@@ -77,7 +77,7 @@ int32_t InstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymComman
     if (asked.newVar) SetVarAsId(run, asked.newVar, {0, commandId});
     if (asked.onStartup && engineState) {
         programInfo.optionsChanged = true;
-        engineState->SaveOptionsIfDirty();
+        engineState->SaveOptionsOrTell();
     }
     return 0;
 }

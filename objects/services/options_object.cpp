@@ -160,6 +160,6 @@ Result OptionsZymObject::SaveToFile(THRSTR* run, Arguments) {
     if (!IsPrivileged(run)) return Failure{Status::MissingSubroutine};
     programInfo.optionsChanged = true;
     run = RunOrCurrent(run);
-    if (engineState && !engineState->SaveOptionsIfDirty() && run) run->SetErrorCode(Status::BadIo);
+    if (engineState && !engineState->SaveOptionsOrTell() && run) run->SetErrorCode(Status::BadIo);
     return Value();
 }

@@ -121,6 +121,7 @@ TEST_F(Sessions, NeverWriteOverOptionsThatWereNotRead) {
     CloseHandle(file);
     programInfo.optionsChanged = true;
     Quit();
+    EXPECT_NE(Console().find("The options file can't be written"), std::string::npos);
     EXPECT_EQ(Stored(OptionsFile), options);
 }
 
