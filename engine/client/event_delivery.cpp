@@ -1,5 +1,7 @@
 #include "engine/client/event_delivery.h"
 
+#include <new>
+
 #include "base/text.h"
 #include "engine/client/script_menu_items.h"
 #include "hostkit/calls.h"
@@ -9,7 +11,11 @@ ResidentHold::ResidentHold(THRSTR* run) : run_(run && run->resident ? run : null
 }
 ResidentHold::~ResidentHold() {
     if (!run_ || --run_->runningEvents || run_->Owner()) return;
-    TakeAwayMenuItemsOf(*run_);  // it may have made more since it was uninstalled
+    try {
+        TakeAwayMenuItemsOf(*run_);  // it may have made more since it was uninstalled
+    } catch (const std::bad_alloc&) {
+        // Nothing may leave a destructor.
+    }
     delete run_;
 }
 

@@ -14,12 +14,14 @@
 #include "engine/client/engine_state.h"
 #include "engine/client/event_delivery.h"
 #include "engine/client/events.h"
+#include "engine/client/script_menu_items.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/language/report_output.h"
 #include "engine/run/execution.h"
 #include "engine/run/run_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
+#include "hostkit/error_word.h"
 
 namespace {
 
@@ -43,11 +45,15 @@ int32_t ChooseName(const char* kind, const char* pattern, std::string& name) {
 
 // ---- Standard scripts ----
 
-void AddToItsMenu(StandardScriptItem& item) {
+// 0 for the Scripts menu.
+HostId FindMenuOf(const StandardScriptItem& item) {
+    if (item.menuName.empty()) return 0;
     const HostId menu =
-        item.menuName.empty()
-            ? 0
-            : HostGetNamedObject(0, ObjectType::Menu, ToHostCharset(item.menuName).c_str());
+        HostGetNamedObject(0, ObjectType::Menu, ToHostCharset(item.menuName).c_str());
+    return IsTakenAway(menu) ? 0 : menu;
+}
+
+void AddToMenu(StandardScriptItem& item, HostId menu) {
     item.menuId = menu;
     HostAddToMenu(menu ? menu : engineState->menus.scripts.id, item.commandId);
 }
@@ -67,7 +73,7 @@ int32_t InstallStandardScript(InstallRequest request, uint32_t* commandId) {
                                      request.alwaysInstall});
     if (command) {
         HostSetInt(0, command, PropertyCode::EnabledWhen, request.enabledWhen);
-        AddToItsMenu(manager.standardItems.back());
+        AddToMenu(manager.standardItems.back(), FindMenuOf(manager.standardItems.back()));
     }
     if (commandId) *commandId = command;
     return 0;
@@ -104,6 +110,18 @@ int32_t InstallEventScript(ZymScript& script, InstallRequest request, THRSTR** i
 }
 
 }  // namespace
+
+void PlaceStandardItems() {
+    if (!engineState) return;
+    const int32_t error = HostError();
+    for (StandardScriptItem& item : engineState->scriptManager.standardItems) {
+        const HostId menu = FindMenuOf(item);
+        if (!item.commandId || menu == item.menuId) continue;
+        RemoveMenuItemEverywhere(item.commandId);
+        AddToMenu(item, menu);
+    }
+    HostSetError(error);
+}
 
 void RemoveInstalledRun(THRSTR& run) {
     const ResidentCall call(run);

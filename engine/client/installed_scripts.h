@@ -29,6 +29,10 @@ THRSTR* RegisterInstalledScript(const InstallRequest& request, int32_t* error = 
 // An unknown name is no error.
 int32_t UninstallInstalledScript(const char* name);
 
+// Puts Standard scripts into the menus that they were installed for, which come and go with the
+// scripts that make them. Without its menu a script stands in the Scripts menu.
+void PlaceStandardItems();
+
 // Among the resident runs and the Standard scripts, whatever the case.
 THRSTR* FindInstalledRun(const char* name);
 StandardScriptItem* FindStandardItem(const char* name);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/client/engine_state.h"
+#include "engine/client/installed_scripts.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
@@ -55,6 +56,7 @@ HostId MakeMenuItem(NewMenuItem& item) {
     if (!known) known = &engineState->scriptMenuItems.emplace_back();
     const bool isInstalled = item.maker && item.maker->resident;
     *known = {made, Link<THRSTR>(isInstalled ? item.maker : nullptr)};
+    if (item.type == ObjectType::Menu) PlaceStandardItems();
     return made;
 }
 
@@ -62,7 +64,13 @@ bool IsMadeByScript(HostId menuItem) {
     return Find(menuItem);
 }
 
+bool IsTakenAway(HostId menuItem) {
+    const ScriptMenuItem* known = Find(menuItem);
+    return known && known->isLeft;
+}
+
 int32_t TakeAwayMenuItem(HostId item) {
+    const bool isMenu = HostTypeOf(item) == ObjectType::Menu;
     RemoveMenuItemEverywhere(item);
     HostSetError(0);
     HostDeleteObject(0, item);
@@ -73,6 +81,7 @@ int32_t TakeAwayMenuItem(HostId item) {
             std::erase_if(engineState->scriptMenuItems,
                           [item](const auto& each) { return each.id == item; });
     }
+    if (isMenu) PlaceStandardItems();
     return error;
 }
 

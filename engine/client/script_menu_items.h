@@ -30,6 +30,7 @@ struct NewMenuItem {
 // 0 when the host refuses. A command that is taken over keeps its number, which the item gets.
 HostId MakeMenuItem(NewMenuItem& item);
 bool IsMadeByScript(HostId menuItem);
+bool IsTakenAway(HostId menuItem);  // and the host has kept it
 // The host's error, or 0.
 int32_t TakeAwayMenuItem(HostId item);
 void TakeAwayMenuItemsOf(const THRSTR& run);
