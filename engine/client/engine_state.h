@@ -75,6 +75,8 @@ struct EngineState {
     // The same lines as they stood in the file when this engine last read or wrote it.
     std::vector<std::string> eventScriptsInFile;
     std::vector<std::string> standardScriptsInFile;
+    std::vector<std::string> searchPathInFile;
+    std::vector<std::string> optionValuesInFile;
 
     // ---- The surroundings ----
     std::string userDataDirectory;

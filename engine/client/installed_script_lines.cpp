@@ -126,22 +126,26 @@ std::vector<std::string> ListStandardScriptLines(const EngineState& state) {
 }
 
 // A line may lack the name that the script got when it was installed.
-static bool HasScript(const std::vector<std::string>& lines, const std::string& line) {
+static const std::string* FindScript(const std::vector<std::string>& lines,
+                                     const std::string& line) {
     const InstallRequest script = ReadInstallLine(line);
-    return std::ranges::any_of(lines, [&](const std::string& each) {
+    const auto found = std::ranges::find_if(lines, [&](const std::string& each) {
         const InstallRequest other = ReadInstallLine(each);
         return FilePath(other.path).SamePathAs(script.path) &&
                (other.name.empty() || script.name.empty() || EqualNoCase(other.name, script.name));
     });
+    return found == lines.end() ? nullptr : &*found;
 }
 
 std::vector<std::string> MergeScriptLines(std::vector<std::string> own,
                                           const std::vector<std::string>& before,
                                           const std::vector<std::string>& now) {
     std::erase_if(own, [&](const std::string& line) {
-        return HasScript(before, line) && !HasScript(now, line);
+        return FindScript(before, line) && !FindScript(now, line);
     });
+    for (std::string& line : own)
+        if (std::ranges::find(before, line) != before.end()) line = *FindScript(now, line);
     for (const std::string& line : now)
-        if (!HasScript(before, line) && !HasScript(own, line)) own.push_back(line);
+        if (!FindScript(before, line) && !FindScript(own, line)) own.push_back(line);
     return own;
 }

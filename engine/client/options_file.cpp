@@ -208,17 +208,43 @@ struct FormatSetting {
     std::string operator()(ReadOnly) const { return {}; }
 };
 
-std::string FormatOptions(EngineState& state) {
+std::vector<std::string> FormatValues(EngineState& state) {
+    std::vector<std::string> values;
+    for (const Option& option : ListOptions(state))
+        values.push_back(std::visit(FormatSetting(), option.setting));
+    return values;
+}
+
+// What wasn't changed here is left as another host may have changed it in the file. All texts of
+// the file are in one encoding, which is this engine's.
+void TakeFromFile(EngineState& state, const std::vector<Line>& lines,
+                  std::vector<std::string>& values) {
+    const std::vector<Option> options = ListOptions(state);
+    const std::vector<std::string>& before = state.optionValuesInFile;
+    for (size_t i = 0; i < before.size(); ++i) {
+        const Option& option = options[i];
+        if (values[i] != before[i] || std::holds_alternative<WrittenOnly>(option.setting) ||
+            std::holds_alternative<Encoding>(option.setting))
+            continue;
+        for (const Line& line : lines)
+            if (EqualNoCase(line.section, option.section) && EqualNoCase(line.key, option.key))
+                values[i] = line.value;
+    }
+}
+
+std::string FormatOptions(EngineState& state, const std::vector<std::string>& values) {
     std::string text;
     std::string_view section;
+    auto value = values.begin();
     for (const Option& option : ListOptions(state)) {
+        const std::string& written = *value++;
         if (std::holds_alternative<ReadOnly>(option.setting)) continue;
         if (section != option.section) {
             if (!section.empty()) text += "\r\n";
             section = option.section;
             text += FormatText("[%s]\r\n", section);
         }
-        text += FormatText("%s=%s\r\n", option.key, std::visit(FormatSetting(), option.setting));
+        text += FormatText("%s=%s\r\n", option.key, written);
     }
     return text + "\r\n";
 }
@@ -241,6 +267,8 @@ int32_t ReadOptionsFile(EngineState& state, const char* path) {
     for (const ListSection& list : ListListSections(state)) *list.items = ItemsOf(lines, list.name);
     state.eventScriptsInFile = state.eventScriptsToInstall;
     state.standardScriptsInFile = state.standardScriptsToInstall;
+    state.searchPathInFile = scriptSettings.searchPath;
+    state.optionValuesInFile = FormatValues(state);
     programInfo.optionsChanged = false;
     return 0;
 }
@@ -263,14 +291,22 @@ int32_t WriteOptionsFile(EngineState& state, const char* path) {
     };
     const std::vector<std::string> events = ListEventScriptLines(state);
     const std::vector<std::string> standards = ListStandardScriptLines(state);
-    file.WriteString(FormatOptions(state));
-    file.WriteString(FormatList("ScriptSearchPath", scriptSettings.searchPath));
+    const std::vector<std::string> values = FormatValues(state);
+    std::vector<std::string> written = values;
+    TakeFromFile(state, lines, written);
+    file.WriteString(FormatOptions(state, written));
+    const std::vector<std::string> folders = scriptSettings.searchPath;
+    const bool hasOthers = !lines.empty() && folders == state.searchPathInFile;
+    file.WriteString(
+        FormatList("ScriptSearchPath", hasOthers ? ItemsOf(lines, "ScriptSearchPath") : folders));
     writeScripts("EventScriptsToInstall", events, state.eventScriptsInFile);
     writeScripts("StandardScriptsToInstall", standards, state.standardScriptsInFile);
     file.WriteString(FormatList("MRU", state.recentScripts));
     if (const int32_t status = file.Close()) return status;
     state.eventScriptsInFile = events;
     state.standardScriptsInFile = standards;
+    state.searchPathInFile = folders;
+    state.optionValuesInFile = values;
     return 0;
 }
 

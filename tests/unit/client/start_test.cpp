@@ -125,19 +125,26 @@ TEST_F(Sessions, NeverWriteOverOptionsThatWereNotRead) {
     EXPECT_EQ(Stored(OptionsFile), options);
 }
 
-// Another FrameMaker has installed and uninstalled scripts meanwhile.
-TEST_F(Sessions, KeepWhatOthersInstalled) {
+// Another FrameMaker has installed and uninstalled scripts meanwhile, and changed options.
+TEST_F(Sessions, KeepWhatOthersChanged) {
     for (const char* name : {"a.dvq", "b.dvq", "c.dvq", "d.dvq"}) Store(name, "Sub X; EndSub");
+    Store("s.dvq", "Write 1;");
+    const auto labelled = [this](const char* label) {
+        return "[StandardScriptsToInstall]\r\n1=" + Path("s.dvq,S,") + label + ",,1\r\n\r\n";
+    };
     const auto list = [this](std::initializer_list<const char*> lines) {
         std::string text = "[EventScriptsToInstall]\r\n";
         int32_t number = 0;
         for (const char* line : lines) text += std::to_string(++number) + "=" + Path(line) + "\r\n";
         return text;
     };
-    Start(list({"a.dvq", "b.dvq,B", "c.dvq,C"}));
+    Start(list({"a.dvq", "b.dvq,B", "c.dvq,C"}) + labelled("Old"));
+    engineState->menus.run.label = "Ours";
     UninstallInstalledScript("c");
     RegisterInstalledScript({.path = Path("d.dvq"), .name = "D", .alwaysInstall = true});
-    Store(OptionsFile, list({"a.dvq,ProgramScriptName1", "c.dvq,C", "e.dvq,E"}));
+    Store(OptionsFile, "[MENUNAMES]\r\nRunMenuItem=Theirs\r\nInstallMenuItem=Theirs\r\n" +
+                           list({"a.dvq,ProgramScriptName1", "c.dvq,C", "e.dvq,E"}) +
+                           labelled("New") + "[ScriptSearchPath]\r\n1=X:\\\r\n");
     for (int times = 0; times < 2; ++times) {
         programInfo.optionsChanged = true;
         EXPECT_TRUE(engineState->SaveOptionsIfDirty());
@@ -145,6 +152,10 @@ TEST_F(Sessions, KeepWhatOthersInstalled) {
             Options("[EventScriptsToInstall]")
                 .starts_with(list({"a.dvq,ProgramScriptName1", "d.dvq,D", "e.dvq,E"}) + "\r\n"))
             << Options("[EventScriptsToInstall]");
+        EXPECT_TRUE(Options("[StandardScriptsToInstall]").starts_with(labelled("New")));
+        EXPECT_TRUE(Options("[ScriptSearchPath]").starts_with("[ScriptSearchPath]\r\n1=X:\\\r\n"));
+        EXPECT_TRUE(Options("RunMenuItem=Ours").find("InstallMenuItem=Theirs") !=
+                    std::string::npos);
     }
 }
 
