@@ -137,7 +137,9 @@ static int32_t Install(const InstallRequest& request, THRSTR** installed, uint32
     const bool isKyx = IsKyxFile(path);
     const ScriptHold script =
         isKyx ? ScriptHold() : FindOrLoadScript(path, ScriptKind::Installed, false, false);
-    if (isKyx ? !FileExists(path) : !script) return Status::MissingCalledScript;
+    const bool isMissing =
+        isKyx ? engineState->FindFileOnSearchPath(path, nullptr).empty() : !script;
+    if (isMissing) return Status::MissingCalledScript;
     const int32_t status = isKyx || script->FindProc(MainProcName)
                                ? InstallStandardScript(request, commandId)
                                : InstallEventScript(*script, request, installed);

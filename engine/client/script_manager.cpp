@@ -119,6 +119,8 @@ bool IsKyxFile(const char* path) {
 int32_t RunScriptFile(const char* path, ScriptRequest request) {
     std::unique_ptr<TemporaryFile> wrapper;
     if (IsKyxFile(path)) {
+        // The machine has folders of its own for bare names.
+        if (HasDirectoryPart(path) && !FileExists(path)) return Status::MissingCalledScript;
         wrapper = std::make_unique<TemporaryFile>(WrapKyxScript(path));
         path = wrapper->Path();
     }
