@@ -296,9 +296,9 @@ int32_t WriteOptionsFile(EngineState& state, const char* path) {
     TakeFromFile(state, lines, written);
     file.WriteString(FormatOptions(state, written));
     const std::vector<std::string> folders = scriptSettings.searchPath;
-    const bool hasOthers = !lines.empty() && folders == state.searchPathInFile;
+    const bool isUnchanged = !lines.empty() && folders == state.searchPathInFile;
     file.WriteString(
-        FormatList("ScriptSearchPath", hasOthers ? ItemsOf(lines, "ScriptSearchPath") : folders));
+        FormatList("ScriptSearchPath", isUnchanged ? ItemsOf(lines, "ScriptSearchPath") : folders));
     writeScripts("EventScriptsToInstall", events, state.eventScriptsInFile);
     writeScripts("StandardScriptsToInstall", standards, state.standardScriptsInFile);
     file.WriteString(FormatList("MRU", state.recentScripts));
