@@ -15,18 +15,27 @@ void PropertySets::ReadRecorded(EditorPropertyFile& set, const FilePath& path) {
     if (ImportedFiles.size() > MostImportedFiles) ImportedFiles.resize(MostImportedFiles);
 }
 
+void PropertySets::ReadWithInstalled(EditorPropertyFile& set, const FilePath& usersOwn) {
+    const FilePath installed(homeDirectory, usersOwn.NamePart());
+    if (!installed.SamePathAs(usersOwn)) ReadRecorded(set, installed);
+    ReadRecorded(set, usersOwn);
+}
+
 void PropertySets::LoadGlobalAndUserFiles() {
     ImportedFiles.clear();
     GlobalProperties.Clear();
     ReadRecorded(GlobalProperties, GlobalFile());
     UserProperties.Clear();
-    ReadRecorded(UserProperties, UserFile());
+    ReadWithInstalled(UserProperties, UserFile());
     ReadRecorded(UserProperties, WindowSettingsFile());
 }
 
 void PropertySets::LoadAbbreviationFile() {
     AbbreviationProperties.Clear();
-    ReadRecorded(AbbreviationProperties, AbbreviationFile);
+    if (AbbreviationFile.SamePathAs(DefaultAbbreviationFile()))
+        ReadWithInstalled(AbbreviationProperties, AbbreviationFile);
+    else
+        ReadRecorded(AbbreviationProperties, AbbreviationFile);
 }
 
 void PropertySets::LoadLocalFile(const FilePath& currentFile) {

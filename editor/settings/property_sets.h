@@ -4,9 +4,13 @@
 //     EditorProperties      what the editor itself knows: the file's name, the text to find
 //     LocalProperties       NorvStudio.properties beside the file
 //     DirectoryProperties   NorvStudioDirectory.properties beside the file or above, if enabled
-//     UserProperties        NorvStudioUser.properties at home, then the window's settings
+//     UserProperties        NorvStudioUser.properties at home, then the user's own, then the
+//                           window's settings
 //     GlobalProperties      NorvStudioGlobal.properties at home
 //     EmbeddedProperties    what the editor brings along
+//
+// Home is where the product is installed. Users may not write there, so the menu opens their own
+// files, in their own folder. What an administrator has put at home holds for all of them.
 #pragma once
 
 #include <string>
@@ -53,13 +57,15 @@ class PropertySets {
     }
 
     FilePath GlobalFile() const { return {homeDirectory, "NorvStudioGlobal.properties"}; }
-    FilePath UserFile() const { return {homeDirectory, "NorvStudioUser.properties"}; }
+    FilePath UserFile() const { return {userDirectory, "NorvStudioUser.properties"}; }
     FilePath WindowSettingsFile() const { return {userDirectory, "NorvStudio.properties"}; }
-    FilePath DefaultAbbreviationFile() const { return {homeDirectory, "abbrev.properties"}; }
+    FilePath DefaultAbbreviationFile() const { return {userDirectory, "abbrev.properties"}; }
     static FilePath LocalFile(const FilePath& currentFile);
     static FilePath DirectoryFile(const FilePath& currentFile);
 
   private:
     void LoadDirectoryFile(const FilePath& currentFile);
     void ReadRecorded(EditorPropertyFile& set, const FilePath& path);
+    // The file of that name at home first.
+    void ReadWithInstalled(EditorPropertyFile& set, const FilePath& usersOwn);
 };

@@ -85,6 +85,23 @@ TEST_F(SettingsFiles, NameALibraryToLoadUnlessTheyLieBesideTheScript) {
     EXPECT_EQ(library(), Path("lexers\\dvq.dll"));
 }
 
+// Where the product is installed, they can't write.
+TEST_F(SettingsFiles, AreTheUsersOwnAndThoseOfAllUsers) {
+    for (const char* name : {"NorvStudioUser.properties", "abbrev.properties"}) {
+        Store((std::string("home/") + name).c_str(), "one=all\ntwo=all\n");
+        Store((std::string("user/") + name).c_str(), "two=own\n");
+    }
+    PropertySets both(Path("home"), Path("user"));
+    EXPECT_EQ(both.UserFile().Text(), Path("user\\NorvStudioUser.properties"));
+    both.AbbreviationFile = both.DefaultAbbreviationFile();
+    both.LoadGlobalAndUserFiles();
+    both.LoadAbbreviationFile();
+    for (const EditorPropertyFile* set : {&both.UserProperties, &both.AbbreviationProperties}) {
+        EXPECT_EQ(set->Lookup("one"), "all");
+        EXPECT_EQ(set->Lookup("two"), "own");
+    }
+}
+
 TEST_F(SettingsFiles, TranslateTexts) {
     Store("de.properties",
           "Open File=&Datei \xF6"
