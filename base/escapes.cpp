@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "base/encodings.h"
 #include "base/numbers.h"
 
 namespace {
@@ -35,11 +36,17 @@ char ReadEscape(std::string_view text, size_t& at) {
 
 }  // namespace
 
-void UnescapeText(std::string& text) {
+void UnescapeText(std::string& text, uint32_t codePage) {
     std::string plain;
     for (size_t at = 0; at < text.size();) {
-        const char character = text[at++];
-        plain += character == '\\' ? ReadEscape(text, at) : character;
+        if (text[at] == '\\') {
+            plain += ReadEscape(text, ++at);
+            continue;
+        }
+        const std::string_view rest = std::string_view(text).substr(at);
+        const size_t length = FirstCharacterLength(rest, codePage);
+        plain += rest.substr(0, length);
+        at += length;
     }
     text = std::move(plain);
 }

@@ -112,6 +112,11 @@ uint32_t WindowsCodePage(uint32_t encoding) {
     return CodePageOf(encoding).value_or(CP_ACP);
 }
 
+size_t FirstCharacterLength(std::string_view text, uint32_t codePage) {
+    const auto byte = static_cast<uint8_t>(text[0]);
+    return byte >= 0x80 && text.size() > 1 && IsDBCSLeadByteEx(codePage, byte) ? 2 : 1;
+}
+
 std::wstring HostTextToWide(std::string_view text, uint32_t encoding) {
     const uint32_t codePage = WindowsCodePage(encoding);
     return encoding == HostEncoding::FrameRoman

@@ -45,6 +45,10 @@ std::string HostConvertText(std::string_view text, uint32_t from, uint32_t to);
 // 0 is the Windows ANSI code page.
 std::wstring CodePageToWide(std::string_view text, uint32_t codePage = 0);
 std::string WideToCodePage(std::wstring_view text, uint32_t codePage = 0);
+// Of the first character of a text that isn't empty. In East Asian code pages it can be 2, and the
+// second byte then looks like a letter, a brace or a backslash. In UTF-8 no byte does, so each
+// counts.
+size_t FirstCharacterLength(std::string_view text, uint32_t codePage);
 std::wstring HostTextToWide(std::string_view text, uint32_t encoding);
 std::string HostTextFromWide(std::wstring_view text, uint32_t encoding);
 

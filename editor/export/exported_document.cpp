@@ -18,7 +18,7 @@ Utf8Character FirstCharacter(std::string_view text, uint32_t codePage) {
         Utf8Character character = FirstUtf8Character(text);
         return character.length ? character : Utf8Character{byte, 1};
     }
-    size_t length = text.size() > 1 && IsDBCSLeadByteEx(codePage, byte) ? 2 : 1;
+    size_t length = FirstCharacterLength(text, codePage);
     std::wstring wide = CodePageToWide(text.substr(0, length), codePage);
     return {wide.empty() ? uint32_t{byte} : wide[0], length};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/encodings.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int32_t LongestAbbreviation = 32;
+constexpr size_t LongestAbbreviation = 32;
 
 // The user may have written the abbreviations in either encoding.
 std::string FindAbbreviation(const ZedOVOved& editor, const std::string& utf8) {
@@ -36,14 +37,16 @@ class Expansion {
             lineIndent_ = GetLineIndent(pane_, line);
         if (!IsUtf8(written)) written = WideToUtf8(TextToWide(written.c_str()));
         written = editor.EncodeDialogText(written);
-        UnescapeText(written);
-        for (size_t i = 0; i < written.size(); ++i) {
-            if (written[i] == '|' && written[i + 1] != '|') {
+        const uint32_t codePage = editor.options.codePage;
+        UnescapeText(written, codePage);
+        for (std::string_view rest = written; !rest.empty();) {
+            const size_t length = FirstCharacterLength(rest, codePage);
+            const bool isBar = rest[0] == '|', isDouble = rest.starts_with("||");
+            if (isBar && !isDouble)
                 marks.push_back({Length(), indent_});
-                continue;
-            }
-            Add(written[i]);
-            if (written[i] == '|') ++i;
+            else
+                Add(rest.substr(0, length));
+            rest.remove_prefix(isDouble ? 2 : length);
         }
     }
 
@@ -60,15 +63,15 @@ class Expansion {
     std::vector<Mark> marks;
 
   private:
-    void Add(char character) {
-        if (character == '\r') return;
-        if (character == '\n') {
+    void Add(std::string_view character) {
+        if (character == "\r") return;
+        if (character == "\n") {
             text += LineEnd(pane_);
             lineStart_ = Length();
             indent_ = 0;
             atLineStart_ = true;
             IndentLine();
-        } else if (character == '\t' && atLineStart_) {
+        } else if (character == "\t" && atLineStart_) {
             if (!tabsIndent_) return;
             indent_ += size_;
             IndentLine();
@@ -116,12 +119,13 @@ int32_t IndentLinesBelow(const Pane& pane, int32_t start, int32_t end, int32_t c
 void ExpandAbbreviation(ZedOVOved& editor) {
     const Pane& pane = editor.panes.editor;
     const int32_t caret = static_cast<int32_t>(pane.Send(SCI_GETCURRENTPOS));
-    std::string abbreviation =
-        GetPaneRange(pane, caret - std::min(CaretOffsetInLine(pane), LongestAbbreviation), caret);
+    const std::string before = GetPaneRange(pane, caret - CaretOffsetInLine(pane), caret);
+    std::string_view abbreviation = before;
     const auto find = [&] {
-        return FindAbbreviation(editor, editor.DecodeDialogText(abbreviation));
+        return FindAbbreviation(editor, editor.DecodeDialogText(std::string(abbreviation)));
     };
-    while (!abbreviation.empty() && find().empty()) abbreviation.erase(0, 1);
+    while (!abbreviation.empty() && (abbreviation.size() > LongestAbbreviation || find().empty()))
+        abbreviation.remove_prefix(FirstCharacterLength(abbreviation, editor.options.codePage));
     if (abbreviation.empty()) return editor.SignalWarning(Warning::NotFound);
 
     const int32_t line = CaretLine(pane);

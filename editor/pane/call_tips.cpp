@@ -75,7 +75,8 @@ void ShowCallTipDefinition(ZedOVOved& editor) {
 void OpenCallTip(ZedOVOved& editor) {
     const EditorOptions& options = editor.options;
     const Pane& pane = editor.panes.editor;
-    const std::string line = GetPaneLine(pane, CaretLine(pane));
+    const std::string text = GetPaneLine(pane, CaretLine(pane));
+    const std::string line = WithoutSecondBytes(text, options.codePage);
     const size_t caret = std::min<size_t>(CaretOffsetInLine(pane), line.size());
     CallTip& tip = editor.typing->tip;
     tip.entry = 0;
@@ -84,7 +85,7 @@ void OpenCallTip(ZedOVOved& editor) {
     if (end == 0) return;
     size_t start = end;
     while (start > 0 && Has(options.callTipWordCharacters, line[start - 1])) --start;
-    tip.word = line.substr(start, end - start);
+    tip.word = text.substr(start, end - start);
     tip.wordStart = static_cast<int32_t>(start);
     tip.definition.clear();
     tip.position = static_cast<int32_t>(pane.Send(SCI_GETCURRENTPOS) - (caret - end));
@@ -95,7 +96,8 @@ void UpdateCallTipHighlight(ZedOVOved& editor) {
     const EditorOptions& options = editor.options;
     const Pane& pane = editor.panes.editor;
     const CallTip& tip = editor.typing->tip;
-    const std::string line = GetPaneLine(pane, CaretLine(pane));
+    const std::string line =
+        WithoutSecondBytes(GetPaneLine(pane, CaretLine(pane)), options.codePage);
     const size_t caret = std::min<size_t>(CaretOffsetInLine(pane), line.size());
     int32_t brackets = 0, separators = 0;
     for (size_t i = tip.wordStart; i < caret; ++i) {

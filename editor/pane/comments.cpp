@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int32_t BytesRead = 999;  // of the line in which a word is looked for
-
 void Tell(ZedOVOved& editor, const char* message, const std::string& first,
           const std::string& second = "", const std::string& third = "") {
     editor.ShowMessageBox(
@@ -153,18 +151,9 @@ namespace {
 
 // False when the caret isn't in a word, or before one.
 bool WidenToWord(const ZedOVOved& editor, const Pane& pane, TextRange& range) {
-    const int32_t line = LineOfPosition(pane, range.start), lineStart = LineStart(pane, line);
-    const std::string text = CopyLineText(pane, line, BytesRead);
-    const size_t caret = range.start - lineStart;
-    const auto isWord = [&](size_t at) {
-        return at < text.size() && IsLexerWordCharForSelection(editor, text[at]);
-    };
-    if (caret == 0 || !isWord(caret) || !isWord(caret - 1)) return false;
-    size_t start = caret, end = caret;
-    while (start > 0 && isWord(start - 1)) --start;
-    while (isWord(end)) ++end;
-    range = {lineStart + static_cast<int32_t>(start), lineStart + static_cast<int32_t>(end)};
-    return true;
+    const int32_t caret = range.start;
+    GrabExtendedRange(editor, pane, range, IsLexerWordCharForSelection, false);
+    return range.start < caret && caret < range.end;
 }
 
 }  // namespace

@@ -16,8 +16,14 @@ bool Has(const std::string& characters, char character) {
     return character && characters.find(character) != characters.npos;
 }
 
-std::string LineBeforeCaret(const Pane& pane) {
-    return CopyLineText(pane, -1, CaretOffsetInLine(pane));
+// What stands before the caret, as far as it has such characters only.
+std::string RunBeforeCaret(const ZedOVOved& editor, const std::string& characters) {
+    const Pane& pane = editor.panes.editor;
+    const std::string text = CopyLineText(pane, -1, CaretOffsetInLine(pane));
+    const std::string line = WithoutSecondBytes(text, editor.options.codePage);
+    size_t start = line.size();
+    while (start > 0 && Has(characters, line[start - 1])) --start;
+    return text.substr(start);
 }
 
 void ShowList(const Pane& pane, size_t typedLength, const std::string& words) {
@@ -27,20 +33,26 @@ void ShowList(const Pane& pane, size_t typedLength, const std::string& words) {
 // Goes through the words of a text that begin with a root and are longer.
 class WordsWithRoot {
   public:
-    WordsWithRoot(std::string_view text, std::string_view root, const std::string& characters,
-                  bool ignoreCase)
-        : text_(text), root_(root), ignoreCase_(ignoreCase) {
-        for (const char character : characters) isWord_[static_cast<uint8_t>(character)] = true;
+    WordsWithRoot(std::string_view text, std::string_view root, const EditorOptions& options)
+        : text_(text),
+          changed_(HasTwoByteCharacters(options.codePage)
+                       ? WithoutSecondBytes(std::string(text), options.codePage)
+                       : ""),
+          bytes_(changed_.empty() ? text : changed_),
+          root_(root),
+          ignoreCase_(options.autoCompleteIgnoreCase) {
+        for (const char character : options.wordCharacters)
+            isWord_[static_cast<uint8_t>(character)] = true;
     }
 
     // Empty at the end of the text.
     std::string_view Next() {
         while ((at_ = FindRoot(at_)) != text_.npos) {
             const size_t start = at_;
-            const bool startsWord = start == 0 || !IsWord(text_[start - 1]);
+            const bool startsWord = start == 0 || !IsWord(bytes_[start - 1]);
             at_ += root_.size();
             if (!startsWord) continue;
-            while (at_ < text_.size() && IsWord(text_[at_])) ++at_;
+            while (at_ < text_.size() && IsWord(bytes_[at_])) ++at_;
             if (at_ - start > root_.size()) return text_.substr(start, at_ - start);
         }
         at_ = text_.size();
@@ -64,7 +76,10 @@ class WordsWithRoot {
         return text_.npos;
     }
 
-    std::string_view text_, root_;
+    const std::string_view text_;
+    const std::string changed_;
+    const std::string_view bytes_;  // the same text, for looking at single ones
+    const std::string_view root_;
     bool ignoreCase_;
     bool isWord_[256] = {};
     size_t at_ = 0;
@@ -96,12 +111,9 @@ void RemoveAdjacentDuplicateWords(std::string& words) {
 void StartApiCompletion(ZedOVOved& editor) {
     const EditorOptions& options = editor.options;
     const Pane& pane = editor.panes.editor;
-    const std::string line = LineBeforeCaret(pane);
-    size_t start = line.size();
-    while (start > 0 && (Has(options.callTipWordCharacters, line[start - 1]) ||
-                         Has(options.autoCompleteStartCharacters, line[start - 1])))
-        --start;
-    std::string_view root = std::string_view(line).substr(start);
+    const std::string run =
+        RunBeforeCaret(editor, options.callTipWordCharacters + options.autoCompleteStartCharacters);
+    std::string_view root = run;
     const auto find = [&] {
         return editor.api->NearestWords({root, options.autoCompleteIgnoreCase},
                                         options.callTipParametersStart.c_str()[0], false);
@@ -121,10 +133,7 @@ void StartApiCompletion(ZedOVOved& editor) {
 void StartWordCompletion(ZedOVOved& editor, bool onlyOneWord) {
     const EditorOptions& options = editor.options;
     const Pane& pane = editor.panes.editor;
-    const std::string line = LineBeforeCaret(pane);
-    size_t start = line.size();
-    while (start > 0 && Has(options.wordCharacters, line[start - 1])) --start;
-    const std::string root = line.substr(start);
+    const std::string root = RunBeforeCaret(editor, options.wordCharacters);
     if (root.find_first_not_of("0123456789") == root.npos) return;
 
     const bool ignoreCase = options.autoCompleteIgnoreCase;
@@ -133,8 +142,7 @@ void StartWordCompletion(ZedOVOved& editor, bool onlyOneWord) {
         pane.Send(SCI_GETRANGEPOINTER, 0, static_cast<intptr_t>(length)));
     const char* own = text + pane.Send(SCI_GETCURRENTPOS) - root.size();
     std::unordered_set<std::string_view> found;
-    WordsWithRoot search({text, static_cast<size_t>(length)}, root, options.wordCharacters,
-                         ignoreCase);
+    WordsWithRoot search({text, static_cast<size_t>(length)}, root, options);
     for (std::string_view word; !(word = search.Next()).empty();) {
         if (word.data() == own) continue;
         found.insert(word);

@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "base/encodings.h"
+#include "base/windows_api.h"
 #include "editor/core/zed_ovoved.h"
 
 namespace {
@@ -83,6 +84,19 @@ std::string CopyLineText(const Pane& pane, int32_t line, int32_t mostBytes) {
     const int32_t start = LineStart(pane, line);
     return GetPaneRange(pane, start, start + std::min(LineLength(pane, line), mostBytes));
 }
+bool HasTwoByteCharacters(int32_t codePage) {
+    CPINFO info{};
+    return codePage != SC_CP_UTF8 && GetCPInfo(codePage, &info) && info.MaxCharSize == 2;
+}
+std::string WithoutSecondBytes(std::string text, int32_t codePage) {
+    if (!HasTwoByteCharacters(codePage)) return text;
+    for (size_t at = 0; at < text.size(); ++at)
+        if (FirstCharacterLength(std::string_view(text).substr(at), codePage) == 2) {
+            text[at + 1] = text[at];
+            ++at;
+        }
+    return text;
+}
 
 int32_t GetLineIndent(const Pane& pane, int32_t line) {
     return Ask(pane, SCI_GETLINEINDENTATION, line);
@@ -126,9 +140,12 @@ std::string GrabExtendedRange(const ZedOVOved& editor, const Pane& pane, TextRan
                               CharacterClass belongs, bool stripLineEnd) {
     if (range.IsEmpty() && belongs) {
         const int32_t length = DocumentLength(pane);
-        while (range.start > 0 && belongs(editor, CharacterAt(pane, range.start - 1)))
-            --range.start;
-        while (range.end < length && belongs(editor, CharacterAt(pane, range.end))) ++range.end;
+        // The first byte of a character tells.
+        const auto before = [&] { return Ask(pane, SCI_POSITIONBEFORE, range.start); };
+        while (range.start > 0 && belongs(editor, CharacterAt(pane, before())))
+            range.start = before();
+        while (range.end < length && belongs(editor, CharacterAt(pane, range.end)))
+            range.end = Ask(pane, SCI_POSITIONAFTER, range.end);
     }
     std::string text = editor.DecodeDialogText(GetPaneRange(pane, range.start, range.end));
     if (stripLineEnd) StripLineEnd(text);

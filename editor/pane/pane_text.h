@@ -33,6 +33,10 @@ std::string GetPaneRange(const Pane& pane, int32_t start, int32_t end);
 std::string GetPaneLine(const Pane& pane, int32_t line);  // without its end
 // A negative line is that of the caret. At most `mostBytes` of it.
 std::string CopyLineText(const Pane& pane, int32_t line, int32_t mostBytes);
+bool HasTwoByteCharacters(int32_t codePage);
+// For whoever looks for single characters in a text: the second byte of an East Asian one, which
+// can look like any, is replaced by the first.
+std::string WithoutSecondBytes(std::string text, int32_t codePage);
 
 int32_t GetLineIndent(const Pane& pane, int32_t line);  // in columns
 int32_t GetLineIndentPos(const Pane& pane, int32_t line);

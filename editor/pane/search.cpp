@@ -6,11 +6,13 @@
 
 namespace {
 
-std::string UnescapeIfAsked(const FindState& find, std::string text) {
+std::string AsInPane(const ZedOVOved& editor, const std::string& utf8) {
+    const FindState& find = *editor.find;
+    std::string text = editor.EncodeDialogText(utf8);
     if (find.escapes && find.regExp)
         UnescapeLowOctal(text);
     else if (find.escapes)
-        UnescapeText(text);
+        UnescapeText(text, editor.options.codePage);
     return text;
 }
 
@@ -26,9 +28,8 @@ int32_t SearchFlags(const ZedOVOved& editor) {
 
 Search::Search(ZedOVOved& editor)
     : pane_(editor.panes.editor),
-      text_(UnescapeIfAsked(*editor.find, editor.EncodeDialogText(editor.find->what))),
-      replacement_(
-          UnescapeIfAsked(*editor.find, editor.EncodeDialogText(editor.find->replacement))),
+      text_(AsInPane(editor, editor.find->what)),
+      replacement_(AsInPane(editor, editor.find->replacement)),
       regExp_(editor.find->regExp),
       inStyle_(editor.find->inStyle),
       style_(editor.find->style) {

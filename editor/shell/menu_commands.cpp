@@ -465,6 +465,8 @@ const Command* Find(int32_t id) {
 }  // namespace
 
 void ZarOZWin::DispatchMenuCommand(int32_t id) {
+    // A word chosen afterwards would go to where the caret was, or into another file.
+    panes.editor.Send(SCI_AUTOCCANCEL);
     for (const CommandRange& range : Ranges)
         if (id >= range.first && id < range.first + range.count)
             return range.run(*this, id - range.first);

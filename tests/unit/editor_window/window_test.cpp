@@ -7,6 +7,8 @@
 #include "editor/dialogs/file_dialogs.h"
 #include "editor/files/documents.h"
 #include "editor/pane/completion.h"
+#include "editor/pane/find.h"
+#include "editor/pane/find_state.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/command_names.h"
 #include "editor/shell/command_line.h"
@@ -275,9 +277,11 @@ TEST_F(EditorWindow, CompletesWordsWithAllLetters) {
     editor->answers = {IDNO};
 }
 
-// The second byte of a Japanese letter can be an A.
+// The second byte of a Japanese letter can be an A, a backslash, a bar or a brace.
 TEST_F(EditorWindow, ChangesWholeCharacters) {
+    Write(File("abbrev.properties"), "A=wrong\nso=\x83\x5C|\n");
     const auto editor = Start("", "", {EncodingModes::DoubleByte, 1});
+    const Pane& pane = editor->panes.editor;
     editor->SetText("A\x83\x41");
     editor->DispatchMenuCommand(IDM_REPLACE);
     const HWND dialog = editor->dialogs.findReplace;
@@ -285,6 +289,41 @@ TEST_F(EditorWindow, ChangesWholeCharacters) {
     SetDlgItemTextW(dialog, IDC_REPLACE_TEXT, L"B");
     SendMessageW(dialog, WM_COMMAND, IDC_REPLACE_ALL, 0);
     EXPECT_EQ(editor->Text(), "B\x83\x41");
+    editor->find->escapes = true;
+    editor->find->what = WideToUtf8(L"B\u30A2");
+    editor->find->replacement = WideToUtf8(L"\u30BD\\t");
+    ReplaceAll(*editor, false);
+    EXPECT_EQ(editor->Text(), "\x83\x5C\t");
+
+    editor->SetText("\x83\x41");
+    editor->DispatchMenuCommand(IDM_ABBREV);
+    EXPECT_EQ(editor->Text(), "\x83\x41");
+    editor->SetText("so");
+    editor->DispatchMenuCommand(IDM_ABBREV);
+    EXPECT_EQ(editor->Text(), "\x83\x5C");
+    EXPECT_EQ(pane.Send(SCI_GETCURRENTPOS), 2);
+
+    const std::string word = "v\x83\x66\x81\x5B\x83\x5E";
+    editor->SetText(word + " v\x83\x66\x81\x5B");
+    StartWordCompletion(*editor, false);
+    pane.Send(SCI_AUTOCCOMPLETE);
+    EXPECT_EQ(editor->Text(), word + " " + word);
+    pane.Send(SCI_GOTOPOS, 3);
+    EXPECT_EQ(GrabSelectionOrWord(*editor, true), WideToUtf8(L"v\u30C7\u30FC\u30BF"));
+    editor->DispatchMenuCommand(IDM_STREAM_COMMENT);
+    EXPECT_EQ(editor->Text(), "/* " + word + " */ " + word);
+    editor->answers = {IDNO};
+}
+
+TEST_F(EditorWindow, ClosesTheListOfWordsForACommand) {
+    const auto editor = Start();
+    for (const int32_t command : {IDM_BOX_COMMENT, IDM_NEW}) {
+        editor->SetText("word w");
+        editor->DispatchMenuCommand(IDM_COMPLETEWORD);
+        EXPECT_TRUE(editor->panes.editor.Send(SCI_AUTOCACTIVE));
+        editor->DispatchMenuCommand(command);
+        EXPECT_FALSE(editor->panes.editor.Send(SCI_AUTOCACTIVE));
+    }
     editor->answers = {IDNO};
 }
 
