@@ -208,6 +208,15 @@ void DecodeEngine(std::string_view text, MessagePlace& place) {
     place.line = LineNumberAt(text, line + Line.size());
 }
 
+//   C:\a (2)\b.dvq:3:text, as a search in files prints it
+bool IsFoundLine(std::string_view text) {
+    if (!text.starts_with("\\\\") && text.find(":\\") != 1) return false;
+    const size_t colon = text.find(':', 2);
+    if (colon == None) return false;
+    const size_t end = text.find_first_not_of("0123456789", colon + 1);
+    return end != None && end > colon + 1 && text[end] == ':';
+}
+
 // By style. Those without a rule are command lines and changed lines, which are no messages.
 using Rule = void (*)(std::string_view, MessagePlace&);
 constexpr Rule Rules[] = {
@@ -227,6 +236,8 @@ bool IsMessageStyle(int32_t style) {
 MessagePlace DecodeMessageLine(std::string_view text, int32_t style) {
     // The component gives the engine's messages whatever style their beginning reminds it of.
     if (text.find("Line(") != None && text.find("File(") != None) style = MessageStyle::Engine;
+    // It takes a folder with brackets in its name for no message at all.
+    if (style == MessageStyle::Default && IsFoundLine(text)) style = MessageStyle::Gcc;
     MessagePlace place;
     if (IsMessageStyle(style) && Rules[style]) Rules[style](text, place);
     return place;

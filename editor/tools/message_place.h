@@ -9,6 +9,7 @@
 // The editing component's styles for lines of messages that matter here.
 namespace MessageStyle {
 inline constexpr int32_t Default = 0;
+inline constexpr int32_t Gcc = 2;
 inline constexpr int32_t Engine = 21;
 }  // namespace MessageStyle
 

@@ -20,6 +20,8 @@ TEST(Messages, TellTheirPlace) {
              {3, "  a.cpp(27) : error", "a.cpp", 26},
              {3, "C:\\Program Files (x86)\\a (2)\\b.cpp(27,4): error",
               "C:\\Program Files (x86)\\a (2)\\b.cpp", 26},
+             {0, "C:\\Manual (2)\\a.dvq:27:text", "C:\\Manual (2)\\a.dvq", 26},
+             {0, "C:\\Manual (2)\\a.dvq 12:30", "", -1},
              {3, "(27)", "", -1},
              {4, "a.c:15: x", "", -1},
              {5, "Warning W8004  C:\\a b.cpp 12: x", "C:\\a b.cpp", 11},
