@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "base/ascii_case.h"
+#include "base/text.h"
+#include "base/utf8.h"
 #include "base/whole_files.h"
 
 namespace {
@@ -35,6 +37,12 @@ std::optional<Reference> FindReference(std::string_view text) {
     return Reference{start, close + 1, std::string(text.substr(start + 2, close - start - 2))};
 }
 
+// An East Asian character may end with the same byte.
+bool EndsWithBackslash(const std::string& line) {
+    return line.ends_with('\\') &&
+           (IsUtf8(line) || *GetPrevChar(line.data() + line.size(), line.data()) == '\\');
+}
+
 // Lines as they are meant: a backslash at a line's end joins the next one, unless that is empty.
 class LogicalLines {
   public:
@@ -48,7 +56,7 @@ class LogicalLines {
             const size_t length = std::min(rest_.find_first_of("\r\n"), rest_.size());
             line += rest_.substr(0, length);
             rest_.remove_prefix(length);
-            if (rest_.empty() || line.empty() || line.back() != '\\') return true;
+            if (rest_.empty() || !EndsWithBackslash(line)) return true;
             line.pop_back();
             rest_.remove_prefix(rest_.starts_with("\r\n") ? 2 : 1);
             if (rest_.empty() || IsLineEnd(rest_.front())) return true;

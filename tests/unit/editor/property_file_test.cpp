@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
+
+#include "base/text_settings.h"
 #include "editor/settings/property_sets.h"
 
 namespace {
@@ -37,6 +40,18 @@ TEST(PropertyFile, ReadsLines) {
     EditorPropertyFile lower(nullptr, true);
     lower.ReadPropertyText("Open &File=Datei Öffnen");
     EXPECT_EQ(lower.Lookup("open &file"), "Datei Öffnen");
+}
+
+// Its second byte is that of a backslash.
+TEST(PropertyFile, EndsALineWithAJapaneseLetter) {
+    const TextSettings before = std::exchange(textSettings, {EncodingModes::DoubleByte, 1});
+    EditorPropertyFile set;
+    set.ReadPropertyText("a=\x83\x5C\nb=\x83\x5C\\\n2\n");
+    textSettings = before;
+    EXPECT_EQ(set.Lookup("a"), "\x83\x5C");
+    EXPECT_EQ(set.Lookup("b"),
+              "\x83\x5C"
+              "2");
 }
 
 TEST(PropertyFile, ExpandsThroughItsBases) {
