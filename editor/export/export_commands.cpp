@@ -54,7 +54,15 @@ bool ExportDocument(ZedOVOved& editor, ExportFormat format, const FilePath& path
     const FormatRow& row = Formats[static_cast<size_t>(format)];
     std::string content = row.write(document, editor.EditorProperties);
     if (row.isText) ReplaceAllOccurrences(content, "\n", "\r\n");
-    if (WriteWholeFile(path, content)) return true;
+    if (WriteWholeFile(path, content)) {
+        if (format == ExportFormat::Pdf && !HavePdfFontsAllOf(document))
+            editor.ShowMessageBox(
+                FormatTranslatedMessage(editor,
+                                        "The fonts of PDF files lack characters of this text. "
+                                        "Others stand for them there. Print the text instead."),
+                MB_OK | MB_ICONWARNING);
+        return true;
+    }
     editor.ShowMessageBox(
         FormatTranslatedMessage(editor, row.failure, path.AbsoluteForm().AsText()),
         MB_OK | MB_ICONWARNING);

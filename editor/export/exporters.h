@@ -11,6 +11,8 @@ std::string ExportHtml(const ExportedDocument& document, const EditorPropertyFil
 // For word processors, and for the clipboard.
 std::string ExportRtf(const ExportedDocument& document, const EditorPropertyFile& settings);
 std::string ExportPdf(const ExportedDocument& document, const EditorPropertyFile& settings);
+// Its fonts have the characters of Western Europe. For others stands what looks like them, or "?".
+bool HavePdfFontsAllOf(const ExportedDocument& document);
 std::string ExportTex(const ExportedDocument& document, const EditorPropertyFile& settings);
 // A format of the editor's own.
 std::string ExportXml(const ExportedDocument& document, const EditorPropertyFile& settings);

@@ -16,6 +16,12 @@ struct FontFamily {
     const char* faces[4];  // plain, bold, italic, both
     int32_t ascent, descent, characterWidth;
 };
+constexpr uint32_t WinAnsi = 1252;  // their encoding
+std::string CharacterOfFonts(char32_t code) {
+    if (code <= 126) return std::string(1, static_cast<char>(code));
+    return code > 0xFFFF ? "?" : WideToCodePage(std::wstring(1, code), WinAnsi);
+}
+
 constexpr FontFamily Families[] = {
     {"Courier",
      {"Courier", "Courier-Bold", "Courier-Oblique", "Courier-BoldOblique"},
@@ -246,12 +252,7 @@ void PdfExporter::AddCharacter(char32_t code, uint8_t style) {
     segmentStyle_ = style;
     x_ += width;
 
-    std::string character(1, static_cast<char>(code));
-    if (code > 126) {
-        constexpr uint32_t WinAnsi = 1252;
-        character = code > 0xFFFF ? "?" : WideToCodePage(std::wstring(1, code), WinAnsi);
-    }
-    for (const char byte : character) {
+    for (const char byte : CharacterOfFonts(code)) {
         // A wide bracket has become a plain one.
         if (byte == '(' || byte == ')' || byte == '\\') segment_ += '\\';
         segment_ += byte;
@@ -275,4 +276,11 @@ void PdfExporter::Flush() {
 
 std::string ExportPdf(const ExportedDocument& document, const EditorPropertyFile& settings) {
     return PdfExporter(document, settings).Export();
+}
+
+bool HavePdfFontsAllOf(const ExportedDocument& document) {
+    return std::ranges::all_of(document.characters, [](const ExportedCharacter& each) {
+        return each.code <= 126 ||
+               CodePageToWide(CharacterOfFonts(each.code), WinAnsi) == std::wstring(1, each.code);
+    });
 }

@@ -102,6 +102,9 @@ TEST_F(Exporters, WritePdf) {
     EXPECT_NE(ExportPdf(Script("//\xEF\xBC\x88(\\\xEF\xBC\xBC", 65001), settings)
                   .find("(//\\(\\(\\\\\\\\)Tj"),
               std::string::npos);
+    EXPECT_TRUE(HavePdfFontsAllOf(Script("// \xC3\xBC\xE2\x82\xAC", 65001)));
+    for (const char* text : {"\xCE\xB1", "\xE6\x97\xA5", "\xF0\x9F\x98\x80"})
+        EXPECT_FALSE(HavePdfFontsAllOf(Script(text, 65001))) << text;
     // Readers want a page.
     EXPECT_NE(ExportPdf(Script(""), settings).find("/Count 1\n"), std::string::npos);
     // The table tells where each object begins.
