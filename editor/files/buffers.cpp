@@ -286,7 +286,8 @@ int32_t ReplaceInAllBuffers(ZedOVOved& editor) {
     int32_t total = 0;
     for (int32_t i = 0; i < editor.buffers.Length() && total >= 0; ++i) {
         SwitchToBuffer(editor, i, false);
-        total += ReplaceAllInRange(editor, false);
+        const int32_t count = ReplaceAllInRange(editor, false);
+        total = count < 0 ? count : total + count;
     }
     SwitchToBuffer(editor, shown, false);
     editor.EditorProperties.DefineNumber("Replacements", total);

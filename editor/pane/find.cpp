@@ -34,6 +34,10 @@ int32_t FindNext(ZedOVOved& editor, bool reverse, bool showWarnings) {
     }
     const Search search(editor);
     if (search.IsEmpty()) return -1;
+    if (search.WouldMatchParts()) {
+        if (showWarnings) editor.ShowFindMessage(Search::PartsMessage);
+        return -1;
+    }
     const Pane& pane = editor.panes.editor;
     const int32_t length = DocumentLength(pane);
     TextRange match;

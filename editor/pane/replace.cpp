@@ -75,6 +75,7 @@ int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection) {
     const Pane& pane = editor.panes.editor;
     const Search search(editor);
     if (search.IsEmpty()) return NothingReplaced::NoFindText;
+    if (search.WouldMatchParts()) return NothingReplaced::WouldMatchParts;
     if (pane.Send(SCI_GETREADONLY)) return 0;
     const TextRange selection = SelectedText(pane);
     if (inSelection && selection.IsEmpty()) return NothingReplaced::NoSelection;
@@ -107,6 +108,8 @@ void TellNothingReplaced(ZedOVOved& editor, int32_t count, const std::string& co
         editor.ShowFindMessage("Find string must not be empty for '" + command + "' command.");
     else if (count == NoSelection)
         editor.ShowFindMessage("Selection must not be empty for '" + command + "' command.");
+    else if (count == WouldMatchParts)
+        editor.ShowFindMessage(Search::PartsMessage);
     else if (count == 0)
         editor.ShowFindMessage("No replacements because string '^0' was not present.",
                                editor.find->what);

@@ -1,5 +1,9 @@
 #include "editor/pane/search.h"
 
+#include <algorithm>
+#include <string_view>
+
+#include "base/encodings.h"
 #include "base/escapes.h"
 #include "editor/core/zed_ovoved.h"
 #include "editor/pane/find_state.h"
@@ -24,6 +28,21 @@ int32_t SearchFlags(const ZedOVOved& editor) {
                                                                                   : 0);
 }
 
+bool HasPartsToMatch(std::string_view expression, uint32_t codePage) {
+    bool inSet = false, isLong = false;  // the last character has several bytes
+    while (!expression.empty()) {
+        const char first = expression[0];
+        if (isLong && (inSet || first == '*' || first == '+' || first == '?')) return true;
+        size_t length = FirstCharacterLength(expression, codePage);
+        isLong = length > 1 || (codePage == SC_CP_UTF8 && static_cast<uint8_t>(first) >= 0x80);
+        if (length == 1 && first == '[') inSet = true;
+        if (length == 1 && first == ']') inSet = false;
+        if (first == '\\') length = 2;
+        expression.remove_prefix(std::min(length, expression.size()));
+    }
+    return false;
+}
+
 }  // namespace
 
 Search::Search(ZedOVOved& editor)
@@ -31,6 +50,7 @@ Search::Search(ZedOVOved& editor)
       text_(AsInPane(editor, editor.find->what)),
       replacement_(AsInPane(editor, editor.find->replacement)),
       regExp_(editor.find->regExp),
+      wouldMatchParts_(regExp_ && HasPartsToMatch(text_, editor.options.codePage)),
       inStyle_(editor.find->inStyle),
       style_(editor.find->style) {
     pane_.Send(SCI_SETSEARCHFLAGS, SearchFlags(editor));
@@ -44,7 +64,9 @@ bool Search::SearchInTarget(int32_t start, int32_t end, TextRange& match) const 
         if (pane_.Send(SCI_SEARCHINTARGET, text_.size(), text_.c_str()) < 0) return false;
         match = {static_cast<int32_t>(pane_.Send(SCI_GETTARGETSTART)),
                  static_cast<int32_t>(pane_.Send(SCI_GETTARGETEND))};
-        if (!inStyle_ || pane_.Send(SCI_GETSTYLEAT, match.start) == style_) return true;
+        const bool isWhole = !regExp_ || !BeginsInCharacter(match);
+        if (isWhole && (!inStyle_ || pane_.Send(SCI_GETSTYLEAT, match.start) == style_))
+            return true;
         const bool atEnd = forwards ? match.start >= end : match.start <= end;
         if (atEnd) return false;
         if (forwards)
@@ -54,6 +76,11 @@ bool Search::SearchInTarget(int32_t start, int32_t end, TextRange& match) const 
                         ? static_cast<int32_t>(pane_.Send(SCI_POSITIONBEFORE, match.start))
                         : match.start;
     }
+}
+
+bool Search::BeginsInCharacter(const TextRange& match) const {
+    return match.start > 0 &&
+           pane_.Send(SCI_POSITIONAFTER, pane_.Send(SCI_POSITIONBEFORE, match.start)) > match.start;
 }
 
 int32_t Search::Replace() const {

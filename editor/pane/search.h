@@ -15,6 +15,12 @@ class Search {
     explicit Search(ZedOVOved& editor);
 
     bool IsEmpty() const { return text_.empty(); }
+    // In regular expressions the component compares bytes. Of a letter that has several, a set such
+    // as "[ä]" or a repetition would match parts, and so find other letters.
+    bool WouldMatchParts() const { return wouldMatchParts_; }
+    static constexpr char PartsMessage[] =
+        "In this encoding a regular expression can't have letters beyond A to Z in a set, nor "
+        "repeat them.";
     const std::string& Text() const { return text_; }
     // A start behind the end searches backwards. False when there is no match.
     bool SearchInTarget(int32_t start, int32_t end, TextRange& match) const;
@@ -26,8 +32,10 @@ class Search {
     int32_t Behind(const TextRange& match) const;
 
   private:
+    bool BeginsInCharacter(const TextRange& match) const;
+
     const Pane& pane_;
     std::string text_, replacement_;
-    bool regExp_, inStyle_;
+    bool regExp_, wouldMatchParts_, inStyle_;
     int32_t style_;
 };

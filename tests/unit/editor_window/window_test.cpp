@@ -315,6 +315,30 @@ TEST_F(EditorWindow, ChangesWholeCharacters) {
     editor->answers = {IDNO};
 }
 
+// The component compares bytes, of which an ä and an ü share the first.
+TEST_F(EditorWindow, ReplacesNoPartsOfCharactersByRegularExpressions) {
+    const auto editor = Start();
+    editor->find->regExp = true;
+    editor->find->replacement = "x";
+    struct Case {
+        const char *what, *text, *replaced;
+        int32_t count;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {".", "a\u00FC\U0001F600", "xxx", 3},
+             {"\u00FCb", "a\u00FCb", "ax", 1},
+             {"\\(.\\)b", "\U0001F600b ab", "\U0001F600b x", 1},
+             {"[\u00E4]", "\u00FC", "\u00FC", NothingReplaced::WouldMatchParts},
+             {"\u00E4*", "\u00FC", "\u00FC", NothingReplaced::WouldMatchParts}}) {
+        editor->SetText(each.text);
+        editor->find->what = each.what;
+        EXPECT_EQ(ReplaceAll(*editor, false), each.count) << each.what;
+        EXPECT_EQ(editor->Text(), each.replaced) << each.what;
+    }
+    EXPECT_EQ(editor->questions.size(), 2u);
+    editor->answers = {IDNO};
+}
+
 TEST_F(EditorWindow, ClosesTheListOfWordsForACommand) {
     const auto editor = Start();
     for (const int32_t command : {IDM_BOX_COMMENT, IDM_NEW}) {
