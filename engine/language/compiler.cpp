@@ -13,6 +13,13 @@
 
 namespace {
 
+// These take any name, so a call behind a forgotten semicolon would be lost without a word.
+bool TakesAnyName(int32_t code) {
+    return code == StatementCode::Run || code == StatementCode::RunFunction ||
+           code == StatementCode::Local || code == StatementCode::GlobalVar ||
+           code == StatementCode::New;
+}
+
 // The place of a statement's first token.
 struct StatementStart {
     SourcePosition position;
@@ -46,6 +53,9 @@ class ScriptCompiler {
     void EndProc();
     void FinishMainProc();
 
+    void KeepLastLine(ScriptToken name);
+    int32_t RefuseLostCalls();
+
     bool IsTooDeep();
     void PushBlock(ZymCommand& block) { blocks_.push_back(&block); }
     int32_t CompileBlockEnd(int32_t code, const std::string& keyword);
@@ -63,6 +73,12 @@ class ScriptCompiler {
     StatementStart start_;
     ZymProc* currentProc_ = nullptr;
     std::vector<ZymCommand*> blocks_;  // open If and Loop statements, innermost last
+    // Names in a line of their own that were taken for a part of the statement before them.
+    struct LastLine {
+        ScriptToken name;
+        std::string file;
+    };
+    std::vector<LastLine> lastLines_;
 };
 
 int32_t ScriptCompiler::Compile() {
@@ -70,7 +86,7 @@ int32_t ScriptCompiler::Compile() {
     while (status == 0 && SkipToStatement()) status = CompileStatement();
     EndProc();
     FinishMainProc();
-    return status;
+    return status ? status : RefuseLostCalls();
 }
 
 bool ScriptCompiler::SkipToStatement() {
@@ -203,8 +219,27 @@ int32_t ScriptCompiler::CompilePlain(int32_t code, const std::string& keyword,
                                      std::string_view positional) {
     auto command = std::make_unique<ZymCommand>(code, keyword.c_str());
     if (!positional.empty()) command->options.Append(PositionalOptionName, positional);
-    if (!ReadOptions(source_, command->options)) return CompileError::Syntax;
+    ScriptToken lastLine;
+    if (!ReadOptions(source_, command->options, TakesAnyName(code) ? &lastLine : nullptr))
+        return CompileError::Syntax;
+    KeepLastLine(std::move(lastLine));
     AddCommand(std::move(command));
+    return 0;
+}
+
+void ScriptCompiler::KeepLastLine(ScriptToken name) {
+    if (!name.text.empty()) lastLines_.push_back({std::move(name), source_.SourceName()});
+}
+
+// Which names are Subs is known at the end.
+int32_t ScriptCompiler::RefuseLostCalls() {
+    for (const auto& [name, file] : lastLines_) {
+        const ZymProc* procedure = script_.FindProc(name.text);
+        if (procedure && procedure->kind == StatementCode::Sub)
+            return source_.ReportCompileError(CompileError::Syntax,
+                                              FormatText("Expecting ; before %s", name.text),
+                                              file.c_str(), name.position);
+    }
     return 0;
 }
 
@@ -229,7 +264,10 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
             CompileError::Memory,
             FormatText("Error making a new procedure- %s (Memory failure)", name.text));
     }
-    return ReadParameters(source_, currentProc_->parameters) ? 0 : CompileError::Syntax;
+    ScriptToken lastLine;
+    if (!ReadParameters(source_, currentProc_->parameters, &lastLine)) return CompileError::Syntax;
+    KeepLastLine(std::move(lastLine));
+    return 0;
 }
 
 void ScriptCompiler::NewProc(const char* name, int32_t kind, SourcePosition position) {

@@ -186,20 +186,28 @@ OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters) {
 }
 
 template <class ReadOne>
-bool ReadAll(ReadOne readOne, ScriptSource& source, ZymOptionList& options) {
+bool ReadAll(ReadOne readOne, ScriptSource& source, ZymOptionList& options, ScriptToken* lastLine) {
     OptionResult result;
     do {
+        ScriptToken first = lastLine ? source.PeekToken() : ScriptToken();
         result = readOne(source, options);
+        if (!lastLine || result != OptionResult::Read) continue;
+        const ScriptToken next = source.PeekToken();
+        const bool isLine =
+            first.beginsLine && first.kind == TokenKind::Word && options.last->IsPositional() &&
+            options.last->value == first.text &&
+            (next.beginsLine || next.IsDelimiter(';') || next.kind == TokenKind::End);
+        *lastLine = isLine ? std::move(first) : ScriptToken();
     } while (result == OptionResult::Read);
     return result == OptionResult::NoMore;
 }
 
 }  // namespace
 
-bool ReadOptions(ScriptSource& source, ZymOptionList& options) {
-    return ReadAll(ReadOption, source, options);
+bool ReadOptions(ScriptSource& source, ZymOptionList& options, ScriptToken* lastLine) {
+    return ReadAll(ReadOption, source, options, lastLine);
 }
 
-bool ReadParameters(ScriptSource& source, ZymOptionList& parameters) {
-    return ReadAll(ReadParameter, source, parameters);
+bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, ScriptToken* lastLine) {
+    return ReadAll(ReadParameter, source, parameters, lastLine);
 }

@@ -16,7 +16,7 @@
 std::optional<std::string> ScanExpression(ScriptSource& source, std::string_view stopAt = {});
 
 // The options up to the end of the statement: `Name(expression)`, or an expression by itself. False
-// after an error.
-bool ReadOptions(ScriptSource& source, ZymOptionList& options);
+// after an error. `lastLine` gets the name that alone fills the last line, if one does.
+bool ReadOptions(ScriptSource& source, ZymOptionList& options, ScriptToken* lastLine = nullptr);
 // The same for the parameters of a procedure, which may have defaults: `name=expression`.
-bool ReadParameters(ScriptSource& source, ZymOptionList& parameters);
+bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, ScriptToken* lastLine);

@@ -118,10 +118,11 @@ bool ScriptSource::Refuse(int32_t code, const std::string& message) {
     return false;
 }
 
-int32_t ScriptSource::ReportCompileError(int32_t code, const std::string& message) {
+int32_t ScriptSource::ReportCompileError(int32_t code, const std::string& message, const char* file,
+                                         SourcePosition position) {
     script_.errorCode = Status::CompileError;
     script_.compileErrorKind = code;
-    errors_.AddError(ErrorKind::Compile, code, message.c_str(), SourceName(), tokenPosition_.line,
-                     tokenPosition_.column, ErrorSeverity::Fatal);
+    errors_.AddError(ErrorKind::Compile, code, message.c_str(), file, position.line,
+                     position.column, ErrorSeverity::Fatal);
     return code;
 }

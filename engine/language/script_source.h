@@ -53,7 +53,11 @@ class ScriptSource {
     bool IsNextCharacter(char character) const { return scanner_.IsNextCharacter(character); }
 
     // Adds the error at the current token and answers its code.
-    int32_t ReportCompileError(int32_t code, const std::string& message);
+    int32_t ReportCompileError(int32_t code, const std::string& message) {
+        return ReportCompileError(code, message, SourceName(), tokenPosition_);
+    }
+    int32_t ReportCompileError(int32_t code, const std::string& message, const char* file,
+                               SourcePosition position);
 
   private:
     struct Includer {
