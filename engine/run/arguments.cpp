@@ -52,12 +52,21 @@ template <uint32_t Type>
 ContentOf<Type> Read(THRSTR* run, const Expression& expression, int32_t* error) {
     return ReadAs<Type>(run, EvalExprValue(run, expression), error);
 }
+char* ReadText(const Result& value, int32_t* error) {
+    Report(error, value.Status());
+    if (!value) return nullptr;
+    char* text = StrDup(value->AsText());
+    return text ? text : throw std::bad_alloc();
+}
+Result EvalExisting(THRSTR* run, const Expression& expression) {
+    Result value = EvalExprValue(run, expression);
+    const bool isMissing = value && (value->NamesNothing() || LacksObject(*value));
+    return isMissing ? Failure{Status::MissingObject} : std::move(value);
+}
 // A place without an object would become the user's selection.
 template <uint32_t Type>
 ContentOf<Type> ReadNamed(THRSTR* run, const Expression& expression, int32_t* error) {
-    Result value = EvalExprValue(run, expression);
-    if (value && LacksObject(*value)) value = Failure{Status::MissingObject};
-    return ReadAs<Type>(run, std::move(value), error);
+    return ReadAs<Type>(run, EvalExisting(run, expression), error);
 }
 
 }  // namespace
@@ -148,11 +157,13 @@ HostTab GetArgAsTab(THRSTR* run, const Expression& expression, int32_t* error) {
 }
 
 char* GetArgAsString(THRSTR* run, const Expression& expression, int32_t* error) {
-    const Result value = EvalExprAs(run, expression, DataType::String);
-    Report(error, value.Status());
-    if (!value) return nullptr;
-    char* text = StrDup(value->AsText());
-    return text ? text : throw std::bad_alloc();
+    return ReadText(EvalExprAs(run, expression, DataType::String), error);
+}
+char* GetArgAsName(THRSTR* run, const Expression& expression, int32_t* error) {
+    return ReadText(Convert(run, EvalExisting(run, expression), DataType::String), error);
+}
+int32_t GetArgAsPosition(THRSTR* run, const Expression& expression, int32_t* error) {
+    return ReadNamed<DataType::Integer>(run, expression, error);
 }
 
 // What lies in a document doesn't name it, nor does an object that isn't there: the next document

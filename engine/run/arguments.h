@@ -47,7 +47,11 @@ HostPoint GetArgAsPoint(THRSTR* run, const Expression& expression, int32_t* erro
 HostTab GetArgAsTab(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 char* GetArgAsString(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 IdValue GetArgAsId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
-// The same, but an id without an object is refused; Null and 0 mean that none is given.
+// A name and a position, but not of what isn't there: an empty name can mean the document's own
+// file or every condition, and 0 is the first column or character.
+char* GetArgAsName(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+int32_t GetArgAsPosition(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+// An id without an object is refused; Null and 0 mean that none is given.
 IdValue GetArgAsNamedId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 uint32_t DocOrBookOf(IdValue id, int32_t* error = nullptr);  // 0 when it names neither
 IdValue GetArgAsDocOrBookId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);

@@ -94,7 +94,7 @@ int32_t TakeRange(THRSTR* run, ZymCommandOption& option, TextFormat& format) {
 }
 int32_t TakeCondition(THRSTR* run, ZymCommandOption& option, TextFormat& format) {
     HeapText name;
-    const int32_t status = TakeOption<GetArgAsString>(run, option, &name);
+    const int32_t status = TakeOption<GetArgAsName>(run, option, &name);
     if (name) format.conditions.push_back(std::move(name));
     return status;
 }

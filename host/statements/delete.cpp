@@ -42,10 +42,12 @@ int32_t TakeObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option, H
     return 0;
 }
 
-// A misspelt property reads Null, which must not mean the first column or character.
+// A misspelt property reads Null, which must not mean the first column or character, nor must an
+// object.
 int32_t GetNumber(THRSTR* run, const Expression& expression, int32_t* error) {
     Result value = EvalExprValue(run, expression);
-    if (value && value->ReadsNull()) value = Failure{Status::InvalidDataType};
+    if (value && (value->ReadsNull() || value->Is(DataType::Id)))
+        value = Failure{Status::InvalidDataType};
     if (value) value = ConvertValue(run, DataType::Integer, value.Take());
     *error = value.Status();
     return value ? value->AsInteger() : 0;
@@ -70,8 +72,8 @@ int32_t DeleteTableRows(THRSTR* run, const ZymCommandOption* word, Deletion& del
         {"OBJECT", TakeTable},
         {"TABLEOBJECT", TakeTable},
         {"TABLE", TakeTable},
-        {"ROWOBJECT", TakeRow},
-        {PositionalOptionName, TakeRow},
+        {"ROWOBJECT", TakeRow, nullptr, true},
+        {PositionalOptionName, TakeRow, nullptr, true},
         {"NUMROWS", FillField<GetNumber, &DeletedRows::count>},
         {"STARTROW", Accept},
     };
@@ -105,8 +107,8 @@ int32_t DeleteTableCols(THRSTR* run, const ZymCommandOption* word, Deletion& del
         {"OBJECT", TakeTable},
         {"TABLEOBJECT", TakeTable},
         {"TABLE", TakeTable},
-        {"STARTCOL", FillField<GetNumber, &DeletedColumns::start>},
-        {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>},
+        {"STARTCOL", FillField<GetNumber, &DeletedColumns::start>, nullptr, true},
+        {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, true},
         {"NUMCOLS", FillField<GetNumber, &DeletedColumns::count>},
     };
     DeletedColumns columns{command};

@@ -69,7 +69,7 @@ bool IsNamedLater(HostObjectType type) {
 int32_t TakeName(THRSTR* run, ZymCommandOption& option, Request& request) {
     if (IsNamedLater(request.type)) return 0;
     request.nameOption = &option;
-    return TakeOption<GetArgAsString>(run, option, &request.name);
+    return TakeOption<GetArgAsName>(run, option, &request.name);
 }
 
 // Where rows and columns are added. Of everything else it is a property: how its text runs.
@@ -131,7 +131,7 @@ constexpr OptionRow<Request> Options[] = {
     {"TableObject", TakeObject<&Request::table>},
     {"Direction", TakeDirection},
     {"RowObject", TakeObject<&Request::row, GetArgAsNamedId>},
-    {"StartCol", FillField<GetArgAsInt, &Request::startColumn>},
+    {"StartCol", FillField<GetArgAsPosition, &Request::startColumn>},
     {"StartRow", Accept},
     {"PgfFmtName", TakeParagraphFormat},
     {"PgfFmtNameList", TakeParagraphFormats},

@@ -26,7 +26,7 @@ int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewText& made) {
     return error ? ReportRunError(run, made.command, "Pgf Object", error) : 0;
 }
 int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, NewText& made) {
-    const int32_t error = TakeOption<GetArgAsInt>(run, option, &made.place.location.offset);
+    const int32_t error = TakeOption<GetArgAsPosition>(run, option, &made.place.location.offset);
     return error ? ReportRunError(run, made.command, "Text Offset", error) : 0;
 }
 int32_t TakeText(THRSTR* run, ZymCommandOption& option, NewText& made) {
@@ -39,8 +39,8 @@ constexpr OptionRow<NewText> Options[] = {
     {"TextLoc", TakeLocation},
     {"Object", TakeObject},
     {"Offset", TakeOffset},
-    {"Value", TakeText},
-    {"Val", TakeText},
+    {"Value", TakeText, nullptr, true},
+    {"Val", TakeText, nullptr, true},
     {PositionalOptionName, TakeText, nullptr, true},
     {"NewVar", FillTarget<&NewText::newVar>},
     {"EndTextLoc", FillTarget<&NewText::newVar>},

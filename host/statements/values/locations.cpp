@@ -23,7 +23,7 @@ int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewTextLoc& made) {
     return error;
 }
 int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, NewTextLoc& made) {
-    return TakeOption<GetArgAsInt>(run, option, &made.place.location.offset);
+    return TakeOption<GetArgAsPosition>(run, option, &made.place.location.offset);
 }
 
 constexpr OptionRow<NewTextLoc> TextLocOptions[] = {
@@ -51,7 +51,7 @@ int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewTextRange& made) {
 }
 int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, NewTextRange& made) {
     int32_t& offset = made.end.location.offset;
-    if (const int32_t error = TakeOption<GetArgAsInt>(run, option, &offset)) return error;
+    if (const int32_t error = TakeOption<GetArgAsPosition>(run, option, &offset)) return error;
     if (made.given != NewTextRange::EndAlone) made.begin.location.offset = offset;
     made.given = NewTextRange::EndAlone;
     return 0;
