@@ -180,17 +180,21 @@ std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& ra
 
 // The host gives new text the look and the conditions of the character in front of it. So it comes
 // behind the first of the old characters before they are deleted.
-int32_t SetRangeText(THRSTR*, Value& target, const Value& value) {
+int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
+    // A misspelt member isn't the empty text, which would delete the old one.
+    if (value.NamesNothing()) return Status::MissingObject;
+    const Result text = ConvertValue(run, DataType::String, value);
+    if (!text) return text.Status();
     const auto [document, range] = target.As<DataType::TextRange>();
     HostSetError(0);
     if (IsInField(document, range.begin) || IsInField(document, range.end))
         return HostErrors::BadDelete;
-    if (value.AsText().empty()) return HostErrorOf(HostDeleteText, document, range);
+    if (text->AsText().empty()) return HostErrorOf(HostDeleteText, document, range);
     const std::vector<HostTextRange> old = CharactersOf(document, range);
     const auto model = std::ranges::find_if(
         old, [](const HostTextRange& stretch) { return stretch.end.offset > 0; });
     const auto add = [&](HostTextLocation place) {
-        if (!HostError()) ConvAddText(document, place, value.Characters());
+        if (!HostError()) ConvAddText(document, place, text->Characters());
     };
     // From the last one on, so that the places of the others stay right.
     for (auto stretch = old.end(); stretch != old.begin();) {
@@ -234,7 +238,7 @@ constexpr Member textRangeRows[] = {
     TextRangeEnd<&HostTextRange::end>("End"),
     TextRangeObject<&HostTextRange::end>("EndObject"),
     TextRangeOffset<&HostTextRange::end>("EndOffset"),
-    {"Text", GetRangeText, DataType::String, SetRangeText},
+    {"Text", GetRangeText, 0, SetRangeText},
     {"Props", nullptr, DataType::PropertyList, SetRangeProperties, "Properties"},
 };
 
@@ -312,8 +316,7 @@ constexpr Member elementRangeRows[] = {
     ElementRangeObject<&HostElementRange::end, &HostElementLocation::parent>("EndParent"),
     ElementRangeObject<&HostElementRange::end, &HostElementLocation::child>("EndChild"),
     ElementRangeOffset<&HostElementRange::end>("EndOffset"),
-    {"Text", GetInText<DataType::TextRange, GetRangeText>, DataType::String,
-     SetInElementText<SetRangeText>},
+    {"Text", GetInText<DataType::TextRange, GetRangeText>, 0, SetInElementText<SetRangeText>},
     {"Props", nullptr, DataType::PropertyList, SetInElementText<SetRangeProperties>, "Properties"},
 };
 
