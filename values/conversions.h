@@ -25,6 +25,9 @@ int32_t ValueToHostProperty(const Value& value, HostPropVal* property);
 uint32_t DocumentOfValue(const Value& value);
 // An id or a place in a text that has none, such as what a search without success leaves.
 bool LacksObject(const Value& value);
+// 0 or what isn't there, where the name of a file is asked for: so reads a misspelt variable, and
+// so does a choice that the user has cancelled.
+bool LacksFileName(const Value& value);
 
 // -1, 0, 1, or NoOrder for values that cannot be ordered.
 inline constexpr int32_t NoOrder = -2;

@@ -225,3 +225,7 @@ bool LacksObject(const Value& value) {
     IdValue id{};
     return isPlace && ReadId(value, &id) && !id.object;
 }
+
+bool LacksFileName(const Value& value) {
+    return value.NamesNothing() || (value.Is(DataType::Integer) && !value.AsInteger());
+}

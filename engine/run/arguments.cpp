@@ -8,6 +8,7 @@
 #include "engine/members/members.h"
 #include "engine/run/evaluator.h"
 #include "engine/run/run_state.h"
+#include "host/symbols/numbers.h"
 #include "values/conversions.h"
 #include "values/documents.h"
 #include "values/zym_object.h"
@@ -164,6 +165,11 @@ char* GetArgAsName(THRSTR* run, const Expression& expression, int32_t* error) {
 }
 int32_t GetArgAsPosition(THRSTR* run, const Expression& expression, int32_t* error) {
     return ReadNamed<DataType::Integer>(run, expression, error);
+}
+char* GetArgAsFileName(THRSTR* run, const Expression& expression, int32_t* error) {
+    Result value = EvalExprValue(run, expression);
+    if (value && LacksFileName(*value)) value = Failure{HostErrors::MissingFile};
+    return ReadText(Convert(run, std::move(value), DataType::String), error);
 }
 
 // What lies in a document doesn't name it, nor does an object that isn't there: the next document

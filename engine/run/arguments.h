@@ -46,6 +46,7 @@ HostMetric GetArgAsMetric(THRSTR* run, const Expression& expression, int32_t* er
 HostPoint GetArgAsPoint(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 HostTab GetArgAsTab(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 char* GetArgAsString(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+char* GetArgAsFileName(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 IdValue GetArgAsId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 // A name and a position, but not of what isn't there: an empty name can mean the document's own
 // file or every condition, and 0 is the first column or character.

@@ -116,7 +116,7 @@ int32_t ExecCompileCommand(THRSTR* run, ZymCommand* command, const ZymCommandOpt
         {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
         {"FileName", FillField<GetArgAsString, &ScriptSource::file>},
         {"SCRIPTTEXT", FillField<GetArgAsString, &ScriptSource::text>},
-        {"OUTPUTFILENAME", FillField<GetArgAsString, &ScriptSource::output>},
+        {"OUTPUTFILENAME", FillField<GetArgAsFileName, &ScriptSource::output>},
     };
     ScriptSource source;
     if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;

@@ -5,7 +5,7 @@
 int32_t TakeFileName(THRSTR* run, ZymCommandOption& option, HeapText* name) {
     option.used = 1;
     if (*name) return 0;
-    const int32_t status = TakeOption<GetArgAsName>(run, option, name);
+    const int32_t status = TakeOption<GetArgAsFileName>(run, option, name);
     if (*name) ConvertSlashesToBackslashes(name->get());
     return status;
 }

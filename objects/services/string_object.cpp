@@ -11,6 +11,7 @@
 #include "hostkit/encodings.h"
 #include "objects/services/given.h"
 #include "objects/services/text_services.h"
+#include "values/conversions.h"
 #include "values/engine_services.h"
 
 namespace {
@@ -182,6 +183,7 @@ Result SaveToTextFile(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
             return Failure{Status::InvalidParameter};
     }
     if (!given.Has(0) || !given.Has(1)) return Value();
+    if (LacksFileName(arguments[0].value)) return Failure{Status::MissingFile};
     const std::string path = PathOf(run, given.Text(0));
     const Value held = given.SharedText(1);
     const std::string_view text = held.AsText();
