@@ -42,10 +42,10 @@ HostId MakeTextDocument(std::string_view bytes) {
     return unfinished.Finish();
 }
 
-HostId MakeSaved(std::string_view bytes) {
+HostId MakeSaved(const std::string& name, std::string_view bytes) {
     Object& file = OpenNew(TypeOfSaved(bytes), false);
     UnfinishedFile unfinished(file.id);
-    if (ReadSaved(bytes, file)) return unfinished.Finish();
+    if (ReadSaved(bytes, file, name)) return unfinished.Finish();
     Fail(HostErrors::BadFileType);
     return 0;
 }
@@ -171,7 +171,7 @@ HostId DocumentFromFile(const std::string& name, std::string_view bytes,
                         const std::string& application) {
     const bool isXml = !TypeOfSaved(bytes) && KindOfFile(name, bytes) == FileKind::Xml;
     HostId id = isXml                ? DocumentFromXml(name, bytes, application)
-                : TypeOfSaved(bytes) ? MakeSaved(bytes)
+                : TypeOfSaved(bytes) ? MakeSaved(name, bytes)
                                      : MakeTextDocument(bytes);
     if (!id) return 0;
     UnfinishedFile unfinished(id);

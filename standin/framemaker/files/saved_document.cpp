@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <deque>
 #include <typeinfo>
 #include <unordered_map>
 
@@ -10,6 +11,7 @@
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/text.h"
+#include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/file_text.h"
 #include "standin/framemaker/files/soundness.h"
 #include "standin/framemaker/journal_text.h"
@@ -31,6 +33,9 @@ constexpr std::string_view file = "file", look = "look", object = "object", hold
 
 constexpr HostObjectType highestType = 255;
 
+// What a chapter's path begins with when it is seen from the book.
+constexpr std::string_view here = "./", above = "../";
+
 uint64_t Checksum(std::string_view text) {
     uint64_t sum = 14695981039346656037u;
     for (char character : text) sum = (sum ^ static_cast<uint8_t>(character)) * 1099511628211u;
@@ -41,7 +46,8 @@ uint64_t Checksum(std::string_view text) {
 
 class Writer {
   public:
-    explicit Writer(const Object& file) : file_(file), contents_(*file.contents) {}
+    Writer(const Object& file, const std::string& name)
+        : file_(file), name_(name), contents_(*file.contents) {}
 
     std::string Write() {
         out_.text = firstWords;
@@ -108,11 +114,22 @@ class Writer {
         out_(look);
     }
 
+    const PropertyBag& PropertiesToWrite(const Object& each) {
+        if (name_.empty() || each.Type() != ObjectType::BookComponent) return each.properties;
+        std::string path = each.Text(PropertyCode::Name);
+        std::ranges::replace(path, '/', '\\');
+        std::string seen = NameSeenFrom(name_, path);
+        if (seen == path) return each.properties;
+        if (!seen.starts_with(above)) seen.insert(0, here);
+        PropertyBag& changed = changed_.emplace_back(each.properties);
+        changed.Set(PropertyCode::Name, Value::String(seen));
+        return changed;
+    }
     void WriteObject(const Object& each) {
         // Or the reader would make something else of it.
         assert(checked_[each.Type()] || typeid(each) == typeid(*MakeObject(each.id)));
         checked_[each.Type()] = true;
-        uint32_t look = LookOf(each.properties);
+        uint32_t look = LookOf(PropertiesToWrite(each));
         Begin(object, each.id);
         out_(look);
     }
@@ -188,8 +205,10 @@ class Writer {
     }
 
     const Object& file_;
+    const std::string& name_;
     const Contents& contents_;
     PropertyBag fileProperties_;
+    std::deque<PropertyBag> changed_;  // They stay: looks_ knows them by their places.
     FileWriter out_;
     std::array<bool, highestType + 1> checked_{};
     std::unordered_map<const PropertyBag::Entry*, uint32_t> looks_;
@@ -200,8 +219,8 @@ class Writer {
 
 class Reader {
   public:
-    Reader(std::string_view text, Object& file)
-        : in_(text), file_(file), contents_(*file.contents) {}
+    Reader(std::string_view text, Object& file, const std::string& name)
+        : in_(text), file_(file), name_(name), contents_(*file.contents) {}
 
     bool Read() {
         struct Line {
@@ -259,7 +278,12 @@ class Reader {
         PropertyBag properties = TakeLook();
         if (in_.HasFailed() || contents_.Find(id) || !NumberOf(id)) return in_.Fail();
         contents_.KeepFree(id);
-        contents_.Add(MakeObject(id)).properties = properties;
+        Object& made = contents_.Add(MakeObject(id));
+        made.properties = properties;
+        if (made.Type() != ObjectType::BookComponent) return;
+        const std::string seen = made.Text(PropertyCode::Name);
+        if (seen.starts_with(here) || seen.starts_with(above))
+            made.Set(PropertyCode::Name, Value::String(FullName(seen, name_)));
     }
 
     void ReadParagraphs() {
@@ -333,6 +357,7 @@ class Reader {
 
     FileReader in_;
     Object& file_;
+    const std::string& name_;
     Contents& contents_;
     std::vector<PropertyBag> looks_{1};  // 0 is an empty one
     SavedTexts texts_;
@@ -345,8 +370,8 @@ void AppendProof(std::string& text) {
     (text += lastWord) += std::to_string(sum) + '\n';
 }
 
-std::string SavedText(const Object& file) {
-    return Writer(file).Write();
+std::string SavedText(const Object& file, const std::string& name) {
+    return Writer(file, name).Write();
 }
 
 HostObjectType TypeOfSaved(std::string_view text) {
@@ -357,7 +382,7 @@ HostObjectType TypeOfSaved(std::string_view text) {
     return 0;
 }
 
-bool ReadSaved(std::string_view text, Object& file) {
+bool ReadSaved(std::string_view text, Object& file, const std::string& name) {
     size_t end = text.rfind(lastWord);
     if (end == std::string_view::npos) return false;
     FileReader proof(text.substr(end + lastWord.size()));
@@ -366,7 +391,7 @@ bool ReadSaved(std::string_view text, Object& file) {
     std::string_view lines = text.substr(0, end);
     if (proof.HasFailed() || sum != Checksum(lines)) return false;
     lines.remove_prefix(lines.find('\n'));
-    return Reader(lines, file).Read();
+    return Reader(lines, file, name).Read();
 }
 
 }  // namespace framemaker

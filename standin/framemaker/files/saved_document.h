@@ -12,13 +12,15 @@
 
 namespace framemaker {
 
-std::string SavedText(const Object& file);
+// For the file `name`. A book names its chapters as they are seen from there, so one that is copied
+// or moved with its folder has its own.
+std::string SavedText(const Object& file, const std::string& name = {});
 // The last line, to all that stands before it.
 void AppendProof(std::string& text);
 
 // What such a text begins with: Doc or Book; 0 for any other text.
 HostObjectType TypeOfSaved(std::string_view text);
 // Fills a new document or book. False when the text is damaged: then a part of it may be there.
-bool ReadSaved(std::string_view text, Object& file);
+bool ReadSaved(std::string_view text, Object& file, const std::string& name = {});
 
 }  // namespace framemaker

@@ -90,7 +90,7 @@ std::optional<std::string> BytesToSave(Operation& save, const Object& file, int3
     } else if (isExport) {
         bytes = PrintedText(file.id);
     } else if (format != HostConstant::SaveFmtSgml) {
-        bytes = SavedText(file);
+        bytes = SavedText(file, save.name);
     }
     if (!bytes) save.Refuse(HostErrors::BadOperation, SaveStatus::CancelSaveExportedFileInvalid);
     return bytes;
