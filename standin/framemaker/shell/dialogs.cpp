@@ -115,25 +115,15 @@ int32_t QuickKeys(HostId document, const char* prompt, const HostStringList& tex
     return -1;
 }
 
-std::string Join(const std::string& folder, const std::string& name) {
-    if (folder.empty() || folder.ends_with('\\') || folder.ends_with('/')) return folder + name;
-    return folder + '\\' + name;
-}
-
 int32_t ChooseFile(char** path, const char* title, const char* directory, const char* defaultName,
                    int32_t mode, const char*, const char*) {
-    constexpr int32_t save = 2;
     auto answer = Ask({.dialog = Dialog::File,
                        .text = Text(title),
                        .initial = Text(defaultName),
                        .style = mode,
                        .folder = Text(directory)});
-    if (answer && !answer->cancelled) {
-        *path = StrDup(answer->text);
-        return confirmed;
-    }
-    if (answer || mode != save || !defaultName || !*defaultName) return Cancelled();
-    *path = StrDup(Join(Text(directory), defaultName));
+    if (!answer || answer->cancelled) return Cancelled();
+    *path = StrDup(answer->text);
     return confirmed;
 }
 

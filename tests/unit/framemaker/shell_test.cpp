@@ -64,9 +64,7 @@ TEST_F(Shell, DialogsTakeQueuedAnswersAndDefaults) {
     EXPECT_EQ(text, nullptr);
 
     EXPECT_EQ(HostChooseFile(&text, "Open", "C:\\a", "b.fm", 0, "", nullptr), 1);
-    EXPECT_EQ(HostChooseFile(&text, "Save", "C:\\a", "b.fm", 2, "", nullptr), 0);
-    EXPECT_STREQ(text, "C:\\a\\b.fm");
-    HostFree(text);
+    EXPECT_EQ(HostChooseFile(&text, "Save", "C:\\a", "b.fm", 2, "", nullptr), 1);
 }
 
 // Of the window, whose texts come in the encoding that the client's options name.
