@@ -48,9 +48,11 @@ static void TraceResult(THRSTR* run, const ZymCommand* statement, int32_t result
 
 // ---- Statements ----
 
-static bool IsTrue(THRSTR* run, const ZymCommandOption* condition) {
-    int32_t ignored = 0;
-    const bool isTrue = condition && EvaluateTruth(run, PreparedOf(*condition), &ignored);
+static bool IsTrue(THRSTR* run, ZymIfCommand* statement) {
+    const ZymCommandOption* condition = statement->Condition();
+    int32_t status = 0;
+    const bool isTrue = condition && EvaluateTruth(run, PreparedOf(*condition), &status);
+    if (MustTellOfCondition(run, status)) run->HandleCommandError(statement, status);
     if (IsTraced(run, &TraceObject::TraceCommands))
         TraceLine(run, FormatText("--Condition(%s)--(%s)", condition ? condition->value : "",
                                   isTrue ? "TRUE" : "FALSE"));
@@ -324,7 +326,7 @@ const ProcedureStep* ProcedureRun::EnterIf(const ProcedureStep& step) {
     bool isTrue = false;
     const SteppedBlock stepped(run_->debugger.get());
     status_ = WithinMemory([&] {
-        isTrue = IsTrue(run_, static_cast<ZymIfCommand*>(step.statement)->Condition());
+        isTrue = IsTrue(run_, static_cast<ZymIfCommand*>(step.statement));
         return 0;
     });
     return status_ ? procedure_.EndOf(step) : isTrue ? &step + 1 : procedure_.Otherwise(step);

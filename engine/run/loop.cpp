@@ -7,17 +7,21 @@
 #include "engine/run/for_each.h"
 #include "engine/run/run_state.h"
 
-// A loop runs without the options that it doesn't know, and ErrorCode stays as it was. But they are
-// reported: without a semicolon after the head, the first statement of the body is one of them.
-static int32_t ReportUnknownOptions(THRSTR* run, const ZymLoopCommand* loop) {
-    const int32_t errorCode = run->GetErrorCode();
-    for (const ZymCommandOption& option : loop->options) {
-        if (option.used) continue;
-        if (ReportCommandParmError(run, loop, &option, nullptr) == Status::StopRun)
-            return Status::StopRun;
-        run->SetErrorCode(errorCode);
-    }
+// Without a misspelt Incr, or without its first statement, which belongs to the head when that
+// lacks its semicolon, a loop would go on for ever.
+static int32_t RefuseUnknownOption(THRSTR* run, const ZymLoopCommand* loop) {
+    for (const ZymCommandOption& option : loop->options)
+        if (!option.used) return ReportCommandParmError(run, loop, &option, nullptr);
     return 0;
+}
+
+// What a condition of an If or a loop met counts as false. But a function that isn't there is told:
+// its name is misspelt, and what the block should do would be left out without a word.
+bool MustTellOfCondition(THRSTR* run, int32_t status) {
+    const bool isMissing = status == Status::MissingSubroutine;
+    if (status && !isMissing)
+        run->errors.ClearErrors();  // The next report is about something else.
+    return isMissing;
 }
 
 // A WHILE test that can't be evaluated counts as 0; an UNTIL test would then never end the loop, so
@@ -25,9 +29,13 @@ static int32_t ReportUnknownOptions(THRSTR* run, const ZymLoopCommand* loop) {
 static bool HoldsTest(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items,
                       int32_t* error) {
     if (loop->forever) return true;
-    int32_t ignored = 0;
-    if (loop->whileText && EvaluateInteger(run, PreparedOf(*loop->whileText), &ignored) == 1)
+    int32_t status = 0;
+    if (loop->whileText && EvaluateInteger(run, PreparedOf(*loop->whileText), &status) == 1)
         return true;
+    if (MustTellOfCondition(run, status)) {
+        *error = status;
+        return false;
+    }
     if (loop->untilText && GetArgAsInt(run, loop->untilText, error) == 0 && !*error) return true;
     return !*error && items && items->HasItem();
 }
@@ -40,7 +48,7 @@ bool LoopGoesOn(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items, i
 }
 
 int32_t BeginLoop(THRSTR* run, const ZymLoopCommand* loop, std::unique_ptr<ForEach>* items) {
-    int32_t status = ReportUnknownOptions(run, loop);
+    int32_t status = RefuseUnknownOption(run, loop);
     if (!status && loop->forEachText) status = MakeForEach(run, *loop, items);
     if (!status && loop->loopVarText && loop->initText)
         status = SetVarFromExpr(run, loop->loopVarText, loop->initText);
