@@ -51,9 +51,15 @@ int32_t ChangePart(THRSTR* run, Result part, Keys rest, Value value, PutBack put
 
 // ---- Members ----
 
+// Elsewhere scripts may rely on it that nothing happens. But who assigns to a text, such as its
+// size, expects it to look so.
+int32_t RefuseForPlace(const Value& whole) {
+    return IsPlace(whole) ? Status::ReadOnly : 0;
+}
+
 int32_t AssignMember(THRSTR* run, Value& whole, const Member& member, Keys rest, Value value) {
     if (rest.empty()) {
-        if (!member.set) return 0;
+        if (!member.set) return RefuseForPlace(whole);
         const Result converted = ConvertNewValue(run, member.takes, std::move(value));
         return converted ? member.set(run, whole, *converted) : converted.Status();
     }
@@ -66,7 +72,8 @@ int32_t AssignMember(THRSTR* run, Value& whole, const Member& member, Keys rest,
 int32_t AssignNamed(THRSTR* run, Value& whole, Keys keys, Value value) {
     if (keys[0].isIndex) return Status::OutOfRange;
     const Member* member = MeaningOf(whole, keys[0].value).row;
-    return member ? AssignMember(run, whole, *member, keys.subspan(1), std::move(value)) : 0;
+    return member ? AssignMember(run, whole, *member, keys.subspan(1), std::move(value))
+                  : RefuseForPlace(whole);
 }
 
 // ---- Objects of FrameMaker ----
@@ -187,7 +194,7 @@ int32_t AssignInPropertyList(THRSTR* run, Value& list, Keys keys, Value value) {
     if (keys[0].isIndex) return AssignInHostList(run, list, keys, std::move(value));
     const MemberMeaning meaning = MeaningOf(list, keys[0].value);
     if (meaning.row) return AssignNamed(run, list, keys, std::move(value));
-    if (!meaning.property) return 0;
+    if (!meaning.property) return Status::InvalidProperty;
     if (keys.size() == 1) return SetPropertyNamed(run, list, *meaning.property, value);
     return ChangePart(
         run, GetValueProperty(run, list, keys[0].value), keys.subspan(1), std::move(value),

@@ -15,13 +15,12 @@ static int32_t RefuseUnknownOption(THRSTR* run, const ZymLoopCommand* loop) {
     return 0;
 }
 
-// What a condition of an If or a loop met counts as false. But a function that isn't there is told:
-// its name is misspelt, and what the block should do would be left out without a word.
+// What a condition of an If or a loop met counts as false. But a function that isn't there and a
+// missing bracket are told: what the block should do would be left out without a word.
 bool MustTellOfCondition(THRSTR* run, int32_t status) {
-    const bool isMissing = status == Status::MissingSubroutine;
-    if (status && !isMissing)
-        run->errors.ClearErrors();  // The next report is about something else.
-    return isMissing;
+    const bool isSlip = status == Status::MissingSubroutine || status == Status::ExpressionError;
+    if (status && !isSlip) run->errors.ClearErrors();  // The next report is about something else.
+    return isSlip;
 }
 
 // A WHILE test that can't be evaluated counts as 0; an UNTIL test would then never end the loop, so
