@@ -3,7 +3,7 @@
 // text.
 //
 // An option without a name is a word of the form or, when the form doesn't know it, the text to
-// find.
+// find. A second text is refused: it is a misspelt word.
 #pragma once
 
 #include "host/statements/option_rows.h"
@@ -31,8 +31,9 @@ int32_t ReadFindOptions(THRSTR* run, ZymCommand* command, const OptionRow<Search
                           : ReportCommandParmError(run, command, nullptr, name);
         } else {
             TellKnownNames(name, rows);
-            status = bare ? TakeOption<GetArgAsString>(run, option, &search.pattern)
-                          : InvalidOption(run, command, option);
+            status = bare && !search.pattern
+                         ? TakeOption<GetArgAsString>(run, option, &search.pattern)
+                         : InvalidOption(run, command, option);
         }
         if (status) return status;
     }
