@@ -53,7 +53,7 @@ class ScriptCompiler {
     void EndProc();
     void FinishMainProc();
 
-    void KeepLastLine(ScriptToken name);
+    void KeepLineNames(std::vector<ScriptToken> names);
     int32_t RefuseLostCalls();
 
     bool IsTooDeep();
@@ -73,12 +73,12 @@ class ScriptCompiler {
     StatementStart start_;
     ZymProc* currentProc_ = nullptr;
     std::vector<ZymCommand*> blocks_;  // open If and Loop statements, innermost last
-    // Names in a line of their own that were taken for a part of the statement before them.
-    struct LastLine {
+    // Names that begin a line and were taken for a part of the statement before them.
+    struct LineName {
         ScriptToken name;
         std::string file;
     };
-    std::vector<LastLine> lastLines_;
+    std::vector<LineName> lineNames_;
 };
 
 int32_t ScriptCompiler::Compile() {
@@ -219,21 +219,22 @@ int32_t ScriptCompiler::CompilePlain(int32_t code, const std::string& keyword,
                                      std::string_view positional) {
     auto command = std::make_unique<ZymCommand>(code, keyword.c_str());
     if (!positional.empty()) command->options.Append(PositionalOptionName, positional);
-    ScriptToken lastLine;
-    if (!ReadOptions(source_, command->options, TakesAnyName(code) ? &lastLine : nullptr))
+    std::vector<ScriptToken> lineNames;
+    if (TakesAnyName(code) ? !ReadOptions(source_, command->options, lineNames)
+                           : !ReadOptions(source_, command->options))
         return CompileError::Syntax;
-    KeepLastLine(std::move(lastLine));
+    KeepLineNames(std::move(lineNames));
     AddCommand(std::move(command));
     return 0;
 }
 
-void ScriptCompiler::KeepLastLine(ScriptToken name) {
-    if (!name.text.empty()) lastLines_.push_back({std::move(name), source_.SourceName()});
+void ScriptCompiler::KeepLineNames(std::vector<ScriptToken> names) {
+    for (ScriptToken& name : names) lineNames_.push_back({std::move(name), source_.SourceName()});
 }
 
 // Which names are Subs is known at the end.
 int32_t ScriptCompiler::RefuseLostCalls() {
-    for (const auto& [name, file] : lastLines_) {
+    for (const auto& [name, file] : lineNames_) {
         const ZymProc* procedure = script_.FindProc(name.text);
         if (procedure && procedure->kind == StatementCode::Sub)
             return source_.ReportCompileError(CompileError::Syntax,
@@ -264,9 +265,9 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
             CompileError::Memory,
             FormatText("Error making a new procedure- %s (Memory failure)", name.text));
     }
-    ScriptToken lastLine;
-    if (!ReadParameters(source_, currentProc_->parameters, &lastLine)) return CompileError::Syntax;
-    KeepLastLine(std::move(lastLine));
+    std::vector<ScriptToken> lineNames;
+    if (!ReadParameters(source_, currentProc_->parameters, lineNames)) return CompileError::Syntax;
+    KeepLineNames(std::move(lineNames));
     return 0;
 }
 

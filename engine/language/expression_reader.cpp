@@ -186,28 +186,41 @@ OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters) {
 }
 
 template <class ReadOne>
-bool ReadAll(ReadOne readOne, ScriptSource& source, ZymOptionList& options, ScriptToken* lastLine) {
+bool ReadAll(ReadOne readOne, ScriptSource& source, ZymOptionList& options) {
     OptionResult result;
     do {
-        ScriptToken first = lastLine ? source.PeekToken() : ScriptToken();
         result = readOne(source, options);
-        if (!lastLine || result != OptionResult::Read) continue;
-        const ScriptToken next = source.PeekToken();
-        const bool isLine =
-            first.beginsLine && first.kind == TokenKind::Word && options.last->IsPositional() &&
-            options.last->value == first.text &&
-            (next.beginsLine || next.IsDelimiter(';') || next.kind == TokenKind::End);
-        *lastLine = isLine ? std::move(first) : ScriptToken();
     } while (result == OptionResult::Read);
     return result == OptionResult::NoMore;
 }
 
-}  // namespace
-
-bool ReadOptions(ScriptSource& source, ZymOptionList& options, ScriptToken* lastLine) {
-    return ReadAll(ReadOption, source, options, lastLine);
+// Notes each name that stands alone where a line begins.
+template <class ReadOne>
+auto Noting(ReadOne readOne, std::vector<ScriptToken>& lineNames) {
+    return [=, &lineNames](ScriptSource& source, ZymOptionList& options) {
+        ScriptToken first = source.PeekToken();
+        const OptionResult result = readOne(source, options);
+        if (result == OptionResult::Read && first.beginsLine && first.kind == TokenKind::Word &&
+            options.last->IsPositional() && options.last->value == first.text)
+            lineNames.push_back(std::move(first));
+        return result;
+    };
 }
 
-bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, ScriptToken* lastLine) {
-    return ReadAll(ReadParameter, source, parameters, lastLine);
+}  // namespace
+
+bool ReadOptions(ScriptSource& source, ZymOptionList& options) {
+    return ReadAll(ReadOption, source, options);
+}
+bool ReadOptions(ScriptSource& source, ZymOptionList& options,
+                 std::vector<ScriptToken>& lineNames) {
+    // The first one may be what the statement is about.
+    const OptionResult first = options.first ? OptionResult::Read : ReadOption(source, options);
+    return first == OptionResult::Read ? ReadAll(Noting(ReadOption, lineNames), source, options)
+                                       : first == OptionResult::NoMore;
+}
+
+bool ReadParameters(ScriptSource& source, ZymOptionList& parameters,
+                    std::vector<ScriptToken>& lineNames) {
+    return ReadAll(Noting(ReadParameter, lineNames), source, parameters);
 }

@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/language/script_source.h"
 
@@ -16,7 +17,11 @@
 std::optional<std::string> ScanExpression(ScriptSource& source, std::string_view stopAt = {});
 
 // The options up to the end of the statement: `Name(expression)`, or an expression by itself. False
-// after an error. `lastLine` gets the name that alone fills the last line, if one does.
-bool ReadOptions(ScriptSource& source, ZymOptionList& options, ScriptToken* lastLine = nullptr);
+// after an error.
+bool ReadOptions(ScriptSource& source, ZymOptionList& options);
+// `lineNames` gets the names by themselves that begin a line within the statement: behind a
+// forgotten semicolon that is a call.
+bool ReadOptions(ScriptSource& source, ZymOptionList& options, std::vector<ScriptToken>& lineNames);
 // The same for the parameters of a procedure, which may have defaults: `name=expression`.
-bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, ScriptToken* lastLine);
+bool ReadParameters(ScriptSource& source, ZymOptionList& parameters,
+                    std::vector<ScriptToken>& lineNames);

@@ -166,6 +166,7 @@ TEST(Compiler, ReportsErrorsWithTheirPlace) {
         {"Sub S\n T 'a';", -2, "Expecting a parameter, found 'a' (Line(2) Col(4)"},
         {"f{1}\n a = 2;", -2, "Expecting ; before a (Line(2) Col(2)"},
         {"Sub S; End\n Local a\n S;", -2, "Expecting ; before S (Line(3) Col(2)"},
+        {"Sub S EndSub\n T S, a(1)\n S a(2);", -2, "Expecting ; before S (Line(3) Col(2)"},
         {"Sub T\n S\n End Sub S; End", -2, "Expecting ; before S (Line(2) Col(2)"},
         {"Write a,\n b = 2, c\n <= 3\n d == 4\n e <= 5\n s.a[1].b = 6;", -2,
          "Expecting ; before s.a[1].b (Line(6) Col(2)"},
