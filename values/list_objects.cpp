@@ -267,7 +267,7 @@ const ObjectMembers& ZymStackListObject::Members() const {
         {"SlotCount", Get<&Stack::GetSlotCount>, Set<&Stack::SetSlotCount>},
         {"Incr", Get<&Stack::GetIncrement>, Set<&Stack::SetIncrement>},
         {"SlotIncr", Get<&Stack::GetIncrement>, Set<&Stack::SetIncrement>},
-        {"Peek", Get<&Stack::Peek>},
+        {"Peek", Get<&Stack::Peek>, Set<&Stack::SetPeek>},
         {"IsEmpty", Get<&Stack::IsEmpty>},
     };
     static constexpr ObjectMethod methods[] = {
@@ -282,6 +282,9 @@ const ObjectMembers& ZymStackListObject::Members() const {
 
 Result ZymStackListObject::Peek(THRSTR*) {
     return elements.GetValueAt(elements.count);
+}
+int32_t ZymStackListObject::SetPeek(THRSTR*, Value value) {
+    return elements.SetValueAt(elements.count, std::move(value));
 }
 Result ZymStackListObject::IsEmpty(THRSTR*) {
     return Value(int32_t{elements.count < 1});

@@ -79,6 +79,7 @@ class ZymStackListObject : public ListObject {
 
   private:
     Result Peek(THRSTR* run);
+    int32_t SetPeek(THRSTR* run, Value value);
     Result IsEmpty(THRSTR* run);
 };
 

@@ -122,9 +122,9 @@ TEST_F(Containers, StackIsReadFromItsTop) {
     EXPECT_EQ(stack.Get("SlotCount"), "4");
     EXPECT_EQ(stack.Call("Pop"), "3");
 
-    const Value peek = Value::Name("Peek");
-    *stack.Object()->FindPlace(&peek, false) = Value(9);
-    EXPECT_EQ(stack.Set("Peek", 1), -2523);
+    EXPECT_EQ(stack.Set("Peek", "top"), 0);
+    EXPECT_EQ(stack.Get("Peek"), "top");
+    EXPECT_EQ(stack.Get("Count"), "2");
     EXPECT_EQ(stack[1], "status -2410");
 }
 
