@@ -73,9 +73,10 @@ std::wstring NewTemporaryFile() {
     return GetTempPathW(MAX_PATH, folder) && GetTempFileNameW(folder, L"dvq", 0, name) ? name : L"";
 }
 
+// -1 when there is none.
 int64_t SizeOf(HANDLE file) {
     LARGE_INTEGER size;
-    return GetFileSizeEx(file, &size) ? size.QuadPart : 0;
+    return GetFileSizeEx(file, &size) ? size.QuadPart : -1;
 }
 
 bool MoveTo(HANDLE file, int64_t place) {
@@ -147,15 +148,15 @@ bool SafeFile::PutInPlace() {
 
 bool SafeFile::WriteInto() {
     const OpenedFile whole(beside_, GENERIC_READ), target(target_, GENERIC_WRITE);
-    if (!whole || !target) return false;
-    // What is longer than the old text comes first: without room for it that is still whole.
     const int64_t before = SizeOf(target), now = SizeOf(whole);
+    if (before < 0 || now < 0) return false;
     const auto cutAt = [&](int64_t size) { return MoveTo(target, size) && SetEndOfFile(target); };
+    // What is longer than the old text comes first: without room for it that is still whole.
     if (before < now && !CopyPart(whole, target, before, now)) {
         cutAt(before);
         return false;
     }
-    if (CopyPart(whole, target, 0, std::min(before, now)) && cutAt(now)) return true;
+    if (cutAt(now) && CopyPart(whole, target, 0, std::min(before, now))) return true;
     beside_.clear();  // it stays: the only whole copy may be this one
     return false;
 }

@@ -114,8 +114,9 @@ bool AcceptsOverwriting(ZedOVOved& editor) {
     return editor.ShowMessageBox(question, MB_YESNO | MB_ICONWARNING) == IDYES;
 }
 
+// The file may be out of reach for a while, and come back as it was.
 void RememberFileTime(OpenBuffer& buffer) {
-    buffer.fileTime = buffer.askedTime = buffer.path.LastWriteTime();
+    if (const int64_t time = buffer.path.LastWriteTime()) buffer.fileTime = buffer.askedTime = time;
 }
 
 // False without a name, or when the file can't be written.
