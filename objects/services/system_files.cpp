@@ -79,13 +79,6 @@ struct FileRequest {
     std::string title;
     uint32_t flags = 0;
     int32_t status = 0;
-
-    // A misspelt one could delete for good what should be undone.
-    void AddFlag(const std::string& name) {
-        const uint32_t flag = FileOperationFlag(name);
-        flags |= flag;
-        if (!flag && !name.empty()) status = Status::InvalidParameter;
-    }
 };
 
 // By position come the paths and then the names of flags, or a title behind "-p"; by name a flag is
@@ -98,7 +91,7 @@ FileRequest ReadRequest(THRSTR* run, Arguments arguments, bool hasTarget) {
         const bool isTo = hasTarget && IsNamed(argument, {"FuncArg2", "TO"});
         const bool isTitle = IsNamed(argument, {"PROGRESSTITLE"});
         if (!isPositional && !isFrom && !isTo && !isTitle) {
-            request.AddFlag(std::string(argument.name));
+            request.flags |= FileOperationFlag(std::string(argument.name));
             continue;
         }
         std::string text = TakeArgAsString(run, argument, &request.status);
@@ -111,8 +104,10 @@ FileRequest ReadRequest(THRSTR* run, Arguments arguments, bool hasTarget) {
             request.title = std::move(text);
         else if (text.starts_with("-p"))
             request.title = text.substr(2);
-        else
-            request.AddFlag(text);
+        else if (const uint32_t flag = FileOperationFlag(text); flag || text.empty())
+            request.flags |= flag;
+        else  // Misspelt, it could delete for good what should be undone.
+            return {.status = Status::InvalidParameter};
     }
     return request;
 }
