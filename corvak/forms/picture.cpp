@@ -17,7 +17,9 @@ static BITMAP Describe(HICON icon) {
     ICONINFO parts{};
     if (!GetIconInfo(icon, &parts)) return {};
     const GdiObject<HBITMAP> colours(parts.hbmColor), mask(parts.hbmMask);
-    return Describe(colours ? colours.get() : mask.get());
+    BITMAP description = Describe(mask.get());
+    if (!colours) description.bmHeight /= 2;  // it holds two pictures then
+    return description;
 }
 
 // As much larger as the form.

@@ -3,6 +3,9 @@
 
 #include <commctrl.h>
 
+#include "base/screen_scale.h"
+#include "tests/unit/support/test_folder.h"
+
 using ControlsStateTest = ShownFormTest;
 
 static const struct Setting {
@@ -123,4 +126,34 @@ TEST_F(ControlsStateTest, PlaysNothingWithoutAWindow) {
     EXPECT_EQ(film.Call("Play", {{"From", Texts{"a", "b"}}}), -2511);
     Show();
     EXPECT_EQ(film.Call("Open", {{"Filename", "C:\\no film.avi"}}), 0);
+}
+
+using ControlsPictureTest = WithFolder<ShownFormTest>;
+
+// An icon of two colours has both of its pictures in one, below each other.
+TEST_F(ControlsPictureTest, IsAsMuchLargerAsTheForm) {
+    using namespace std::string_literals;
+    const auto description = [](int32_t height) {
+        return "\x28\0\0\0\x10\0\0\0"s + static_cast<char>(height) + "\0\0\0\1\0\1\0"s +
+               std::string(24, 0) + "\0\0\0\0\xFF\xFF\xFF\0"s;
+    };
+    Store("a.bmp", "BM\x7E\0\0\0\0\0\0\0\x3E\0\0\0"s + description(16) + std::string(64, 0));
+    Store("a.ico", "\0\0\1\0\1\0\x10\x10\2\0\1\0\1\0\xB0\0\0\0\x16\0\0\0"s + description(32) +
+                       std::string(128, 0));
+    const Object bitmap = Control("EImageBox", {{"Bitmap", Path("a.bmp")}});
+    const Object icon = Control("EImageBox", {{"Icon", Path("a.ico")}});
+    Show();
+    BITMAP size{};
+    GetObjectW(reinterpret_cast<HBITMAP>(SendMessageW(WindowOf(bitmap), STM_GETIMAGE, 0, 0)),
+               sizeof size, &size);
+    EXPECT_EQ(size.bmWidth, ToScreen(16));
+    EXPECT_EQ(size.bmHeight, ToScreen(16));
+    ICONINFO parts{};
+    ASSERT_TRUE(GetIconInfo(
+        reinterpret_cast<HICON>(SendMessageW(WindowOf(icon), STM_GETICON, 0, 0)), &parts));
+    GetObjectW(parts.hbmMask, sizeof size, &size);
+    EXPECT_EQ(size.bmWidth, ToScreen(16));
+    EXPECT_EQ(size.bmHeight, ToScreen(16) * (parts.hbmColor ? 1 : 2));
+    DeleteObject(parts.hbmMask);
+    DeleteObject(parts.hbmColor);
 }
