@@ -16,12 +16,6 @@ struct FontFamily {
     const char* faces[4];  // plain, bold, italic, both
     int32_t ascent, descent, characterWidth;
 };
-constexpr uint32_t WinAnsi = 1252;  // their encoding
-std::string CharacterOfFonts(char32_t code) {
-    if (code <= 126) return std::string(1, static_cast<char>(code));
-    return code > 0xFFFF ? "?" : WideToCodePage(std::wstring(1, code), WinAnsi);
-}
-
 constexpr FontFamily Families[] = {
     {"Courier",
      {"Courier", "Courier-Bold", "Courier-Oblique", "Courier-BoldOblique"},
@@ -35,6 +29,13 @@ constexpr FontFamily Families[] = {
      0},
     {"Times", {"Times-Roman", "Times-Bold", "Times-Italic", "Times-BoldItalic"}, 699, 217, 0},
 };
+
+constexpr uint32_t WinAnsi = 1252;  // the encoding of these fonts
+
+std::string CharacterOfFonts(char32_t code) {
+    if (code <= 126) return std::string(1, static_cast<char>(code));
+    return code > 0xFFFF ? "?" : WideToCodePage(std::wstring(1, code), WinAnsi);
+}
 
 const FontFamily& FamilyByName(const std::string& name) {
     for (const FontFamily& family : Families) {
@@ -281,6 +282,6 @@ std::string ExportPdf(const ExportedDocument& document, const EditorPropertyFile
 bool HavePdfFontsAllOf(const ExportedDocument& document) {
     return std::ranges::all_of(document.characters, [](const ExportedCharacter& each) {
         return each.code <= 126 ||
-               CodePageToWide(CharacterOfFonts(each.code), WinAnsi) == std::wstring(1, each.code);
+               CodePageToWide(CharacterOfFonts(each.code), WinAnsi)[0] == each.code;
     });
 }

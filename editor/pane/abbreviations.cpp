@@ -119,7 +119,7 @@ int32_t IndentLinesBelow(const Pane& pane, int32_t start, int32_t end, int32_t c
 void ExpandAbbreviation(ZedOVOved& editor) {
     const Pane& pane = editor.panes.editor;
     const int32_t caret = static_cast<int32_t>(pane.Send(SCI_GETCURRENTPOS));
-    const std::string before = GetPaneRange(pane, caret - CaretOffsetInLine(pane), caret);
+    const std::string before = CopyLineText(pane, -1, CaretOffsetInLine(pane));
     std::string_view abbreviation = before;
     const auto find = [&] {
         return FindAbbreviation(editor, editor.DecodeDialogText(std::string(abbreviation)));

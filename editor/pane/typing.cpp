@@ -75,7 +75,7 @@ void TypeInText(ZedOVOved& editor, char typed) {
 }  // namespace
 
 void HandleCharAdded(ZedOVOved& editor, int32_t character) {
-    // Sets of characters hold single bytes.
+    // Sets of characters hold single bytes. Letters of several count as any beyond ASCII.
     const char typed = static_cast<char>(std::min(character, 0xFF));
     const Pane& pane = editor.panes.editor;
     const TextRange selection = GetSelectionRange(pane);

@@ -1,5 +1,5 @@
 // Settings that the editor reads once and keeps, since keys and repaints ask for them. The settings
-// pass fills them for the file that is shown (settings/settings_pass.cpp); who needs another one
+// pass fills them for the file that is shown (shell/settings_pass.cpp); who needs another one
 // adds a field here and a row there. Everything else is looked up when it is needed.
 #pragma once
 

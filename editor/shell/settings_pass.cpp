@@ -302,12 +302,9 @@ void ReadCharactersAndIndentation(ZedOVOved& editor) {
     EditorOptions& options = editor.options;
     const Pane& pane = editor.panes.editor;
     pane.Send(SCI_SETCHARSDEFAULT);
-    options.wordCharacters = editor.ByFile("word.characters.");
-    if (options.wordCharacters.empty())
-        options.wordCharacters = DefaultWordCharacters;
-    else
-        pane.Send(SCI_SETWORDCHARS, 0, WithOtherLetters(options.wordCharacters).c_str());
-    options.wordCharacters = WithOtherLetters(std::move(options.wordCharacters));
+    const std::string words = editor.ByFile("word.characters.");
+    options.wordCharacters = WithOtherLetters(words.empty() ? DefaultWordCharacters : words);
+    if (!words.empty()) pane.Send(SCI_SETWORDCHARS, 0, options.wordCharacters.c_str());
     options.whitespaceCharacters = editor.ByFile("whitespace.characters.");
     if (!options.whitespaceCharacters.empty())
         pane.Send(SCI_SETWHITESPACECHARS, 0, options.whitespaceCharacters.c_str());
