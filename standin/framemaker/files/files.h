@@ -18,8 +18,8 @@ void ServePrinting(HostCallTable& calls);
 void ServeSaving(HostCallTable& calls);
 void ServeUpdating(HostCallTable& calls);
 
-// Documents of that name are told to the client as XML, whatever they hold.
-bool IsXmlName(const std::string& name);
+// Files of such names are XML, whatever they hold.
+bool IsXmlFileName(const std::string& name);
 // What the document is in its file, and stays when it is saved there again: SaveFmtXml...
 void SetSaveFormat(Object& file, int32_t format);
 // Of a document, or of all documents of a book. Nothing when one of them can't be opened: its text

@@ -162,7 +162,7 @@ FileKind KindOfFile(const std::string& name, std::string_view bytes) {
     HostObjectType type = TypeOfSaved(bytes);
     if (type == ObjectType::Book) return FileKind::Book;
     const bool hasDeclaration = FileToUtf8(bytes.substr(0, 64)).starts_with("<?xml");
-    if (IsXmlName(name) || hasDeclaration) return FileKind::Xml;
+    if (IsXmlFileName(name) || hasDeclaration) return FileKind::Xml;
     if (type == ObjectType::Doc) return FileKind::Document;
     return IsText(bytes) ? FileKind::Text : FileKind::Other;
 }

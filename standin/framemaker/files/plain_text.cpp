@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/utf8.h"
+#include "base/utilities.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"
@@ -78,10 +79,6 @@ class PlainText {
     const Contents& contents_;
 };
 
-}  // namespace
-
-namespace {
-
 // In UTF-8, with "\n" between the lines.
 std::string LinesOf(const Contents& contents) {
     PlainText plain(contents);
@@ -93,8 +90,8 @@ std::string LinesOf(const Contents& contents) {
 }
 
 std::string WriteLines(std::string_view lines, const TextForm& form) {
-    std::string text;
-    for (char character : lines) character == '\n' ? text += form.lineEnd : text += character;
+    std::string text(lines);
+    ReplaceAllOccurrences(text, "\n", form.lineEnd);
     if (form.endsLine) text += form.lineEnd;
     return (form.hasMark ? std::string(utf8Mark) : "") +
            HostConvertText(text, HostEncoding::Utf8, form.encoding);

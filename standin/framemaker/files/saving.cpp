@@ -53,7 +53,7 @@ int32_t FormatFor(const Object& file, const std::string& name, int32_t fileType)
     const int32_t was = file.Int(DocSaveType);
     if (was != fileType && EqualNoCase(Extension(name), Extension(file.Text(Name)))) return was;
     if (HasExtension(name, {".sgm", ".sgml"})) return HostConstant::SaveFmtSgml;
-    return IsXmlName(name) ? HostConstant::SaveFmtXml : HostConstant::SaveFmtBinary;
+    return IsXmlFileName(name) ? HostConstant::SaveFmtXml : HostConstant::SaveFmtBinary;
 }
 
 Notices SaveNotices(const Object& file, int32_t format) {
@@ -63,7 +63,7 @@ Notices SaveNotices(const Object& file, int32_t format) {
     return {NotePreSaveDoc, NotePostSaveDoc};
 }
 
-// Nothing, and the reason told, when the format can't hold what there is.
+// Both give nothing when the format can't hold what there is, and have told the reason.
 std::optional<std::string> XmlToSave(Operation& save, HostId id) {
     if (!IsStructured(id)) {
         save.Refuse(HostErrors::BadOperation, SaveStatus::Unstructured);
@@ -81,6 +81,7 @@ std::optional<std::string> XmlToSave(Operation& save, HostId id) {
     save.Refuse(HostErrors::SystemError, SaveStatus::FileNotWritable);
     return {};
 }
+
 std::optional<std::string> BytesToSave(Operation& save, const Object& file, int32_t format) {
     if (format == HostConstant::SaveFmtXml) return XmlToSave(save, file.id);
     const bool isExport = IsExport(save.Number(SaveParameter::FileType));
@@ -200,7 +201,7 @@ int32_t Close(HostId document, bool dropChanges) {
 
 }  // namespace
 
-bool IsXmlName(const std::string& name) {
+bool IsXmlFileName(const std::string& name) {
     return HasExtension(name, {".xml", ".dita", ".ditamap"});
 }
 
