@@ -407,7 +407,11 @@ constexpr Command ViewCommands[] = {
     {IDM_EOL_LF, SetEolMode<SC_EOL_LF>, nullptr, HasEolMode<SC_EOL_LF>},
     {IDM_EOL_CONVERT,
      [](Editor& e) { e.panes.editor.Send(SCI_CONVERTEOLS, e.panes.editor.Send(SCI_GETEOLMODE)); }},
-    {IDM_TABSIZE, [](Editor& e) { ShowTabSizeDialog(e); }},
+    {IDM_TABSIZE,
+     [](Editor& e) {
+         ShowTabSizeDialog(e);
+         e.SaveWindowSettings();  // they are read again whenever a property file is saved
+     }},
     {IDM_MONOFONT,
      [](Editor& e) {
          Toggle(e.buffers.ShownBuffer().monospaced);

@@ -177,6 +177,7 @@ void ZarOZWin::StartExtensions() {
 // ---- What is kept between two runs of the editor ----
 
 void ZarOZWin::SaveWindowSettings() {
+    if (!window) return;
     WINDOWPLACEMENT placement{.length = sizeof placement};
     GetWindowPlacement(window, &placement);
     const RECT& normal = placement.rcNormalPosition;

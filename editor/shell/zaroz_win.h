@@ -88,6 +88,7 @@ class ZarOZWin : public DialogOwner, public std::enable_shared_from_this<ZarOZWi
     void SelectTab(int32_t index) override;
 
     void ApplyAllSettings() override;
+    void SaveWindowSettings();
 
     void StartExtensions() override;
     HINSTANCE__* GetInstanceHandle() override { return resources; }
@@ -114,7 +115,6 @@ class ZarOZWin : public DialogOwner, public std::enable_shared_from_this<ZarOZWi
     HWND__* CreatePane(const wchar_t* name, int32_t id);
     void CreateMainWindow();
     void DestroyMainWindow();
-    void SaveWindowSettings();
     int32_t TabRows() const;
     void ShowStatusText();
 

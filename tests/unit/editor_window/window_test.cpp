@@ -486,6 +486,7 @@ TEST_F(EditorWindow, KeepsTheIndentationThatTheUserChose) {
             });
             editor->DispatchMenuCommand(IDM_TABSIZE);
             EXPECT_EQ(editor->panes.editor.Send(SCI_GETTABWIDTH), std::atoi(chosen));
+            ReloadAllProperties(*editor);
         }
         EXPECT_TRUE(editor->CloseEditorWindow());
         return size;
