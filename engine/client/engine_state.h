@@ -20,6 +20,15 @@ struct HINSTANCE__;
 struct HICON__;
 class ZymObjectManager;
 
+// What this engine last read of the options file, or had to write there: where it still has the
+// same, another one may have changed the file.
+struct OptionsInFile {
+    std::vector<std::string> values;  // one for each option
+    std::vector<std::string> searchPath;
+    std::vector<std::string> eventScripts;
+    std::vector<std::string> standardScripts;
+};
+
 struct EngineState {
     EngineState() = default;
     EngineState(const EngineState&) = delete;
@@ -72,11 +81,7 @@ struct EngineState {
     // Lines of the options file, emptied once the scripts are installed.
     std::vector<std::string> eventScriptsToInstall;
     std::vector<std::string> standardScriptsToInstall;
-    // The same lines as they stood in the file when this engine last read or wrote it.
-    std::vector<std::string> eventScriptsInFile;
-    std::vector<std::string> standardScriptsInFile;
-    std::vector<std::string> searchPathInFile;
-    std::vector<std::string> optionValuesInFile;
+    OptionsInFile optionsInFile;
 
     // ---- The surroundings ----
     std::string userDataDirectory;

@@ -220,7 +220,7 @@ std::vector<std::string> FormatValues(EngineState& state) {
 void TakeFromFile(EngineState& state, const std::vector<Line>& lines,
                   std::vector<std::string>& values) {
     const std::vector<Option> options = ListOptions(state);
-    const std::vector<std::string>& before = state.optionValuesInFile;
+    const std::vector<std::string>& before = state.optionsInFile.values;
     for (size_t i = 0; i < before.size(); ++i) {
         const Option& option = options[i];
         if (values[i] != before[i] || std::holds_alternative<WrittenOnly>(option.setting) ||
@@ -265,10 +265,8 @@ int32_t ReadOptionsFile(EngineState& state, const char* path) {
     const std::vector<Option> options = ListOptions(state);
     for (const Line& line : lines) ApplyOption(options, line.section, line.key, line.value);
     for (const ListSection& list : ListListSections(state)) *list.items = ItemsOf(lines, list.name);
-    state.eventScriptsInFile = state.eventScriptsToInstall;
-    state.standardScriptsInFile = state.standardScriptsToInstall;
-    state.searchPathInFile = scriptSettings.searchPath;
-    state.optionValuesInFile = FormatValues(state);
+    state.optionsInFile = {FormatValues(state), scriptSettings.searchPath,
+                           state.eventScriptsToInstall, state.standardScriptsToInstall};
     programInfo.optionsChanged = false;
     return 0;
 }
@@ -277,36 +275,30 @@ int32_t WriteOptionsFile(EngineState& state, const char* path) {
     WaitUntilFree(path, GENERIC_READ | GENERIC_WRITE);
     const HostReplacingTurn turn;  // nobody else writes between reading and writing
     std::vector<Line> lines;
-    if (const int32_t status = ReadLines(state, path, lines)) {
-        if (FileExists(path)) return status;
-        state.eventScriptsInFile.clear();
-        state.standardScriptsInFile.clear();
-    }
+    const int32_t unread = ReadLines(state, path, lines);
+    if (unread && FileExists(path)) return unread;
+    OptionsInFile& before = state.optionsInFile;
+    if (lines.empty()) before = {};  // a file that is gone, or empty, has uninstalled nothing
     FileOutputTextStream file;
     if (const int32_t status = file.Open(path, 5000, false)) return status;
     const auto writeScripts = [&](const char* section, const std::vector<std::string>& own,
-                                  const std::vector<std::string>& before) {
+                                  const std::vector<std::string>& formerly) {
         file.WriteString(
-            FormatList(section, MergeScriptLines(own, before, ItemsOf(lines, section))));
+            FormatList(section, MergeScriptLines(own, formerly, ItemsOf(lines, section))));
     };
-    const std::vector<std::string> events = ListEventScriptLines(state);
-    const std::vector<std::string> standards = ListStandardScriptLines(state);
-    const std::vector<std::string> values = FormatValues(state);
-    std::vector<std::string> written = values;
-    TakeFromFile(state, lines, written);
-    file.WriteString(FormatOptions(state, written));
-    const std::vector<std::string> folders = scriptSettings.searchPath;
-    const bool isUnchanged = !lines.empty() && folders == state.searchPathInFile;
-    file.WriteString(
-        FormatList("ScriptSearchPath", isUnchanged ? ItemsOf(lines, "ScriptSearchPath") : folders));
-    writeScripts("EventScriptsToInstall", events, state.eventScriptsInFile);
-    writeScripts("StandardScriptsToInstall", standards, state.standardScriptsInFile);
+    OptionsInFile own{FormatValues(state), scriptSettings.searchPath, ListEventScriptLines(state),
+                      ListStandardScriptLines(state)};
+    std::vector<std::string> values = own.values;
+    TakeFromFile(state, lines, values);
+    file.WriteString(FormatOptions(state, values));
+    file.WriteString(FormatList("ScriptSearchPath", own.searchPath == before.searchPath
+                                                        ? ItemsOf(lines, "ScriptSearchPath")
+                                                        : own.searchPath));
+    writeScripts("EventScriptsToInstall", own.eventScripts, before.eventScripts);
+    writeScripts("StandardScriptsToInstall", own.standardScripts, before.standardScripts);
     file.WriteString(FormatList("MRU", state.recentScripts));
     if (const int32_t status = file.Close()) return status;
-    state.eventScriptsInFile = events;
-    state.standardScriptsInFile = standards;
-    state.searchPathInFile = folders;
-    state.optionValuesInFile = values;
+    before = std::move(own);
     return 0;
 }
 

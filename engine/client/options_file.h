@@ -2,8 +2,9 @@
 // has changed. `ZymSession` shows the same settings to scripts.
 //
 // Others have it, too. A virus scanner or a backup may hold it for a moment, which is waited for;
-// and another FrameMaker may have written it since it was read here. The scripts that were
-// installed and uninstalled there stay so, the other settings are those of the last one to write.
+// and another FrameMaker may have written it since it was read here. What was changed there stays,
+// unless it was changed here, too. The encoding and the recent scripts are those of the last one to
+// write.
 #pragma once
 
 #include <string>

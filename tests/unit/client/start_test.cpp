@@ -157,6 +157,12 @@ TEST_F(Sessions, KeepWhatOthersChanged) {
         EXPECT_TRUE(Options("RunMenuItem=Ours").find("InstallMenuItem=Theirs") !=
                     std::string::npos);
     }
+    Store(OptionsFile, "");  // somebody has emptied it, which uninstalls nothing
+    programInfo.optionsChanged = true;
+    EXPECT_TRUE(engineState->SaveOptionsIfDirty());
+    EXPECT_TRUE(Options("[EventScriptsToInstall]")
+                    .starts_with(list({"a.dvq,ProgramScriptName1", "b.dvq,B", "d.dvq,D"}) + "\r\n"))
+        << Options("[EventScriptsToInstall]");
 }
 
 // The folders have accents, and everything beside the engine is found all the same.
