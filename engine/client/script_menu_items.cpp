@@ -76,8 +76,9 @@ int32_t TakeAwayMenuItem(HostId item) {
     HostDeleteObject(0, item);
     const int32_t error = HostError();
     if (ScriptMenuItem* known = Find(item)) {
-        *known = {item, {}, true};
-        if (!error)
+        if (error)
+            *known = {.id = item, .isLeft = true};
+        else
             std::erase_if(engineState->scriptMenuItems,
                           [item](const auto& each) { return each.id == item; });
     }

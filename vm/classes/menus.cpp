@@ -14,7 +14,7 @@ namespace {
 KyxHandle DeleteItem(VmCall& call) {
     const HostId self = SelfId(call);
     HostSetError(0);
-    if (call.session.FindMenuObject(self))
+    if (call.session.FindMenuObject(self) || IsMadeByScript(self))
         call.session.DeleteMenuObject(self);
     else
         HostDeleteObject(0, self);
