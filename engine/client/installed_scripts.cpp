@@ -124,7 +124,7 @@ void PlaceStandardItems() {
 }
 
 void RemoveInstalledRun(THRSTR& run) {
-    const ResidentCall call(run);
+    const ResidentHold hold(&run);
     run.UnbindNotifications();
     if (run.Owner()) run.Owner()->Remove(&run);
 }

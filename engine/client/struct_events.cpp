@@ -44,7 +44,7 @@ int32_t RunStructEvent(const Direction& direction, const char* scriptName, uint6
     THRSTR* run = FindRun(scriptName);
     if (!run || !run->mainScript->FindProc(direction.procedure))
         return direction.defaultProcessing(event, object);
-    const ResidentCall call(*run);
+    const ResidentHold hold(run);
     const Scoped context(run->*direction.context, {event, object, 0});
     *answer = Deliver(
         *run, {direction.procedure, direction.title,
@@ -73,17 +73,15 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
     THRSTR* run = FindRun(scriptName);
     ZymProc* procedure = run ? run->mainScript->FindProc("StructEntityHandler") : nullptr;
     if (!procedure) return nullptr;
-    const ResidentCall call(*run);
-    const bool isTraced = IsTraced(run, &TraceObject::TraceSubs);
-    if (isTraced) TraceLine(run, "ETrace--EntityHandler Event(StructEntityHandler)");
     const ParameterSpace variables = EventVariables()
                                          .Text("pvEntityName", TextFor(*run, View(entityName)))
                                          .Text("pvEntityScope", View(scope))
                                          .Text("pvFileName", TextFor(*run, View(fileName)))
                                          .Take();
-    CallSpace space(variables.get());
-    const Scoped frame(run->dataSpace.call, &space);
-    space.hasResult = true;
+    const ResidentCall call(*run, variables.get());
+    run->dataSpace.call->hasResult = true;
+    const bool isTraced = IsTraced(run, &TraceObject::TraceSubs);
+    if (isTraced) TraceLine(run, "ETrace--EntityHandler Event(StructEntityHandler)");
     const int32_t status = ExecuteCommandList(run, procedure);
     const Value result = TakeResultValue(run->dataSpace);
     if (isTraced) TraceLine(run, "ETrace--End EntityHandler Event(StructEntityHandler)");
