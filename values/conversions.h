@@ -23,7 +23,7 @@ int32_t ConvertValueToHost(THRSTR* run, const Value& value, HostTypedValue* host
 int32_t ValueToHostProperty(const Value& value, HostPropVal* property);
 // The document that a place or a list of properties belongs to; 0 for any other value.
 uint32_t DocumentOfValue(const Value& value);
-// An id or a place in a text that has none, such as what a search without success leaves.
+// What isn't there, and an id or a place in a text without an object: a search in vain leaves that.
 bool LacksObject(const Value& value);
 // 0 or what isn't there, where the name of a file is asked for: so reads a misspelt variable, and
 // so does a choice that the user has cancelled.

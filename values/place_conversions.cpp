@@ -223,7 +223,7 @@ bool LacksObject(const Value& value) {
     const bool isPlace =
         value.Is(DataType::Id) || value.Is(DataType::TextLoc) || value.Is(DataType::TextRange);
     IdValue id{};
-    return isPlace && ReadId(value, &id) && !id.object;
+    return value.NamesNothing() || (isPlace && ReadId(value, &id) && !id.object);
 }
 
 bool LacksFileName(const Value& value) {

@@ -61,10 +61,8 @@ char* ReadText(const Result& value, int32_t* error) {
 }
 Result EvalExisting(THRSTR* run, const Expression& expression) {
     Result value = EvalExprValue(run, expression);
-    const bool isMissing = value && (value->NamesNothing() || LacksObject(*value));
-    return isMissing ? Failure{Status::MissingObject} : std::move(value);
+    return value && LacksObject(*value) ? Failure{Status::MissingObject} : std::move(value);
 }
-// A place without an object would become the user's selection.
 template <uint32_t Type>
 ContentOf<Type> ReadNamed(THRSTR* run, const Expression& expression, int32_t* error) {
     return ReadAs<Type>(run, EvalExisting(run, expression), error);

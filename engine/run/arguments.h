@@ -46,19 +46,9 @@ HostMetric GetArgAsMetric(THRSTR* run, const Expression& expression, int32_t* er
 HostPoint GetArgAsPoint(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 HostTab GetArgAsTab(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 char* GetArgAsString(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
-char* GetArgAsFileName(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 IdValue GetArgAsId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
-// A name and a position, but not of what isn't there: an empty name can mean the document's own
-// file or every condition, and 0 is the first column or character.
-char* GetArgAsName(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
-int32_t GetArgAsPosition(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
-// An id without an object is refused; Null and 0 mean that none is given.
-IdValue GetArgAsNamedId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 uint32_t DocOrBookOf(IdValue id, int32_t* error = nullptr);  // 0 when it names neither
 IdValue GetArgAsDocOrBookId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
-TextLocValue GetArgAsTextLoc(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
-TextRangeValue GetArgAsTextRange(THRSTR* run, const Expression& expression,
-                                 int32_t* error = nullptr);
 int32_t GetArgAsFileChannel(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 HostStringList GetArgAsStrings(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 HostIntList GetArgAsInts(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
@@ -71,6 +61,18 @@ ElementRangeValue GetArgAsElementRange(THRSTR* run, const Expression& expression
 // An object's Id (kind 4, no text) or a text (kind 3); kind 0 with a negative code.
 char* GetArgAsIdOrString(THRSTR* run, const Expression& expression, uint32_t* kind, IdValue* id,
                          int32_t* error = nullptr);
+
+// Getters that refuse what isn't there, such as a misspelt property or what was searched in vain.
+// Converted, it would mean something else: an empty name the document's own file or every
+// condition, 0 the first column or character, and a place without an object the user's selection.
+// Null itself is nothing that is missing: it means that none is given.
+char* GetArgAsName(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+char* GetArgAsFileName(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+int32_t GetArgAsPosition(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+IdValue GetArgAsNamedId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+TextLocValue GetArgAsTextLoc(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+TextRangeValue GetArgAsTextRange(THRSTR* run, const Expression& expression,
+                                 int32_t* error = nullptr);
 
 // A file that the run has open or, without a channel, an object of FrameMaker. One getter for both,
 // since a second evaluation could open a second file.
