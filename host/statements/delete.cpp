@@ -72,8 +72,8 @@ int32_t DeleteTableRows(THRSTR* run, const ZymCommandOption* word, Deletion& del
         {"OBJECT", TakeTable},
         {"TABLEOBJECT", TakeTable},
         {"TABLE", TakeTable},
-        {"ROWOBJECT", TakeRow, nullptr, true},
-        {PositionalOptionName, TakeRow, nullptr, true},
+        {"ROWOBJECT", TakeRow, nullptr, TakesOne},
+        {PositionalOptionName, TakeRow, nullptr, TakesOne},
         {"NUMROWS", FillField<GetNumber, &DeletedRows::count>},
         {"STARTROW", Accept},
     };
@@ -107,8 +107,8 @@ int32_t DeleteTableCols(THRSTR* run, const ZymCommandOption* word, Deletion& del
         {"OBJECT", TakeTable},
         {"TABLEOBJECT", TakeTable},
         {"TABLE", TakeTable},
-        {"STARTCOL", FillField<GetNumber, &DeletedColumns::start>, nullptr, true},
-        {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, true},
+        {"STARTCOL", FillField<GetNumber, &DeletedColumns::start>, nullptr, TakesOne},
+        {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, TakesOne},
         {"NUMCOLS", FillField<GetNumber, &DeletedColumns::count>},
     };
     DeletedColumns columns{command};

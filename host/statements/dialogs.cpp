@@ -109,7 +109,7 @@ int32_t FillList(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
 }
 
 constexpr OptionRow<Dialog> Options[] = {
-    {PositionalOptionName, FillTarget<&Dialog::initial>, nullptr, true},
+    {PositionalOptionName, FillTarget<&Dialog::initial>, nullptr, TakesOne},
     {"INIT", FillTarget<&Dialog::initial>},
     {"TYPE", FillType},
     {"BUTTON", FillTarget<&Dialog::button>},

@@ -23,7 +23,7 @@ int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
     static constexpr OptionRow<Hypertext> Options[] = {
         {"DOCOBJECT", FillDocument<&Hypertext::document>},
         {"COMMAND", FillField<GetArgAsString, &Hypertext::text>},
-        {PositionalOptionName, FillField<GetArgAsString, &Hypertext::text>, nullptr, true},
+        {PositionalOptionName, FillField<GetArgAsString, &Hypertext::text>, nullptr, TakesOne},
     };
     Hypertext given;
     if (const int32_t status = FillFromOptions(run, command, Options, given, word)) return status;
@@ -163,7 +163,8 @@ int32_t ExecStartUndoCheckPoint(THRSTR* run, ZymCommand* command, const ZymComma
         {"DOCOBJECT", FillDocument<&UndoStep::document>},
         {"Desc", FillField<GetArgAsString, &UndoStep::description>},
         {"Description", FillField<GetArgAsString, &UndoStep::description>},
-        {PositionalOptionName, FillField<GetArgAsString, &UndoStep::description>, nullptr, true},
+        {PositionalOptionName, FillField<GetArgAsString, &UndoStep::description>, nullptr,
+         TakesOne},
     };
     UndoStep step;
     int32_t status = FillFromOptions(run, command, Options, step, word);

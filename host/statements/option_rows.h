@@ -96,14 +96,16 @@ inline int32_t TakeTarget(ZymCommandOption& option, const ZymCommandOption** tar
 
 // ---- Rows ----
 
+// Of all options whose rows say so a statement takes one. Of several expressions without a name the
+// others would be lost, such as a call in the next line.
+inline constexpr bool TakesOne = true;
+
 template <class Record>
 struct OptionRow {
     using Take = int32_t (*)(THRSTR* run, ZymCommandOption& option, Record& record);
     const char* name;         // PositionalOptionName: of every expression that is none of the words
     Take take;                // of Name(value); null when it must be a word
     Take takeWord = nullptr;  // of the name alone; null when it needs a value
-    // A second one is refused: of expressions without a name one would be lost, such as a call in
-    // the next line.
     bool takesOne = false;
 };
 

@@ -39,9 +39,9 @@ constexpr OptionRow<NewText> Options[] = {
     {"TextLoc", TakeLocation},
     {"Object", TakeObject},
     {"Offset", TakeOffset},
-    {"Value", TakeText, nullptr, true},
-    {"Val", TakeText, nullptr, true},
-    {PositionalOptionName, TakeText, nullptr, true},
+    {"Value", TakeText, nullptr, TakesOne},
+    {"Val", TakeText, nullptr, TakesOne},
+    {PositionalOptionName, TakeText, nullptr, TakesOne},
     {"NewVar", FillTarget<&NewText::newVar>},
     {"EndTextLoc", FillTarget<&NewText::newVar>},
 };
