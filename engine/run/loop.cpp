@@ -17,10 +17,10 @@ static int32_t RefuseUnknownOption(THRSTR* run, const ZymLoopCommand* loop) {
 
 // What a condition of an If or a loop met counts as false. But a function that isn't there and a
 // missing bracket are told: what the block should do would be left out without a word.
-bool MustTellOfCondition(THRSTR* run, int32_t status) {
-    const bool isSlip = status == Status::MissingSubroutine || status == Status::ExpressionError;
-    if (status && !isSlip) run->errors.ClearErrors();  // The next report is about something else.
-    return isSlip;
+int32_t FailureOfCondition(THRSTR* run, int32_t status) {
+    if (status == Status::MissingSubroutine || status == Status::ExpressionError) return status;
+    if (status) run->errors.ClearErrors();  // the next report is about something else
+    return 0;
 }
 
 // A WHILE test that can't be evaluated counts as 0; an UNTIL test would then never end the loop, so
@@ -31,10 +31,8 @@ static bool HoldsTest(THRSTR* run, const ZymLoopCommand* loop, const ForEach* it
     int32_t status = 0;
     if (loop->whileText && EvaluateInteger(run, PreparedOf(*loop->whileText), &status) == 1)
         return true;
-    if (MustTellOfCondition(run, status)) {
-        *error = status;
-        return false;
-    }
+    *error = FailureOfCondition(run, status);
+    if (*error) return false;
     if (loop->untilText && GetArgAsInt(run, loop->untilText, error) == 0 && !*error) return true;
     return !*error && items && items->HasItem();
 }
