@@ -1,5 +1,6 @@
 // How an event reaches a resident run: one of its procedures runs with the event's variables, and
-// may answer with Return. For the sources that know the events.
+// may answer with Return. For the sources that know the events; whoever calls into such a run by
+// another way holds it meanwhile.
 //
 // Events nest, also within one run: each finds the run as if nothing else were going on in it, and
 // leaves it as it was.

@@ -96,7 +96,7 @@ void TakeAwayMenuItemsOf(const THRSTR& run) {
 }
 
 // The place of an item that was removed is gone, so the next one is read before.
-int32_t RemoveMenuItem(HostId menu, HostId item) {
+static int32_t RemoveMenuItem(HostId menu, HostId item) {
     int32_t error = 0;
     HostId at = HostGetId(0, menu, PropertyCode::FirstMenuItemInMenu);
     while (at) {

@@ -35,6 +35,5 @@ bool IsTakenAway(HostId menuItem);  // and the host has kept it
 int32_t TakeAwayMenuItem(HostId item);
 void TakeAwayMenuItemsOf(const THRSTR& run);
 
-// Takes an item out of one of the host's menus, or out of all. The last error, or 0.
-int32_t RemoveMenuItem(HostId menu, HostId item);
+// Takes an item out of the host's menus. The last error, or 0.
 int32_t RemoveMenuItemEverywhere(HostId item);
