@@ -42,8 +42,8 @@ int32_t TakeObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option, H
     return 0;
 }
 
-// A misspelt property reads Null, which must not mean the first column or character, nor must an
-// object.
+// Stricter than GetArgAsPosition, since what is deleted is gone: no Null means the first column or
+// character, nor does an object.
 int32_t GetNumber(THRSTR* run, const Expression& expression, int32_t* error) {
     Result value = EvalExprValue(run, expression);
     if (value && (value->ReadsNull() || value->Is(DataType::Id)))
