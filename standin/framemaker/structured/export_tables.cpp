@@ -36,11 +36,12 @@ void XmlExport::DescribeCell(ConversionObject& object, const Object& cell) {
 
 void XmlExport::WriteTable(const TextObject& table) {
     const WriteKind& kind = KindOfObject(ObjectType::Tbl);
-    const bool hasElement = table.Id(PropertyCode::Element) != 0;
-    if (!hasElement && !TellBegin(kind.begin, BeginObject(kind, "table", nullptr, false)))
-        return EndObject();
+    const bool hasElement = table.Id(PropertyCode::Element) != 0;  // which has written the title
+    if (!hasElement) {
+        if (!TellBegin(kind.begin, BeginObject(kind, "table", nullptr, false))) return EndObject();
+        WriteTitle(table);
+    }
     ConversionObject& object = *Innermost();
-    WriteTitle(table);
     WriteColumns(table);
     for (const int32_t wanted : object.scanOrder.parts)
         for (const PartKind& part : partKinds)

@@ -39,6 +39,10 @@ Place XmlImport::EndOfContent(ConversionObject* around) {
             text = around->text;
             break;
         }
+        // What a file says before the rows of a table stays before them.
+        const TableImport* table = around->type == SrObjTable ? OpenTable() : nullptr;
+        if (table && table->Table() == around->object && !table->HasRows())
+            return FindPlace(contents, RangeOf(*FindTextObject(contents, table->Table())).begin);
         const Element* element = FindElement(contents, around->element);
         if (element && element->begin) return ContentEnd(*element);
     }

@@ -30,6 +30,7 @@ class TableImport {
     void NameColumn(const std::string& name, int32_t number);
     void SetColumnWidth(int32_t number, HostMetric width);
     HostId BeginRow();
+    bool HasRows() const { return row_ != 0; }
     // Over so many rows; `first` and `last` are names of columns, or empty for the next free one.
     HostId AddCell(const std::string& first, const std::string& last, int32_t rows);
     void End();

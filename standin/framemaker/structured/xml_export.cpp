@@ -316,7 +316,11 @@ void XmlExport::BeginElement(const Element& element) {
     ConversionObject& object = BeginObject(kind, TagOf(&element), &element, !isParagraph);
     DescribeObject(object, element);
     Tell({.type = kind.begin, .textObject = element.begin->id}, object);
-    if (!kind.end || object.flags & StructProcessing::DropContent) skipped_ = element.id;
+    if (!kind.end || object.flags & StructProcessing::DropContent)
+        skipped_ = element.id;
+    else if (const TextObject* table = FindTextObject(DocumentContents(), object.object);
+             table && kind.type == SwObjTable)
+        WriteTitle(*table);
 }
 
 // A script may have taken the begin away, or the end of an element within.

@@ -141,18 +141,24 @@ int32_t XmlImport::TypeOf(size_t index) {
     if (Innermost()->depth >= mostTexts && (type == SrObjTable || type == SrObjFootnote))
         return SrObjElement;
     const bool isInTable = TableAround() != nullptr;
-    if (type == SrObjTable) {
-        for (size_t i = index + 1; i < events[index].partner; ++i) {
-            if (events[i].type != SrEvtBeginElement) continue;
-            if (events[i].text == "tgroup") return type;
-            i = events[i].partner;
-        }
-        return SrObjElement;
-    }
+    if (type == SrObjTable) return IsTable(index) ? type : static_cast<int32_t>(SrObjElement);
     if (isInTable && events[index].text == "title" && Innermost()->type == SrObjTable)
         return SrObjTableTitle;
     const bool isPart = type >= SrObjTableTitle && type <= SrObjSpanSpec;
     return isPart && !isInTable ? static_cast<int32_t>(SrObjElement) : type;
+}
+
+// A table of the document has one group of columns, and no rows within a row.
+bool XmlImport::IsTable(size_t index) const {
+    const std::vector<SourceEvent>& events = source_.events;
+    int32_t groups = 0;
+    for (size_t i = index + 1; i < events[index].partner; ++i) {
+        if (events[i].type != SrEvtBeginElement) continue;
+        if (events[i].text == "entrytbl") return false;
+        if (events[i].text == "tgroup") ++groups;
+        if (KindOfElement(events[i].text).readObject == SrObjTable) i = events[i].partner;
+    }
+    return groups == 1;
 }
 
 size_t XmlImport::BeginElement(size_t index) {

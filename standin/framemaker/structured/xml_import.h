@@ -45,6 +45,7 @@ class XmlImport final : public Conversion {
     void CloseItem();
 
     int32_t TypeOf(size_t index);
+    bool IsTable(size_t index) const;
     void DescribeTable(ConversionObject& object, size_t index) const;
 
     // The usual processing of each kind of object.

@@ -79,6 +79,19 @@ TEST_F(Xml, ComesBackAsItWas) {
         {"sections",
          "<a>\n<s>\n<t>T</t>\n<p>x</p>\n<s>\n<t>U</t>\n</s>\n</s>\n<s>\n<t>V</t>\n</s>\n</a>\n",
          "T|x|U|V"},
+        {"what a table has before its rows",
+         "<a>\n<table>\n<title>T</title>\n<i>x</i>\n<tgroup cols=\"1\">\n"
+         "<colspec colname=\"c\"/>\n<tbody>\n<row>\n<entry>1</entry>\n</row>\n</tbody>\n"
+         "</tgroup>\n</table>\n</a>\n",
+         "x|"},
+        {"a table with two groups of columns",
+         "<a>\n<table>\n<tgroup cols=\"1\">\n<row>\n<entry>1</entry>\n</row>\n</tgroup>\n"
+         "<tgroup cols=\"2\">\n<row>\n<entry>2</entry>\n</row>\n</tgroup>\n</table>\n</a>\n",
+         "1|2"},
+        {"a table with rows in a row",
+         "<a>\n<table>\n<tgroup cols=\"1\">\n<row>\n<entrytbl cols=\"1\">\n<row>\n"
+         "<entry>1</entry>\n</row>\n</entrytbl>\n</row>\n</tgroup>\n</table>\n</a>\n",
+         "1"},
     };
     for (auto& [what, xml, text] : cases) {
         ASSERT_NE(OpenXml(xml), 0u) << what;
