@@ -4,6 +4,7 @@
 
 #include "engine/run/run_state.h"
 #include "objects/services/given.h"
+#include "values/called_values.h"
 #include "values/conversions.h"
 #include "values/engine_services.h"
 
@@ -17,9 +18,14 @@ ExPatZymObject::ExPatZymObject()
 
 int32_t ExPatZymObject::SetUp(THRSTR* run, Arguments arguments) {
     run_ = Link<THRSTR>(RunOrCurrent(run));
-    for (NamedArgument& argument : arguments)
-        SetValueByProperty(run, Value::Name(argument.name), std::move(argument.value));
-    return 0;
+    int32_t status = 0;
+    for (NamedArgument& argument : arguments) {
+        const int32_t set =
+            SetValueByProperty(run, Value::Name(argument.name), std::move(argument.value));
+        // Other options mean nothing here.
+        if (set == Status::MissingSubroutine || set == Status::InvalidDataType) status = set;
+    }
+    return status;
 }
 
 const ObjectMembers& ExPatZymObject::Members() const {
@@ -76,6 +82,8 @@ int32_t ExPatZymObject::SetHandler(THRSTR* run, Value value) {
     if (value.Is(DataType::String)) {
         Result sub = ConvertValue(run, DataType::SubVar, std::move(value));
         if (!sub) return Status::InvalidDataType;
+        // Else nobody would hear of the XML, and a check would find nothing.
+        if (!sub->As<DataType::SubVar>().procedure) return Status::MissingSubroutine;
         value = sub.Take();
     }
     if (!value.IsNull() && !value.Is(DataType::SubVar)) return Status::InvalidDataType;
