@@ -20,6 +20,7 @@ bool XmlImport::Read(std::string_view bytes) {
     source_ = ReadXml(file, bytes, [this](const SourceEntity& entity, const std::string& path) {
         return client_.FindFile(*this, entity, path);
     });
+    for (const auto& [place, text] : source_.warnings) LogConversion(place, text);
     if (!source_.error.empty()) {
         LogConversion(source_.errorFile + ':' + std::to_string(source_.errorLine), source_.error);
         return false;

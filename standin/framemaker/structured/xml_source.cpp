@@ -285,6 +285,10 @@ class Parsing {
             Parse(expat_.ExternalEntityParserCreate(parser_, context, "UTF-8"), FileToUtf8(*bytes));
             files_.pop_back();
             if (!source_.error.empty() || open_.size() != depth) return false;
+        } else {
+            const int32_t line = expat_.GetCurrentLineNumber(parser_);
+            source_.warnings.emplace_back(files_.back() + ':' + std::to_string(line),
+                                          "the file of the entity " + name + " can't be read");
         }
         End(SrEvtEndEntity, name);
         return true;

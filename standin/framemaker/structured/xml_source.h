@@ -8,6 +8,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "host/symbols/numbers.h"
@@ -65,6 +66,7 @@ struct XmlSource {
     std::string error;  // empty when the file could be read
     std::string errorFile;
     int32_t errorLine = 0;
+    std::vector<std::pair<std::string, std::string>> warnings;  // place and text
 };
 
 // Which file stands for an entity: the one that its declaration names, or another one.

@@ -161,6 +161,8 @@ TEST_F(Xml, FilesAndEntitiesGoIn) {
                       "<!ENTITY e 'ee'><!ENTITY m '<p>m<b>&e;</b></p>'>]><a>&f;&m;<p>&g;</p></a>"),
               0u);
     EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "part ee|mee|&g;");
+    EXPECT_TRUE(session.console.ends_with("a.xml:1: the file of the entity g can't be read\n"))
+        << session.console;
 }
 
 TEST_F(Xml, FilesStayReferencesUntilTheirTextChanges) {
