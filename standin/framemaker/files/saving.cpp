@@ -93,7 +93,10 @@ std::optional<std::string> BytesToSave(Operation& save, const Object& file, int3
     } else if (format != HostConstant::SaveFmtSgml) {
         bytes = SavedText(file, save.name);
     }
-    if (!bytes) save.Refuse(HostErrors::BadOperation, SaveStatus::CancelSaveExportedFileInvalid);
+    // Only a chapter that isn't there keeps a file from being printed.
+    if (!bytes)
+        save.Refuse(isExport ? HostErrors::MissingFile : HostErrors::BadOperation,
+                    SaveStatus::CancelSaveExportedFileInvalid);
     return bytes;
 }
 

@@ -277,6 +277,7 @@ TEST_F(BookUpdates, BooksCanBeSavedAsTheirText) {
     // Without one of its files it would be another book.
     std::filesystem::remove(Path("two.fm"));
     EXPECT_EQ(Save(book, "book.txt", {{SaveParameter::FileType, HostConstant::SaveFmtPdf}}), 0u);
+    EXPECT_EQ(HostError(), HostErrors::MissingFile);
     EXPECT_EQ(Stored("book.txt"), "First\r\nSecond\r\n");
     EXPECT_EQ(TextAndFree(HostGetString(book, book, PropertyCode::Name)), Path("book.book"));
 }
