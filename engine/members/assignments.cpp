@@ -57,6 +57,13 @@ int32_t RefuseForPlace(const Value& whole) {
     return IsPlace(whole) ? Status::ReadOnly : 0;
 }
 
+// With a misspelt member an import or an export would publish what it should have changed.
+int32_t RefuseUnknownMember(const Value& whole) {
+    const bool isConversion =
+        whole.Is(DataType::StructReadObject) || whole.Is(DataType::StructWriteObject);
+    return isConversion ? Status::ReadOnly : RefuseForPlace(whole);
+}
+
 int32_t AssignMember(THRSTR* run, Value& whole, const Member& member, Keys rest, Value value) {
     if (rest.empty()) {
         if (!member.set) return RefuseForPlace(whole);
@@ -73,7 +80,7 @@ int32_t AssignNamed(THRSTR* run, Value& whole, Keys keys, Value value) {
     if (keys[0].isIndex) return Status::OutOfRange;
     const Member* member = MeaningOf(whole, keys[0].value).row;
     return member ? AssignMember(run, whole, *member, keys.subspan(1), std::move(value))
-                  : RefuseForPlace(whole);
+                  : RefuseUnknownMember(whole);
 }
 
 // ---- Objects of FrameMaker ----

@@ -95,7 +95,9 @@ template <auto set>
 int32_t SetProcessing(THRSTR*, Value& object, const Value& name) {
     uint32_t found = 0;
     const int32_t flags = ProcessingFlagCodeByName(name.Characters(), &found);
-    if (found || StrEqualNoCase(name.Characters(), normalProcessing)) set(HandleOf(object), flags);
+    // Misspelt, it would publish what should be left out.
+    if (!found && !StrEqualNoCase(name.Characters(), normalProcessing)) return Status::OutOfRange;
+    set(HandleOf(object), flags);
     return 0;
 }
 
