@@ -138,7 +138,10 @@ HostId ImportFile(Operation& import, HostId document, HostTextLocation location,
     import.name = FullName(name);
     auto bytes = ReadWhole(import.name);
     if (!bytes) return import.Refuse(HostErrors::MissingFile, ImportStatus::ImportFileNotReadable);
-    FileKind kind = KindOfFile(import.name, *bytes);
+    // A drawing in XML is a picture, too.
+    const bool isDrawing =
+        EqualNoCase(import.name.substr(import.name.find_last_of('.') + 1), "svg");
+    const FileKind kind = isDrawing ? FileKind::Other : KindOfFile(import.name, *bytes);
     if (IsDisallowed(import, kind))
         return import.Refuse(HostErrors::BadFileType, ImportStatus::DisallowedImportType);
     switch (import.Ask(notices, document)) {

@@ -201,6 +201,8 @@ void XmlExport::WriteRun(const TextHolder& holder, int32_t offset, const Run& ru
             return WriteTable(static_cast<const TextObject&>(*object));
         case FnAnchor:
             return WriteFootnote(static_cast<const TextObject&>(*object));
+        case FrameAnchor:
+            return WriteFrame(*object);
         default:
             return;
     }
@@ -347,27 +349,31 @@ void XmlExport::EndObject() {
     Innermost()->endsInParagraph = isParagraph;
 }
 
-// The attributes that say the same as the object.
-void XmlExport::DescribeObject(ConversionObject& object, const Element& element) {
+// The attribute that says where an object refers to.
+void XmlExport::DescribeReference(ConversionObject& object) {
     const Contents& contents = DocumentContents();
-    auto set = [&](const std::string& name, const std::string& value) {
-        if (name.empty()) return;
-        if (ConversionAttribute* old = object.FindAttribute(name))
+    const std::string reference = KindOfElement(object.texts[StructuredGi]).attribute;
+    auto set = [&](const std::string& value) {
+        if (reference.empty()) return;
+        if (ConversionAttribute* old = object.FindAttribute(reference))
             old->values = {value};
         else
-            object.attributes.push_back({name, {value}, StructAttributeFlag::ValueSpecified});
+            object.attributes.push_back({reference, {value}, StructAttributeFlag::ValueSpecified});
     };
-    const char* reference = KindOfElement(object.texts[StructuredGi]).attribute;
     const Object* made = contents.Find(object.object);
-    if (object.type == SwObjXRef && made && made->Int(XRefSrcIsElem))
-        set(reference, made->Text(XRefSrcText));
+    if (object.type == SwObjXRef && made && made->Int(XRefSrcIsElem)) set(made->Text(XRefSrcText));
     if (object.type == SwObjGraphic && made) {
         const Object* inset = contents.Find(made->Id(FirstGraphicInFrame));
         const std::string shown = inset ? inset->Text(InsetFile) : "";
         const std::string written = object.AttributeValue(reference);
         if (!shown.empty() && (written.empty() || !IsSameFile(FullName(written, file), shown)))
-            set(reference, NameSeenFrom(file, shown));
+            set(NameSeenFrom(file, shown));
     }
+}
+
+// The attributes that say the same as the object.
+void XmlExport::DescribeObject(ConversionObject& object, const Element& element) {
+    DescribeReference(object);
     if (object.type == SwObjTableCell) {
         object.object = element.root->id;
         DescribeCell(object, *element.root);
@@ -377,6 +383,16 @@ void XmlExport::DescribeObject(ConversionObject& object, const Element& element)
         std::erase_if(object.attributes, [](const ConversionAttribute& attribute) {
             return std::ranges::count(tableMarkup, attribute.name) != 0;
         });
+}
+
+// A picture that a script has put into the text has no element.
+void XmlExport::WriteFrame(const Object& frame) {
+    const WriteKind& kind = KindOfObject(ObjectType::AFrame);
+    ConversionObject& object = BeginObject(kind, "graphic", nullptr, true);
+    object.object = frame.id;
+    DescribeReference(object);
+    TellOf(kind.begin, object);
+    EndObject();
 }
 
 // A footnote without an element around it has the usual one.

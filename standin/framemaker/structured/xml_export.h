@@ -45,6 +45,7 @@ class XmlExport final : public Conversion {
     void WriteCharacters(const TextHolder& holder, int32_t offset, const Run& run);
     void WriteVariable(const Object& variable);
     void WriteMarker(const Object& marker);
+    void WriteFrame(const Object& frame);
     void WriteFootnote(const TextObject& footnote);
 
     void BeginElement(const Element& element);
@@ -56,6 +57,7 @@ class XmlExport final : public Conversion {
     // Tells of the begin; false when the client wants nothing of the content.
     bool TellBegin(int32_t type, ConversionObject& object);
     void EndObject();
+    void DescribeReference(ConversionObject& object);
     void DescribeObject(ConversionObject& object, const Element& element);
 
     void WriteTable(const TextObject& table);
