@@ -202,7 +202,11 @@ void XmlExport::WriteRun(const TextHolder& holder, int32_t offset, const Run& ru
         case FnAnchor:
             return WriteFootnote(static_cast<const TextObject&>(*object));
         case FrameAnchor:
-            return WriteFrame(*object);
+            return WriteReference(*object, "graphic");
+        case XRefBegin:
+            if (!object->Int(XRefSrcIsElem)) return;  // to a marker, which has no id: a mere text
+            skipped_ = run.object;
+            return WriteReference(*object, "xref");
         default:
             return;
     }
@@ -385,11 +389,11 @@ void XmlExport::DescribeObject(ConversionObject& object, const Element& element)
         });
 }
 
-// A picture that a script has put into the text has no element.
-void XmlExport::WriteFrame(const Object& frame) {
-    const WriteKind& kind = KindOfObject(ObjectType::AFrame);
-    ConversionObject& object = BeginObject(kind, "graphic", nullptr, true);
-    object.object = frame.id;
+// A picture or a cross-reference that a script has put into the text has no element.
+void XmlExport::WriteReference(const Object& made, const std::string& tag) {
+    const WriteKind& kind = KindOfObject(made.Type());
+    ConversionObject& object = BeginObject(kind, tag, nullptr, true);
+    object.object = made.id;
     DescribeReference(object);
     TellOf(kind.begin, object);
     EndObject();

@@ -45,7 +45,7 @@ class XmlExport final : public Conversion {
     void WriteCharacters(const TextHolder& holder, int32_t offset, const Run& run);
     void WriteVariable(const Object& variable);
     void WriteMarker(const Object& marker);
-    void WriteFrame(const Object& frame);
+    void WriteReference(const Object& made, const std::string& tag);
     void WriteFootnote(const TextObject& footnote);
 
     void BeginElement(const Element& element);
