@@ -76,7 +76,11 @@ std::string XmlExport::Whole() const {
     const Contents& contents = DocumentContents();
     const Markup& markup = contents.markup;
     std::string xml = contents.file.Int(XmlUseBOM) ? "\xEF\xBB\xBF" : "";
-    xml += "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n" + markup.before;
+    const int32_t standalone = contents.file.Int(XmlStandAlone);
+    xml += "<?xml version=\"1.0\" encoding=\"UTF-8\"";
+    if (standalone == HostConstant::XMLSTANDALONEYES) xml += " standalone=\"yes\"";
+    if (standalone == HostConstant::XMLSTANDALONENO) xml += " standalone=\"no\"";
+    xml += "?>\n" + markup.before;
     const std::string subset = markup.subset + declared_;
     const bool hasDocType = !contents.file.Text(XmlDocType).empty() || !subset.empty() ||
                             !docTypeSysId.empty() || !docTypePubId.empty();

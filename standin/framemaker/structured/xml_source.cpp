@@ -321,7 +321,9 @@ void Parsing::SetHandlers() {
             Of(data).Try([&] {
                 source.version = Text(version);
                 source.encoding = Text(encoding);
-                source.standalone = standalone;
+                source.standalone = standalone < 0 ? HostConstant::XMLSTANDALONENONE
+                                    : standalone   ? HostConstant::XMLSTANDALONEYES
+                                                   : HostConstant::XMLSTANDALONENO;
             });
         });
     expat_.SetDoctypeDeclHandler(

@@ -61,7 +61,7 @@ struct XmlSource {
     XmlDeclarations declarations;
     std::string version;
     std::string encoding;
-    int32_t standalone = -1;  // 1 yes, 0 no, -1 not said
+    int32_t standalone = HostConstant::XMLSTANDALONENODEC;
 
     std::string error;  // empty when the file could be read
     std::string errorFile;
