@@ -41,16 +41,14 @@ class Spaces {
     explicit Spaces(std::vector<SourceEvent>& events) : events_(events) {}
 
     void Settle() {
-        FindMixed([this](const SourceEvent& event) {
-            return (event.type == SrEvtBeginEntity && IsEmpty(event)) ||
-                   (event.type == SrEvtCData && !IsBlank(event.text));
+        FindMixed([this](const SourceEvent& event, const SourceEvent& around) {
+            return (event.type == SrEvtBeginEntity && IsEmpty(event)) || IsInline(event) ||
+                   (event.type == SrEvtCData && (!IsBlank(event.text) || IsGap(event, around)));
         });
         FindHolders();
         FindKeptBlanks();
         FindInline();
-        FindMixed([this](const SourceEvent& event) {
-            return event.type == SrEvtBeginElement && inline_.contains(event.text);
-        });
+        FindMixed([this](const SourceEvent& event, const SourceEvent&) { return IsInline(event); });
         for (SourceEvent& event : events_)
             event.isInline = (event.type == SrEvtBeginElement || event.type == SrEvtEndElement) &&
                              inline_.contains(event.text);
@@ -76,10 +74,18 @@ class Spaces {
         return KindOfElement(element.text).definitionType == HostConstant::FOFOOTNOTE;
     }
 
+    bool IsInline(const SourceEvent& event) const {
+        return event.type == SrEvtBeginElement && inline_.contains(event.text);
+    }
+    // Blanks between two words, each in an element of its own, and not between two lines.
+    static bool IsGap(const SourceEvent& blanks, const SourceEvent& around) {
+        return IsUsualParagraph(around.text) && blanks.text.find('\t') == blanks.text.npos;
+    }
+
     template <class IsText>
     void FindMixed(IsText isText) {
         Walk([&](SourceEvent& event, SourceEvent* around) {
-            if (around && isText(event)) around->isMixed = true;
+            if (around && isText(event, *around)) around->isMixed = true;
         });
     }
 
