@@ -68,8 +68,15 @@ class Spaces {
     }
 
     size_t IndexOf(const SourceEvent& event) const { return &event - events_.data(); }
-    // Whether it ends at once: an entity that is a mere text does, too.
-    bool IsEmpty(const SourceEvent& event) const { return event.partner == IndexOf(event) + 1; }
+    // Whether it ends at once: an entity that is a mere text does, too. So does an element with
+    // nothing but comments and instructions.
+    bool IsEmpty(const SourceEvent& event) const {
+        size_t next = IndexOf(event) + 1;
+        while (event.type == SrEvtBeginElement &&
+               (events_[next].type == SrEvtComment || events_[next].type == SrEvtPI))
+            ++next;
+        return event.partner == next;
+    }
     static bool IsFootnote(const SourceEvent& element) {
         return KindOfElement(element.text).definitionType == HostConstant::FOFOOTNOTE;
     }

@@ -59,8 +59,9 @@ TEST_F(Xml, ComesBackAsItWas) {
         {"nothing but elements that are known to stand in a text",
          "<a>\n<para><emphasis>x</emphasis><emphasis>y</emphasis></para>\n</a>\n", "xy"},
         {"words of which each has an element of its own",
-         "<a>\n<p><b>x</b> <i>y</i></p>\n<para><k>z</k> <emphasis>v</emphasis></para>\n</a>\n",
-         "x y|z v"},
+         "<a>\n<p><b>x</b> <i>y</i></p>\n<para><k>z</k> <emphasis>v</emphasis></para>\n"
+         "<p>u <l><?j?></l> w</p>\n</a>\n",
+         "x y|z v|u  w"},
         {"a paragraph beside a text", "<a>\n<p>x</p>\n<l>\n<i>y\n<p>z</p></i>\n</l>\n</a>\n",
          "x|y|z"},
         {"attributes", "<a id=\"i\">\n<p k=\"1 &lt;&quot;&#10;\" l=\"\">t</p>\n</a>\n", "t"},
