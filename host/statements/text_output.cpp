@@ -108,10 +108,10 @@ void PrintLongConsoleText(const char* text) {
     };
     while (*text) {
         const uint32_t length = GetCharByteLength(text);
-        if (line.size() + length > LongestLine) print();
+        if (*text != '\n' && line.size() + length > LongestLine) print();
         line.append(text, length);
         text += length;
-        if (line.size() == LongestLine || line.ends_with('\n')) print();
+        if (line.ends_with('\n')) print();
     }
     if (!line.empty()) ConvPrintToConsole(line.c_str());
 }

@@ -590,7 +590,10 @@ class Run:
         return Place(self.place(whole), key if isinstance(key, str) else self.key(key))
 
     def do_write(self, expression):
-        self.output.append(text(self.value(expression)))
+        """The console breaks long texts."""
+        line = text(self.value(expression))
+        width = 129 if len(line) > 250 else 250
+        self.output += [line[at : at + width] for at in range(0, len(line) or 1, width)]
 
     def do_call(self, name, arguments):
         self.call(name, arguments)

@@ -50,6 +50,10 @@ TEST_F(TextOutput, BreaksLongLines) {
     using Lengths = std::vector<size_t>;
     EXPECT_EQ(lineLengths(std::string(250, 'x')), Lengths{250});
     EXPECT_EQ(lineLengths(std::string(600, 'x')), (Lengths{129, 129, 129, 129, 84}));
+    // No empty line follows a full one.
+    EXPECT_EQ(lineLengths(std::string(258, 'x')), (Lengths{129, 129}));
+    EXPECT_EQ(lineLengths(std::string(129, 'x') + "' + CharLF + '" + std::string(129, 'y')),
+              (Lengths{129, 129}));
 
     const Scoped utf8(textSettings.EncodingMode, EncodingModes::Utf8);
     std::string umlauts;
