@@ -3,6 +3,8 @@
 // works as before.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <random>
 #include <regex>
 
 #include "hostkit/run_exports.h"
@@ -80,6 +82,19 @@ class MemoryShortage : public testing::Test {
     int series_ = 0;
 };
 
+// Each place fails in the first script that comes to it: another one with --gtest_random_seed.
+std::vector<std::string> ScriptsIn(const std::filesystem::path& folder) {
+    std::vector<std::string> paths;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::filesystem::path extension = entry.path().extension();
+        if (extension == ".dvq" || extension == ".ulx") paths.push_back(entry.path().string());
+    }
+    std::sort(paths.begin(), paths.end());
+    if (const uint32_t seed = GTEST_FLAG_GET(random_seed))
+        std::shuffle(paths.begin(), paths.end(), std::mt19937(seed));
+    return paths;
+}
+
 TEST_F(MemoryShortage, EndsInErrorsAtMost) {
     namespace fs = std::filesystem;
     const fs::path folder = ScriptHost::Folder() / "Scripts";
@@ -87,10 +102,7 @@ TEST_F(MemoryShortage, EndsInErrorsAtMost) {
     fs::copy(EXAMPLES, folder, fs::copy_options::overwrite_existing);
     ConfineFiles(ScriptHost::Folder());
     SeparateEngineFromHost();
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
-        const fs::path extension = entry.path().extension();
-        if (extension != ".dvq" && extension != ".ulx") continue;
-        const std::string path = entry.path().string();
+    for (const std::string& path : ScriptsIn(folder)) {
         SetHeapNote("It ran " + path);
         const std::string output = Output(path);
         while (RunWithFailures(path)) ASSERT_FALSE(HasFailure()) << path;
