@@ -240,10 +240,9 @@ class AnyFormTest : public CorvakTest {
 }  // namespace
 
 TEST_F(AnyFormTest, SurvivesAnything) {
-    const char* seed = std::getenv("SEED");
-    const uint32_t first = seed ? std::atoi(seed) : 1;
-    const uint32_t last = seed ? first : 20;
-    for (uint32_t number = first; number <= last; ++number) {
+    constexpr uint32_t runs = 20;
+    const uint32_t first = 1 + runs * GTEST_FLAG_GET(random_seed);
+    for (uint32_t number = first; number < first + runs; ++number) {
         SCOPED_TRACE(number);
         Run(number, 150);
         CollectGarbage();
