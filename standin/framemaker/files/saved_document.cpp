@@ -390,7 +390,7 @@ bool ReadSaved(std::string_view text, Object& file, const std::string& name) {
     proof(sum);
     std::string_view lines = text.substr(0, end);
     if (proof.HasFailed() || sum != Checksum(lines)) return false;
-    lines.remove_prefix(lines.find('\n'));
+    lines.remove_prefix(std::min(lines.find('\n'), lines.size()));
     return Reader(lines, file, name).Read();
 }
 

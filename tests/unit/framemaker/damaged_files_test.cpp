@@ -84,6 +84,11 @@ TEST_F(DamagedFiles, EndNothing) {
         HostClose(changed, true);
     }
     EXPECT_GT(opened, 10);
+
+    std::string oneLine = "FrameMaker stand-in Doc";
+    framemaker::AppendProof(oneLine);
+    Store("changed.fm", oneLine);
+    HostClose(Open("changed.fm"), true);
 }
 
 TEST_F(DamagedFiles, AreNotLeftHalfOpenWhenMemoryRunsOut) {
