@@ -6,6 +6,7 @@
 #include "base/program_info.h"
 #include "base/strings.h"
 #include "base/text.h"
+#include "base/text_settings.h"
 #include "hostkit/encodings.h"
 
 namespace {

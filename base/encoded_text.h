@@ -1,5 +1,5 @@
-// Files in other encodings, for an editor that keeps bytes: UTF-8, or a Windows code page. These two
-// stand between it and the file, a block at a time, and whatever a file held goes back into it
+// Files in other encodings, for an editor that keeps bytes: UTF-8, or a Windows code page. These
+// two stand between it and the file, a block at a time, and whatever a file held goes back into it
 // unchanged, halves of characters included.
 #pragma once
 

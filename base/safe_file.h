@@ -3,8 +3,8 @@
 //
 // Behind a link the file that it names is replaced, and the link stays. When a file can be written
 // but not replaced, because a program holds it open, because it has other names or because its
-// folder refuses new files, the new text is written into it, and the whole new file stays until that
-// has succeeded. Where there is no room nothing is written.
+// folder refuses new files, the new text is written into it, and the whole new file stays until
+// that has succeeded. Where there is no room nothing is written.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-#include "base/string_buffer.h"
 
+#include "base/string_buffer.h"
 #include <cstring>
 
 void EStrBuf::AppendN(const char* text, int32_t n) {

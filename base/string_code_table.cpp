@@ -1,6 +1,5 @@
 #include "base/string_code_table.h"
 
-#include <algorithm>
 #include <cstring>
 #include <string>
 

@@ -1,9 +1,9 @@
 #include "base/strings.h"
 
-#include <algorithm>
 #include <cstring>
 
 #include "base/text.h"
+#include "base/text_settings.h"
 #include "base/utf8.h"
 #include "hostkit/characters.h"
 

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "base/strings.h"
+#include "base/text_settings.h"
 #include "base/utf8.h"
 #include "hostkit/characters.h"
 #include "hostkit/encodings.h"

@@ -10,8 +10,6 @@
 #include <string>
 #include <string_view>
 
-#include "base/text_settings.h"
-
 namespace TextMode {
 inline constexpr int32_t Exact = 1;
 inline constexpr int32_t IgnoreCase = 2;

@@ -1,6 +1,5 @@
 #include "base/text_block.h"
 
-#include <algorithm>
 #include <cstring>
 #include <new>
 

@@ -1,10 +1,8 @@
 #include "base/utilities.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/numbers.h"
-#include "base/status.h"
 #include "base/strings.h"
 #include "base/text.h"
 #include "hostkit/metrics.h"

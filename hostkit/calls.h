@@ -6,7 +6,6 @@
 // nothing and answers 0, null or an empty list.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 
 #include "hostkit/records.h"

@@ -82,11 +82,12 @@ void WriteLookupPages(const Language& language, const std::filesystem::path& edi
                  "`Execute FrameCommand KbdCopy;` carries one out, as if the user had chosen it.",
                  language.commands);
     {
-        Page page(folder / "options-file.md", "The options file",
-                  "What the engine reads when FrameMaker starts: `dorvis.ini` in the folder "
-                  "`ZymSession.UserSettingsDir`. `General.Encoding` is the line `Encoding=` below "
-                  "`[General]`. With `./run`, `--set General.Encoding=FrameRoman` sets an option for "
-                  "one run. Switches are `Yes` or `No`.");
+        Page page(
+            folder / "options-file.md", "The options file",
+            "What the engine reads when FrameMaker starts: `dorvis.ini` in the folder "
+            "`ZymSession.UserSettingsDir`. `General.Encoding` is the line `Encoding=` below "
+            "`[General]`. With `./run`, `--set General.Encoding=FrameRoman` sets an option for "
+            "one run. Switches are `Yes` or `No`.");
         page.Table("option", language.settings, "at first");
     }
     WriteEditorSettings(editorSettings, folder / "editor-settings.md");

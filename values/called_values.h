@@ -1,8 +1,6 @@
 // Scripts and procedures as values: what a script keeps in a variable and runs later.
 #pragma once
 
-#include <memory>
-
 #include "values/shared_script.h"
 #include "values/value.h"
 

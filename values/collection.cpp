@@ -1,5 +1,6 @@
 #include "values/collection.h"
 
+#include "base/status.h"
 #include "base/strings.h"
 #include "values/conversions.h"
 

@@ -6,7 +6,6 @@
 // script: whoever still refers to that member reads Null.
 #pragma once
 
-#include <string_view>
 #include <vector>
 
 #include "values/object_manager.h"

@@ -1,12 +1,10 @@
 #include "values/collector.h"
 
-#include <algorithm>
 #include <new>
 #include <vector>
 
 #include "base/format.h"
 #include "base/program_info.h"
-#include "base/strings.h"
 #include "values/engine_services.h"
 #include "values/zym_object.h"
 

@@ -3,7 +3,6 @@
 
 #include <string>
 #include <vector>
-#include "base/status.h"
 #include "base/utilities.h"
 #include "values/value.h"
 

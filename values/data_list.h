@@ -5,8 +5,6 @@
 // Null. Its capacity is what scripts see and set; memory is taken as it is needed.
 #pragma once
 
-#include <vector>
-
 #include "base/status.h"
 #include "values/value_row.h"
 

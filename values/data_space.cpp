@@ -1,7 +1,6 @@
 #include "values/data_space.h"
 
 #include "base/status.h"
-#include "base/strings.h"
 #include "values/engine_services.h"
 #include "values/zym_object.h"
 

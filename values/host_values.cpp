@@ -1,6 +1,5 @@
 // Values of scripts in the form that the host keeps in properties.
 #include "base/status.h"
-#include "base/strings.h"
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/records.h"

@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "base/utilities.h"
 #include "hostkit/metrics.h"
-#include "values/conversions.h"
 #include "values/converters.h"
 #include "values/type_table.h"
 

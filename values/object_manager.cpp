@@ -1,5 +1,7 @@
 #include "values/object_manager.h"
 
+#include "base/status.h"
+
 ZymObjectManager::~ZymObjectManager() {
     while (EDoubleListObject* factory = factories_.RemoveHead()) delete factory;
 }

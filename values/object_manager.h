@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/status.h"
 #include "values/zym_object.h"
 
 // A library that has brought object types.

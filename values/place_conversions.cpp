@@ -3,7 +3,6 @@
 // A value that names no document means the one in front, and one that names no object means the
 // place of that document's selection.
 #include "base/numbers.h"
-#include "base/strings.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"

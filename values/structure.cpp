@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "base/numbers.h"
+#include "base/status.h"
 #include "base/strings.h"
 #include "values/conversions.h"
 

@@ -1,7 +1,6 @@
 #include "values/value.h"
 
 #include <algorithm>
-#include <new>
 
 #include "values/called_values.h"
 #include "values/collector.h"

@@ -1,13 +1,11 @@
 // What the engine knows of each data type apart from its conversions: when a value counts as true,
 // how many parts it has and what they are called.
-#include "base/strings.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
 #include "values/called_values.h"
 #include "values/conversions.h"
 #include "values/data_list.h"
 #include "values/data_space.h"
-#include "values/engine_services.h"
 #include "values/list_items.h"
 #include "values/reference.h"
 #include "values/type_table.h"

@@ -14,7 +14,6 @@
 #include "values/data_space.h"
 #include "values/list_items.h"
 #include "values/reference.h"
-#include "values/shared_script.h"
 #include "values/type_table.h"
 #include "values/zym_object.h"
 

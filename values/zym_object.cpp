@@ -2,6 +2,7 @@
 
 #include "base/code_names.h"
 #include "base/format.h"
+#include "base/status.h"
 #include "base/strings.h"
 #include "values/collector.h"
 

@@ -22,8 +22,8 @@
 //
 // Call an object only through `ObjectCall`: it counts the calls that are running, and an object
 // whose method, property or event is running is neither swept nor deleted under it. A Delete that
-// comes meanwhile is carried out when the last call has returned, or at once by those who look after
-// their calls themselves.
+// comes meanwhile is carried out when the last call has returned, or at once by those who look
+// after their calls themselves.
 #pragma once
 
 #include <span>
@@ -31,7 +31,6 @@
 
 #include "base/link.h"
 #include "base/lists.h"
-#include "base/status.h"
 #include "values/arguments.h"
 #include "values/value.h"
 

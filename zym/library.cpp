@@ -2,8 +2,8 @@
 // before the host calls for the first time.
 #include "base/windows_api.h"
 #include "editor/debugger/connection.h"
-#include "host/statements/statements.h"
 #include "objects/model/built_in_types.h"
+#include "statements/statements.h"
 #include "vm/binding/script_objects.h"
 
 BOOL WINAPI DllMain(HINSTANCE, DWORD reason, void*) {

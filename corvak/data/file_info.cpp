@@ -1,7 +1,5 @@
 #include "corvak/data/file_info.h"
 
-#include <cwchar>
-
 #include "corvak/data/date_time.h"
 #include "corvak/iface/ext_types.h"
 

@@ -1,6 +1,5 @@
 #include "corvak/forms/font.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "corvak/iface/callbacks.h"

@@ -1,6 +1,5 @@
 #include "corvak/iface/callbacks.h"
 
-#include <algorithm>
 #include <cstring>
 
 #include "hostkit/encodings.h"

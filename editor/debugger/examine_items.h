@@ -3,7 +3,6 @@
 // window shows what a statement would see at that point.
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <vector>
 

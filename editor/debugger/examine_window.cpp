@@ -4,7 +4,6 @@
 
 #include <commctrl.h>
 
-#include <memory>
 #include <utility>
 
 #include "base/encodings.h"

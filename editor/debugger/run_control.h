@@ -4,7 +4,6 @@
 #pragma once
 
 #include <memory>
-#include <string>
 
 #include "base/file_path.h"
 #include "editor/debugger/examine_window.h"

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 #include <optional>
-#include <string>
+#include <utility>
 
 class DialogOwner;
 struct HDC__;

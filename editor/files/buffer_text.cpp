@@ -1,6 +1,5 @@
 #include "editor/files/buffer_text.h"
 
-#include <algorithm>
 #include <cctype>
 #include <cstring>
 #include <string>

@@ -3,7 +3,6 @@
 #include "base/strings.h"
 #include "base/windows_api.h"
 #include "editor/core/zed_ovoved.h"
-#include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 
 namespace {

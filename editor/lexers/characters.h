@@ -3,8 +3,6 @@
 
 #include <cstddef>
 
-#include "base/numbers.h"
-
 inline constexpr size_t LongestWord = 99;  // a longer one is known by its beginning
 
 constexpr bool IsLineEnd(char character) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/ascii_case.h"
+#include "base/numbers.h"
 #include "editor/lexers/characters.h"
 #include "editor/lexers/host_names.h"
 #include "editor/lexers/lexer.h"

@@ -26,6 +26,6 @@ endif()
 list(SORT rows COMPARE STRING CASE INSENSITIVE)
 list(TRANSFORM rows REPLACE "^[^\t]+\t" "")
 list(JOIN rows ",\n    " rows)
-file(WRITE ${TO} "// Made from editor/lexers/host_names.txt.\n#include \"editor/lexers/host_names.h\"\n\n"
+file(WRITE ${TO} "// Made from editor/lexers/host_names.txt.\n#include \"editor/lexers/host_names.h\"\n\n#include <iterator>\n\n"
   "const HostNameRow HostConstantNames[${count}] = {\n    ${rows}};\n"
   "static_assert(std::size(HostConstantNames) == HostNameCount);\n")

@@ -7,7 +7,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <iterator>
 
 namespace NameCategory {
 inline constexpr uint32_t Constant = 0x1;

@@ -5,7 +5,6 @@
 // Call tips show entries, completion lists their names.
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>

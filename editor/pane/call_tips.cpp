@@ -1,7 +1,6 @@
 #include "editor/pane/call_tips.h"
 
 #include <algorithm>
-#include <string_view>
 
 #include "editor/core/zed_ovoved.h"
 #include "editor/lexers/characters.h"

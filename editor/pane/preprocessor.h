@@ -2,7 +2,6 @@
 // settings name the words.
 #pragma once
 
-#include <cstdint>
 #include <string_view>
 
 class ZedOVOved;

@@ -1,5 +1,4 @@
 // The commands by which other programs, the command line and property files drive the editor.
-#include <algorithm>
 #include <cstdlib>
 
 #include "base/escapes.h"

@@ -1,7 +1,6 @@
 // What the menus, keys, buttons and other programs can ask of the editor by a number, and when.
 #include "base/windows_api.h"
 
-#include <algorithm>
 #include <span>
 
 #include "base/format.h"

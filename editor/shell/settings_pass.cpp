@@ -1,6 +1,5 @@
 #include "editor/shell/settings_pass.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "base/format.h"

@@ -1,7 +1,6 @@
 #include "editor/shell/zaroz_win.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <utility>
 
 #include "base/encodings.h"
@@ -10,6 +9,7 @@
 
 #include <commctrl.h>
 
+#include "base/text_settings.h"
 #include "base/whole_files.h"
 #include "editor/extensions/director_extension.h"
 #include "editor/extensions/extension.h"

@@ -1,7 +1,6 @@
 #include "editor/tools/message_place.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "base/numbers.h"
 #include "base/utilities.h"

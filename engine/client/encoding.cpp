@@ -5,6 +5,7 @@
 #include "base/status.h"
 #include "base/strings.h"
 #include "base/text.h"
+#include "base/text_settings.h"
 #include "engine/client/engine_state.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/language/script_settings.h"

@@ -5,6 +5,7 @@
 #include "base/log_file.h"
 #include "base/program_info.h"
 #include "base/script_search.h"
+#include "base/status.h"
 #include "base/strings.h"
 #include "engine/client/options_file.h"
 #include "engine/language/report_output.h"

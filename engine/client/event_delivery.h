@@ -10,7 +10,6 @@
 #include <string>
 #include <string_view>
 
-#include "base/strings.h"
 #include "engine/run/parameters.h"
 #include "engine/run/run_state.h"
 

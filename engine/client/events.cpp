@@ -7,7 +7,6 @@
 #include "base/format.h"
 #include "base/status.h"
 #include "base/strings.h"
-#include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/run/execution.h"

@@ -21,8 +21,8 @@ int32_t RunClientCallEvent(const char* scriptName, uint32_t document, const char
                            int32_t parameter);
 void RunMessageEvent(const char* scriptName, uint32_t document, uint32_t object, const char* text);
 // -2406 when there is no such script. `answer` gets what it returned, or 0.
-int32_t SendNoteClientCallToScript(const char* scriptName, uint32_t document,
-                                   std::string_view text, int32_t* answer);
+int32_t SendNoteClientCallToScript(const char* scriptName, uint32_t document, std::string_view text,
+                                   int32_t* answer);
 
 // Asks every Event script whether the host may quit; the first refusal ends it.
 bool PollCanTerminate();

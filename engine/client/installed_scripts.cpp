@@ -10,7 +10,6 @@
 #include "base/status.h"
 #include "base/strings.h"
 #include "base/text.h"
-#include "base/utilities.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/event_delivery.h"
 #include "engine/client/events.h"

@@ -6,7 +6,6 @@
 
 #include "base/encodings.h"
 #include "base/format.h"
-#include "base/numbers.h"
 #include "base/paths.h"
 #include "base/program_info.h"
 #include "base/status.h"

@@ -1,6 +1,5 @@
 #include "engine/client/startup.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "base/encodings.h"
@@ -12,7 +11,6 @@
 #include "base/status.h"
 #include "base/strings.h"
 #include "base/text.h"
-#include "base/text_settings.h"
 #include "base/windows_api.h"
 #include "engine/client/dde_server.h"
 #include "engine/client/engine_state.h"
@@ -27,7 +25,6 @@
 #include "engine/vm_services.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
-#include "hostkit/encodings.h"
 #include "values/object_manager.h"
 
 namespace {

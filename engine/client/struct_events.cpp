@@ -1,5 +1,6 @@
 #include "engine/client/struct_events.h"
 
+#include "base/status.h"
 #include "base/text.h"
 #include "base/windows_api.h"
 #include "engine/client/event_delivery.h"

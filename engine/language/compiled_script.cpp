@@ -7,6 +7,7 @@
 #include "base/status.h"
 #include "base/streams.h"
 #include "base/strings.h"
+#include "engine/language/statement_code.h"
 
 namespace {
 

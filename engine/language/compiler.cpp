@@ -7,9 +7,9 @@
 
 #include "base/format.h"
 #include "base/status.h"
-#include "base/strings.h"
 #include "engine/language/expression_reader.h"
 #include "engine/language/keywords.h"
+#include "engine/language/statement_code.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "engine/language/keywords.h"
+#include "engine/language/statement_code.h"
 
 namespace {
 

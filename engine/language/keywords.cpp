@@ -2,6 +2,7 @@
 
 #include "base/code_names.h"
 #include "engine/language/script.h"
+#include "engine/language/statement_code.h"
 
 namespace {
 

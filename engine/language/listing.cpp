@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "base/streams.h"
 #include "base/strings.h"
+#include "engine/language/statement_code.h"
 
 namespace {
 

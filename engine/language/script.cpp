@@ -4,6 +4,7 @@
 
 #include "base/code_names.h"
 #include "base/strings.h"
+#include "engine/language/statement_code.h"
 
 namespace {
 
@@ -112,6 +113,10 @@ const char* ZymDebugCommand::DebugKindName() const {
 
 ZymProc::ZymProc(const char* name, int32_t kind) : kind(kind), nameId(InternName(View(name))) {
     SetNameOrThrow(*this, name);
+}
+
+bool ZymProc::IsFunction() const {
+    return kind == StatementCode::Function;
 }
 
 ZymScript::ZymScript(const char* path) : sourceKind(FileSource) {

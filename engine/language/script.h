@@ -84,13 +84,6 @@ class ZymOptionList : public CSListHeader<ZymCommandOption> {
 
 // ---- Statements ----
 
-namespace StatementCode {
-#define CONTROL(code, name) inline constexpr int32_t name = code;
-#define STATEMENT(code, name, handler) CONTROL(code, name)
-#include "engine/language/statement_rows.inc"
-inline constexpr int32_t Debug = 90;  // where a debugger may stop; no word makes one
-}  // namespace StatementCode
-
 class ZymCommandList;
 
 // The name is the keyword. A code tells the class: 15 is a ZymIfCommand, 18 a ZymLoopCommand, 90 a
@@ -192,7 +185,7 @@ inline constexpr char MainProcName[] = "$MAIN";
 class ZymProc : public ENamedSingleListObject {
   public:
     ZymProc(const char* name, int32_t kind);
-    bool IsFunction() const { return kind == StatementCode::Function; }
+    bool IsFunction() const;
 
     int32_t kind;      // Sub, Event or Function
     NameId nameId;     // of the name

@@ -1,6 +1,7 @@
 // Members of the values that hold others: records, data lists, properties and their lists.
 #include "engine/members/value_members.h"
 #include "host/symbols/symbols.h"
+#include "values/conversions.h"
 #include "values/data_space.h"
 #include "values/list_values.h"
 

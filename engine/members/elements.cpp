@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "base/utilities.h"
 #include "engine/members/members.h"
+#include "values/conversions.h"
 #include "values/data_list.h"
 #include "values/data_space.h"
 #include "values/list_items.h"

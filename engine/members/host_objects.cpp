@@ -11,7 +11,6 @@
 #include "hostkit/records.h"
 #include "values/conversions.h"
 #include "values/documents.h"
-#include "values/list_values.h"
 #include "values/type_table.h"
 
 Result GetDocument(THRSTR*, const Value& value) {

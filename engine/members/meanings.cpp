@@ -7,7 +7,6 @@
 
 #include "base/code_names.h"
 #include "base/strings.h"
-#include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "host/symbols/symbols.h"
 #include "values/type_table.h"

@@ -7,7 +7,6 @@
 #include <span>
 
 #include "base/status.h"
-#include "base/strings.h"
 #include "values/value.h"
 
 struct HostPropertyRow;

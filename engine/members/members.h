@@ -7,7 +7,6 @@
 #include <span>
 #include <vector>
 
-#include "values/conversions.h"
 #include "values/reference.h"
 #include "values/value.h"
 

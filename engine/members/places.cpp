@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/strings.h"
+#include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
@@ -12,6 +13,7 @@
 #include "hostkit/error_word.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/records.h"
+#include "values/conversions.h"
 #include "values/converters.h"
 
 namespace {

@@ -1,13 +1,14 @@
 // Reading a member: by the type of the value, with the members that every value has.
 #include "base/code_names.h"
+#include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/run_state.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"
+#include "values/conversions.h"
 #include "values/data_space.h"
 #include "values/engine_services.h"
-#include "values/type_table.h"
 #include "values/zym_object.h"
 
 namespace {

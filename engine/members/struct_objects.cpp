@@ -14,6 +14,7 @@
 #include "engine/run/struct_values.h"
 #include "host/operations/text_conversion.h"
 #include "host/symbols/symbols.h"
+#include "values/conversions.h"
 #include "values/engine_services.h"
 #include "values/object_manager.h"
 #include "values/zym_object.h"

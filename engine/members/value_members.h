@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/members/member_rows.h"
-#include "engine/members/members.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 

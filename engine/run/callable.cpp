@@ -3,7 +3,6 @@
 #include "base/format.h"
 #include "base/status.h"
 #include "base/strings.h"
-#include "base/text.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/run/arguments.h"
 #include "engine/run/run_state.h"

@@ -6,6 +6,7 @@
 
 #include "base/format.h"
 #include "base/short_array.h"
+#include "base/status.h"
 #include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"
@@ -17,6 +18,7 @@
 #include "engine/run/prepared_procedure.h"
 #include "engine/run/run_state.h"
 #include "values/called_values.h"
+#include "values/conversions.h"
 
 CallFrame::CallFrame(THRSTR* run, ZymScript* script, CallSpace& space)
     : script_(script),

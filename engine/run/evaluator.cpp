@@ -12,6 +12,7 @@
 #include "engine/run/run_state.h"
 #include "engine/run/step_results.h"
 #include "engine/run/whole_numbers.h"
+#include "values/conversions.h"
 #include "values/data_space.h"
 #include "values/list_items.h"
 #include "values/list_objects.h"

@@ -6,8 +6,9 @@
 
 #include "base/format.h"
 #include "base/stack_guard.h"
-#include "base/text.h"
+#include "base/status.h"
 #include "engine/language/report_output.h"
+#include "engine/language/statement_code.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
 #include "engine/run/debugger.h"
@@ -19,7 +20,6 @@
 #include "hostkit/error_word.h"
 #include "hostkit/memory.h"
 #include "hostkit/records.h"
-#include "values/collector.h"
 
 static std::array<StatementHandler, StatementCode::Debug + 1> handlers{};
 

@@ -1,6 +1,8 @@
 #include "engine/run/list_members.h"
 
+#include "base/status.h"
 #include "engine/members/members.h"
+#include "values/conversions.h"
 #include "values/list_items.h"
 
 static bool HasMembers(uint32_t type) {

@@ -1,5 +1,5 @@
 // Loop: every form of it, alone or combined. The loop goes on while any of its tests says so.
-#include "base/format.h"
+#include "base/status.h"
 #include "engine/language/errors.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"

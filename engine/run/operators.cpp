@@ -4,7 +4,7 @@
 #include <charconv>
 #include <climits>
 
-#include "base/strings.h"
+#include "base/status.h"
 #include "engine/run/run_state.h"
 #include "engine/run/whole_numbers.h"
 #include "values/conversions.h"

@@ -1,9 +1,8 @@
 #include "engine/run/parameters.h"
 
-#include <algorithm>
-
 #include "base/format.h"
 #include "base/stack_guard.h"
+#include "base/status.h"
 #include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"

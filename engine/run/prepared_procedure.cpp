@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/strings.h"
+#include "engine/language/statement_code.h"
 
 PreparedProcedure::PreparedProcedure(const ZymProc& procedure) {
     Declare(procedure.parameters);

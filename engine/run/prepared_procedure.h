@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/language/script.h"
-#include "engine/run/calls.h"
 #include "values/data_space.h"
 #include "values/value.h"
 

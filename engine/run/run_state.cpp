@@ -1,13 +1,11 @@
 #include "engine/run/run_state.h"
 
 #include <algorithm>
-#include <array>
 #include <list>
 #include <new>
 #include <utility>
 
 #include "base/status.h"
-#include "base/strings.h"
 #include "base/text.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/script_menu_items.h"

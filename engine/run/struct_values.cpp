@@ -1,6 +1,5 @@
 #include "engine/run/struct_values.h"
 
-#include "base/strings.h"
 #include "host/operations/text_conversion.h"
 #include "host/symbols/numbers.h"
 

@@ -6,9 +6,7 @@
 #include "base/program_info.h"
 #include "base/strings.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/encodings.h"
 #include "hostkit/error_word.h"
-#include "values/engine_services.h"
 
 int32_t RefuseHostCall() {
     HostSetError(HostErrors::SystemError);

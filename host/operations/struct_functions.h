@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <cstddef>
-#include <cstdint>
 
 #include "hostkit/calls.h"
 #include "hostkit/files.h"

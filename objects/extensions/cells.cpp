@@ -1,7 +1,5 @@
 #include "objects/extensions/cells.h"
 
-#include "values/zym_object.h"
-
 namespace {
 
 struct Cell : DPKTSTR, SmallObject {

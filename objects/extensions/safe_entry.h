@@ -6,7 +6,6 @@
 // -2801, and -2801 in the error word if the function has one.
 #pragma once
 
-#include <new>
 #include <type_traits>
 
 #include "base/status.h"

@@ -1,6 +1,7 @@
 #include "base/program_info.h"
 #include "base/strings.h"
 #include "base/text.h"
+#include "base/text_settings.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/event_delivery.h"
 #include "engine/run/run_state.h"

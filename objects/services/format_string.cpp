@@ -1,7 +1,6 @@
 #include <utility>
 
 #include "base/format.h"
-#include "base/numbers.h"
 #include "base/text.h"
 #include "objects/services/text_services.h"
 

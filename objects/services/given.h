@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "base/status.h"
 #include "base/strings.h"
 #include "values/arguments.h"
 #include "values/conversions.h"

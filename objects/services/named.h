@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "base/status.h"
 #include "values/arguments.h"
 #include "values/conversions.h"
 

@@ -2,6 +2,7 @@
 // that the product's own scripts have. They reach the options file with `SaveToFile`.
 #pragma once
 
+#include "base/status.h"
 #include "values/zym_object.h"
 
 class OptionsZymObject : public ZymObjectInterface {

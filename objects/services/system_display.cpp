@@ -1,4 +1,5 @@
 // eSys: fonts, encodings, the print setup that is kept, and windows.
+#include "base/status.h"
 #include "engine/client/engine_state.h"
 #include "hostkit/encodings.h"
 #include "objects/services/fonts.h"

@@ -1,7 +1,6 @@
 // eSys: environment, directories, files, paths and programs.
 #include "base/paths.h"
 #include "base/platform.h"
-#include "base/strings.h"
 #include "engine/run/run_state.h"
 #include "objects/services/files.h"
 #include "objects/services/named.h"

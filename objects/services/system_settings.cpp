@@ -1,11 +1,11 @@
 // eSys: the registry and INI files.
+#include "base/status.h"
 #include "engine/run/run_state.h"
 #include "objects/services/given.h"
 #include "objects/services/ini_files.h"
 #include "objects/services/named.h"
 #include "objects/services/registry.h"
 #include "objects/services/system_object.h"
-#include "values/engine_services.h"
 
 namespace {
 

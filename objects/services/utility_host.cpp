@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "engine/members/members.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"

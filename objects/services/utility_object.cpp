@@ -1,6 +1,5 @@
 #include "objects/services/utility_object.h"
 
-#include <algorithm>
 #include <array>
 
 #include "engine/client/engine_state.h"

@@ -14,7 +14,6 @@
 #include <tuple>
 
 #include "engine/members/members.h"
-#include "engine/run/struct_contexts.h"
 #include "engine/run/struct_values.h"
 #include "host/operations/text_conversion.h"
 #include "hostkit/calls.h"

@@ -4,7 +4,6 @@
 #include <new>
 
 #include "base/code_names.h"
-#include "base/strings.h"
 #include "base/text.h"
 #include "engine/members/members.h"
 #include "engine/run/struct_values.h"

@@ -5,6 +5,7 @@
 // get with the events: `eXRCvt.Convert{pvSrObject}` is `pvSrObject.Convert{}`.
 #pragma once
 
+#include "base/status.h"
 #include "values/zym_object.h"
 
 class StructService : public ZymObjectInterface {

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "base/encodings.h"
-#include "base/paths.h"
 #include "base/status.h"
 #include "base/strings.h"
 #include "objects/xml/document.h"

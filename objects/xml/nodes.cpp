@@ -1,7 +1,6 @@
 #include "objects/xml/nodes.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "base/status.h"
 #include "base/strings.h"

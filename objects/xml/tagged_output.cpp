@@ -1,7 +1,6 @@
 #include "objects/xml/tagged_output.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 namespace {

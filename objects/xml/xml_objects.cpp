@@ -1,5 +1,6 @@
 #include "objects/xml/xml_objects.h"
 
+#include "base/status.h"
 #include "hostkit/calls.h"
 #include "values/conversions.h"
 

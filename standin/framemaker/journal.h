@@ -1,6 +1,6 @@
 // Every call of the client leaves a line: its name, arguments, parameter list and result, the same
-// in every run. The lines are made from the rows of hostkit/call_rows.inc (call_families.cpp); nobody
-// writes them by hand. Names of calls stand here as in those rows.
+// in every run. The lines are made from the rows of hostkit/call_rows.inc (call_families.cpp);
+// nobody writes them by hand. Names of calls stand here as in those rows.
 //
 // A test can also wish for an answer: the next call of that name then does nothing, or hands out
 // these status codes.

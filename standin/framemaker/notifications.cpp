@@ -1,7 +1,5 @@
 #include "standin/framemaker/notifications.h"
 
-#include <iterator>
-
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"

@@ -1,6 +1,5 @@
 // From words to a program, by recursive descent.
 #include <algorithm>
-#include <array>
 
 #include "standin/kyx/machine.h"
 #include "standin/kyx/program.h"

@@ -25,6 +25,7 @@ class RunProfile {
 };
 
 // What the options file beside the client says, with which new users begin.
-std::wstring DeliveredOption(const wchar_t* section, const wchar_t* key, const std::wstring& client);
+std::wstring DeliveredOption(const wchar_t* section, const wchar_t* key,
+                             const std::wstring& client);
 // An option of the person at the window, whose client reads the first options file that there is.
 std::wstring UsersOption(const wchar_t* section, const wchar_t* key, const std::wstring& client);

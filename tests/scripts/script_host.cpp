@@ -2,7 +2,6 @@
 
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
-#include "host/statements/statements.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "hostkit/run_exports.h"
@@ -12,6 +11,7 @@
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
 #include "standin/framemaker/shell/menus.h"
+#include "statements/statements.h"
 #include "vm/binding/script_objects.h"
 
 namespace fs = std::filesystem;

@@ -10,7 +10,6 @@
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/encodings.h"
-#include "hostkit/files.h"
 #include "hostkit/memory.h"
 #include "vm/values/names.h"
 

@@ -1,8 +1,5 @@
 #include "vm/binding/events.h"
 
-#include <algorithm>
-#include <new>
-
 #include "base/strings.h"
 #include "vm/values/objects.h"
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "base/encodings.h"
-#include "base/strings.h"
 #include "base/text_settings.h"
 #include "engine/vm_services.h"
 #include "values/conversions.h"
 #include "values/engine_services.h"
+#include "values/object_manager.h"
 #include "vm/binding/connection.h"
 #include "vm/binding/events.h"
 #include "vm/values/objects.h"

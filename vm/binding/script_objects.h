@@ -9,7 +9,6 @@
 #include <unordered_map>
 
 #include "engine/run/run_state.h"
-#include "values/object_manager.h"
 #include "vm/binding/session.h"
 
 class KyxObject_ZymObject;

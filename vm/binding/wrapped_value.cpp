@@ -1,4 +1,5 @@
 // KyxObject: a value of the virtual machine in the hands of a script.
+#include "base/status.h"
 #include "values/conversions.h"
 #include "vm/binding/script_objects.h"
 

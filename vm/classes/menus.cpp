@@ -1,5 +1,4 @@
 // FmMenuObject, FmMenu and FmCommand.
-#include "base/strings.h"
 #include "engine/client/script_menu_items.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"

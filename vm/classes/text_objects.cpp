@@ -1,5 +1,4 @@
 // Pages, flows, paragraphs, elements and text insets.
-#include "base/strings.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

@@ -1,6 +1,5 @@
 #include "vm/values/objects.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "base/format.h"

@@ -5,9 +5,7 @@
 #pragma once
 
 #include <string>
-#include <type_traits>
 
-#include "hostkit/record_copies.h"
 #include "hostkit/records.h"
 #include "values/value_records.h"
 #include "vm/binding/native_call.h"

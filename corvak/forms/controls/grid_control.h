@@ -7,7 +7,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "corvak/forms/controls/cancelling_control.h"
 #include "corvak/forms/controls/grid_window.h"

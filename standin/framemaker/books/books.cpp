@@ -1,7 +1,5 @@
 #include "standin/framemaker/books/books.h"
 
-#include <span>
-
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"
 #include "standin/framemaker/call_families.h"

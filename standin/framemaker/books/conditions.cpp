@@ -5,7 +5,6 @@
 
 #include "base/strings.h"
 #include "host/symbols/numbers.h"
-#include "hostkit/record_copies.h"
 #include "standin/framemaker/books/book_files.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/objects/contents.h"

@@ -2,8 +2,6 @@
 
 #include "base/windows_api.h"
 
-#include <cstdio>
-
 namespace framemaker {
 
 namespace {

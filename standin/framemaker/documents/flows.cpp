@@ -1,5 +1,4 @@
 // Text frames with their columns, and the flows that they are linked to.
-#include <algorithm>
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/rules.h"

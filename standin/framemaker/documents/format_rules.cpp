@@ -1,7 +1,6 @@
 #include "standin/framemaker/documents/format_rules.h"
 
 #include <algorithm>
-#include <span>
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/classes.h"

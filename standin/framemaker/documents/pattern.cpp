@@ -1,6 +1,7 @@
 #include "standin/framemaker/documents/pattern.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "hostkit/characters.h"

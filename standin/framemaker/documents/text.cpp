@@ -1,7 +1,5 @@
 #include "standin/framemaker/documents/text.h"
 
-#include <algorithm>
-
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/editing.h"

@@ -1,6 +1,5 @@
 // Deleting the formats that nothing in a document uses.
 #include <algorithm>
-#include <span>
 #include <string>
 #include <unordered_set>
 

@@ -1,7 +1,6 @@
 // Comparing documents and books. A composite document is the newer one with what was inserted and
 // what was deleted under conditions; a summary lists the changes.
 #include <algorithm>
-#include <map>
 
 #include "standin/framemaker/books/book_files.h"
 #include "standin/framemaker/clipboard/pasting.h"

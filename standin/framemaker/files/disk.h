@@ -1,7 +1,6 @@
 // Files, by their names as clients give them.
 #pragma once
 
-#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>

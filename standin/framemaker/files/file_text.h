@@ -14,7 +14,6 @@
 #include <concepts>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "hostkit/calls.h"
 #include "standin/framemaker/objects/value.h"

@@ -1,7 +1,6 @@
 #include "standin/framemaker/layout/graphics.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/classes.h"

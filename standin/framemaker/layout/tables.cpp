@@ -1,7 +1,6 @@
 #include "standin/framemaker/layout/tables.h"
 
 #include "host/symbols/numbers.h"
-#include "hostkit/metrics.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {

@@ -6,7 +6,6 @@
 #include <string_view>
 #include <unordered_map>
 #include <unordered_set>
-#include <vector>
 
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/structured/client_events.h"

@@ -10,7 +10,6 @@
 #include "engine/client/engine_state.h"
 #include "engine/language/script_settings.h"
 #include "engine/run/execution.h"
-#include "host/statements/statements.h"
 #include "hostkit/run_exports.h"
 #include "objects/model/built_in_types.h"
 #include "standin/framemaker/call_families.h"
@@ -18,6 +17,7 @@
 #include "standin/framemaker/control.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/shell/lifetime.h"
+#include "statements/statements.h"
 #include "tests/unit/support/test_folder.h"
 #include "values/data_space.h"
 

@@ -4,6 +4,7 @@
 
 #include <regex>
 
+#include "engine/language/statement_code.h"
 #include "tests/unit/engine/compiled_fixture.h"
 #include "tests/unit/engine/sample_scripts.h"
 #include "tests/unit/engine/script_fixture.h"

@@ -1,5 +1,5 @@
 // New, against the stand-in host: what a statement makes there, and what it asks for.
-#include "host/statements/new/makers.h"
+#include "statements/new/makers.h"
 #include "tests/unit/framemaker/document_fixture.h"
 #include "tests/unit/statements/script_run.h"
 

@@ -34,8 +34,6 @@ void ForEachAllocation(const char* statement, Run run) {
     bool isStarved = true;
     for (int64_t allocation = 0; isStarved && !testing::Test::HasFailure(); ++allocation) {
         SCOPED_TRACE(statement + std::string(" without allocation ") + std::to_string(allocation));
-        ExpectNoLeak([&] {
-            isStarved = run(allocation);
-        });
+        ExpectNoLeak([&] { isStarved = run(allocation); });
     }
 }

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "base/strings.h"
+#include "base/text_settings.h"
 #include "base/utilities.h"
 #include "hostkit/encodings.h"
 #include "values/value.h"

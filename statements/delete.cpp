@@ -1,0 +1,336 @@
+// Delete: every option names one thing to delete, and they go one after the other, but not before
+// all options were read: what is wrong must cost nothing. The words TableRows, TableCols and Text
+// make the rest of the statement options of their own.
+#include <algorithm>
+#include <functional>
+
+#include "engine/client/engine_state.h"
+#include "engine/client/script_menu_items.h"
+#include "engine/members/members.h"
+#include "engine/run/executor.h"
+#include "engine/run/file_channels.h"
+#include "engine/run/run_state.h"
+#include "hostkit/calls.h"
+#include "hostkit/error_word.h"
+#include "hostkit/files.h"
+#include "statements/forms.h"
+#include "values/conversions.h"
+#include "values/zym_object.h"
+
+namespace {
+
+struct Deletion {
+    ZymCommand* command;
+    std::vector<std::function<int32_t()>> steps;  // what goes, when everything was read
+
+    int32_t Add(std::function<int32_t()> step) {
+        steps.push_back(std::move(step));
+        return 0;
+    }
+};
+
+// ---- Forms with options of their own ----
+
+// An object of that type, or the report that it is none.
+int32_t TakeObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option, HostObjectType type,
+                   const char* report, IdValue* object) {
+    IdValue id{};
+    if (const int32_t status = TakeOption<GetArgAsId>(run, option, &id)) return status;
+    if (HostTypeOf(id.object) != type)
+        return ReportRunError(run, command, report, Status::InvalidDataType);
+    *object = id;
+    return 0;
+}
+
+// Stricter than GetArgAsPosition, since what is deleted is gone: no Null means the first column or
+// character, nor does an object.
+int32_t GetNumber(THRSTR* run, const Expression& expression, int32_t* error) {
+    Result value = EvalExprValue(run, expression);
+    if (value && (value->ReadsNull() || value->Is(DataType::Id)))
+        value = Failure{Status::InvalidDataType};
+    if (value) value = ConvertValue(run, DataType::Integer, value.Take());
+    *error = value.Status();
+    return value ? value->AsInteger() : 0;
+}
+
+struct DeletedRows {
+    ZymCommand* command;
+    IdValue table{};
+    IdValue row{};
+    int32_t count = 1;
+};
+int32_t TakeTable(THRSTR* run, ZymCommandOption& option, DeletedRows& rows) {
+    return TakeObject(run, rows.command, option, ObjectType::Tbl, "Table", &rows.table);
+}
+int32_t TakeRow(THRSTR* run, ZymCommandOption& option, DeletedRows& rows) {
+    return TakeObject(run, rows.command, option, ObjectType::Row, "Row", &rows.row);
+}
+
+int32_t DeleteTableRows(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
+    ZymCommand* const command = deletion.command;
+    static constexpr OptionRow<DeletedRows> Options[] = {
+        {"OBJECT", TakeTable},
+        {"TABLEOBJECT", TakeTable},
+        {"TABLE", TakeTable},
+        {"ROWOBJECT", TakeRow, nullptr, TakesOne},
+        {PositionalOptionName, TakeRow, nullptr, TakesOne},
+        {"NUMROWS", FillField<GetNumber, &DeletedRows::count>},
+        {"STARTROW", Accept},
+    };
+    DeletedRows rows{command};
+    if (const int32_t status = FillFromOptions(run, command, Options, rows, word)) return status;
+    const IdValue &table = rows.table, &row = rows.row;
+    if (!table.object) return MissingParameter(run, command, "Table");
+    if (!row.object) return MissingParameter(run, command, "Row");
+    if (row.document != table.document)
+        return ReportRunError(run, command, "Table and Row different documents",
+                              Status::InvalidDataType);
+    return deletion.Add([=] {
+        return HostErrorOf(HostDeleteRows, table.document, table.object, row.object, rows.count);
+    });
+}
+
+struct DeletedColumns {
+    ZymCommand* command;
+    IdValue table{};
+    int32_t start = -1;
+    int32_t count = 1;
+};
+int32_t TakeTable(THRSTR* run, ZymCommandOption& option, DeletedColumns& columns) {
+    return TakeObject(run, columns.command, option, ObjectType::Tbl, "Invalid Table Object",
+                      &columns.table);
+}
+
+int32_t DeleteTableCols(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
+    ZymCommand* const command = deletion.command;
+    static constexpr OptionRow<DeletedColumns> Options[] = {
+        {"OBJECT", TakeTable},
+        {"TABLEOBJECT", TakeTable},
+        {"TABLE", TakeTable},
+        {"STARTCOL", FillField<GetNumber, &DeletedColumns::start>, nullptr, TakesOne},
+        {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, TakesOne},
+        {"NUMCOLS", FillField<GetNumber, &DeletedColumns::count>},
+    };
+    DeletedColumns columns{command};
+    if (const int32_t status = FillFromOptions(run, command, Options, columns, word)) return status;
+    const IdValue& table = columns.table;
+    if (!table.object || columns.start < 0) return MissingParameter(run, command, "Table Data");
+    return deletion.Add([=] {
+        return HostErrorOf(HostDeleteColumns, table.document, table.object, columns.start,
+                           columns.count);
+    });
+}
+
+// The places come one after the other: the first is the beginning, the next one the end.
+struct DeletedText {
+    ZymCommand* command;
+    TextRangeValue text{};
+    int32_t placesGiven = 0;  // 1: an object, which an offset may follow; 2: the whole beginning
+    bool isGiven = false;
+
+    int32_t AddPlace(const TextLocValue& place) {
+        (placesGiven == 0 ? text.range.begin : text.range.end) = place.location;
+        placesGiven = 2;
+        return JoinDocument(&text.document, place.document);
+    }
+    int32_t AddOffset(int32_t offset) {
+        (placesGiven < 2 ? text.range.begin : text.range.end).offset = offset;
+        placesGiven = 2;
+        return 0;
+    }
+    int32_t AddObject(IdValue object) {
+        if (!object.object) return Status::MissingObject;
+        (placesGiven == 0 ? text.range.begin : text.range.end).object = object.object;
+        placesGiven = placesGiven == 0 ? 1 : 2;
+        return JoinDocument(&text.document, object.document);
+    }
+    int32_t Report(THRSTR* run, const char* option, int32_t status) {
+        isGiven = true;
+        return status ? ReportRunError(run, command, option, status) : 0;
+    }
+};
+int32_t TakePlace(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
+    TextLocValue place{};
+    const int32_t status = TakeNamedPlace(run, option, &place);
+    return deleted.Report(run, "TextLoc", status ? status : deleted.AddPlace(place));
+}
+int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
+    int32_t offset = 0;
+    const int32_t status = TakeOption<GetNumber>(run, option, &offset);
+    return deleted.Report(run, "Text Offset", status ? status : deleted.AddOffset(offset));
+}
+int32_t TakeTextObject(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
+    IdValue object{};
+    const int32_t status = TakeOption<GetArgAsId>(run, option, &object);
+    return deleted.Report(run, "Pgf Object", status ? status : deleted.AddObject(object));
+}
+int32_t TakeRange(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
+    return deleted.Report(run, "TextRange", TakeNamedRange(run, option, &deleted.text));
+}
+
+int32_t DeleteText(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
+    ZymCommand* const command = deletion.command;
+    static constexpr OptionRow<DeletedText> Options[] = {
+        {"LOCATION", TakePlace},    {"TEXTLOC", TakePlace},   {"OFFSET", TakeOffset},
+        {"OBJECT", TakeTextObject}, {"TEXTRANGE", TakeRange},
+    };
+    DeletedText given{command};
+    if (const int32_t status = FillFromOptions(run, command, Options, given, word)) return status;
+    auto [document, range] = given.text;
+    if (given.isGiven) {
+        // Whoever names a place never means the user's selection.
+        if (!document || !range.begin.object) return Status::MissingObject;
+        if (!range.end.object)
+            range.end = {range.begin.object, std::max(range.begin.offset, range.end.offset)};
+    } else {
+        if (const int32_t status = NeedDocument(&document)) return status;
+        HostSetError(0);
+        range = HostGetTextRange(document, document, PropertyCode::TextSelection);
+        if (const int32_t error = HostError()) return error;
+    }
+    return deletion.Add([=] {
+        const int32_t status = HostDeleteText(document, range);
+        return status ? ReportRunError(run, command, "Delete Text", status) : 0;
+    });
+}
+
+// ---- One thing after the other ----
+
+using DeleteForm = int32_t(THRSTR* run, const ZymCommandOption* word, Deletion& deletion);
+constexpr struct {
+    const char* name;
+    DeleteForm* read;
+} Forms[] = {
+    {"TABLEROW", DeleteTableRows},
+    {"TABLEROWS", DeleteTableRows},
+    {"TABLECOLUMN", DeleteTableCols},
+    {"TABLECOLUMNS", DeleteTableCols},
+    {"TABLECOLS", DeleteTableCols},
+    {"TABLECOL", DeleteTableCols},
+    {"TEXT", DeleteText},
+};
+
+DeleteForm* FindDeleteForm(const char* word) {
+    for (const auto& row : Forms)
+        if (StrEqualNoCase(row.name, word)) return row.read;
+    TellKnownNames(word, Forms);
+    return nullptr;
+}
+
+bool IsMenuItem(HostId object) {
+    const HostObjectType type = HostTypeOf(object);
+    return type == ObjectType::Menu || type == ObjectType::Command ||
+           type == ObjectType::MenuItemSeparator;
+}
+
+int32_t DeleteVariable(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    return deletion.Add([run, &name = option.value] {
+        DeleteVarFromScopes(run->dataSpace, name);
+        return 0;
+    });
+}
+
+int32_t DeleteFileOrFolder(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    Value path;
+    if (const int32_t status = TakeText(run, option, &path)) return status;
+    return deletion.Add([=] {
+        HostDeleteFile(HostPathOf(run, path.Characters()).get());
+        return 0;
+    });
+}
+
+int32_t DeleteScriptObject(THRSTR* run, const Value& place, const Value& value) {
+    ZymObjectInterface* object = value.AsObject();
+    if (!object) return 0;  // deleted already
+    // Some objects live on; the variable is Null then, too.
+    if (Value* variable = FindDesignated(place)) *variable = Value();
+    return engineState ? engineState->DeleteObject(run, object) : Status::InternalError;
+}
+
+int32_t DeleteObject(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    const Result place = EvalExprToTarget(run, &option);
+    const Result value = place ? FollowReference(run, *place, false) : place;
+    if (value && value->IsNull()) return 0;
+    if (value && value->AsObject())
+        return deletion.Add([=] { return DeleteScriptObject(run, *place, *value); });
+    const Result converted = value ? ConvertValue(run, DataType::Id, *value) : value;
+    if (!converted) return MissingParameter(run, deletion.command, "Object");
+    const IdValue id = converted->AsId();
+    if (!id.document && IsMenuItem(id.object))
+        return deletion.Add([=]() -> int32_t {
+            return IsMadeByScript(id.object) ? TakeAwayMenuItem(id.object) : HostErrors::BadDelete;
+        });
+    if (!id.document || !id.object) return 0;
+    return deletion.Add([=] { return HostErrorOf(HostDeleteObject, id.document, id.object); });
+}
+
+// An ACTION behind the tag tells what becomes of the text.
+int32_t DeleteTag(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    enum { Ask, MakeUnconditional, DeleteTheText };
+    static constexpr CodeNameRow actions[] = {
+        {Ask, "ASK"}, {MakeUnconditional, "UNCOND"}, {DeleteTheText, "DELETE"}, {0, nullptr}};
+    IdValue tag{};
+    if (TakeOption<GetArgAsId>(run, option, &tag))
+        return MissingParameter(run, deletion.command, "DeleteCondTag");
+    int32_t action = DeleteTheText;
+    if (option.next && EqualNoCase(option.next->name, "ACTION")) {
+        HeapText word;
+        if (const int32_t status = TakeOption<GetArgAsString>(run, *option.next, &word))
+            return status;
+        uint32_t found = 0;
+        action = LookupCodeByName(actions, word.get(), &found);
+        if (!found) return InvalidOption(run, deletion.command, *option.next);
+    }
+    return deletion.Add([=] { return HostDeleteConditionTag(tag.document, tag.object, action); });
+}
+
+int32_t DeleteTextOfRange(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    TextRangeValue text{};
+    if (TakeNamedRange(run, option, &text))
+        return MissingParameter(run, deletion.command, "Object");
+    return deletion.Add([=] { return HostErrorOf(HostDeleteText, text.document, text.range); });
+}
+
+int32_t DeleteInsetContents(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+    IdValue inset{};
+    if (TakeOption<GetArgAsId>(run, option, &inset))
+        return MissingParameter(run, deletion.command, "InsetObject");
+    return deletion.Add([=] { return HostDeleteTextInsetContents(inset.document, inset.object); });
+}
+
+constexpr OptionRow<Deletion> Options[] = {
+    {"VAR", DeleteVariable},
+    {"VARIABLE", DeleteVariable},
+    {"FILE", DeleteFileOrFolder},
+    {"OBJECT", DeleteObject},
+    {"TEXT", DeleteTextOfRange},
+    {"TICONTENTS", DeleteInsetContents},
+    {"TEXTINSETCONTENTS", DeleteInsetContents},
+    {"CondTag", DeleteTag},
+};
+
+}  // namespace
+
+static int32_t ReadOptions(THRSTR* run, Deletion& deletion) {
+    ZymCommand* const command = deletion.command;
+    command->ClearOptionUsedFlags();
+    for (ZymCommandOption* option = command->options.first; option; option = option->next) {
+        if (option->used) continue;  // the action of a tag
+        if (option->IsPositional()) {
+            DeleteForm* read = FindDeleteForm(option->value.c_str());
+            return read ? read(run, option, deletion) : InvalidOption(run, command, *option);
+        }
+        if (const int32_t status =
+                FillFromOption(run, Options, deletion, *option, RefuseOthers(run, command)))
+            return status;
+    }
+    return 0;
+}
+
+int32_t ExecDeleteCommand(THRSTR* run, ZymCommand* command) {
+    Deletion deletion{command, {}};
+    int32_t status = ReadOptions(run, deletion);
+    for (const auto& step : deletion.steps)
+        if (!status) status = step();
+    return status;
+}

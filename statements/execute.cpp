@@ -1,0 +1,211 @@
+// Execute: commands of FrameMaker, other scripts, the compiler, a pause, and steps of Undo.
+#include <cstdlib>
+
+#include "engine/client/engine_state.h"
+#include "engine/client/script_manager.h"
+#include "engine/run/executor.h"
+#include "engine/run/run_state.h"
+#include "host/operations/host_calls.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
+#include "statements/forms.h"
+
+namespace {
+
+// ---- Commands of FrameMaker ----
+
+struct Hypertext {
+    HostId document = 0;
+    HeapText text;
+};
+
+int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<Hypertext> Options[] = {
+        {"DOCOBJECT", FillDocument<&Hypertext::document>},
+        {"COMMAND", FillField<GetArgAsString, &Hypertext::text>},
+        {PositionalOptionName, FillField<GetArgAsString, &Hypertext::text>, nullptr, TakesOne},
+    };
+    Hypertext given;
+    if (const int32_t status = FillFromOptions(run, command, Options, given, word)) return status;
+    if (!given.text) return MissingParameter(run, command, "Missing Command");
+    if (const int32_t status = NeedDocument(&given.document)) return status;
+    return ConvRunHypertextCommand(given.document, given.text.get());
+}
+
+// The code of the menu command with that tag; 0 without one.
+int32_t FunctionCodeOfCommand(const char* tag) {
+    const HostId item = tag && *tag ? ConvGetNamedObject(0, ObjectType::Command, tag) : 0;
+    return item ? HostGetInt(0, item, PropertyCode::Fcode) : 0;
+}
+
+// Each option is a command of its own. They are carried out when all are known.
+struct FrameCommands {
+    ZymCommand* command;
+    std::vector<int32_t> codes;
+};
+int32_t TakeCode(THRSTR* run, ZymCommandOption& option, FrameCommands& commands) {
+    uint32_t found = 0;
+    int32_t code = FCodeByName(option.value.c_str(), &found);
+    if (!found) code = static_cast<int32_t>(std::strtol(option.value.c_str(), nullptr, 10));
+    if (!code) return InvalidOption(run, commands.command, option);
+    commands.codes.push_back(code);
+    return 0;
+}
+int32_t TakeExpression(THRSTR* run, ZymCommandOption& option, FrameCommands& commands) {
+    return TakeOption<GetArgAsInt>(run, option, &commands.codes.emplace_back());
+}
+int32_t TakeMenuCommand(THRSTR* run, ZymCommandOption& option, FrameCommands& commands) {
+    HeapText tag;
+    if (const int32_t status = TakeOption<GetArgAsString>(run, option, &tag)) return status;
+    if (const int32_t code = FunctionCodeOfCommand(tag.get())) commands.codes.push_back(code);
+    return 0;
+}
+
+int32_t ExecFrameCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<FrameCommands> Options[] = {
+        {"CODE", TakeCode},
+        {PositionalOptionName, TakeCode},
+        {"EXPR", TakeExpression},
+        {"MENUCOMMAND", TakeMenuCommand},
+    };
+    FrameCommands commands{command, {}};
+    int32_t status = FillFromOptions(run, command, Options, commands, word);
+    for (int32_t code : commands.codes)
+        if (!status) status = HostErrorOf(HostExecuteFunctionCodes, HostIntList{1, &code});
+    return status;
+}
+
+// ---- Scripts ----
+
+struct ScriptSource {
+    HeapText file;
+    HeapText text;
+    HeapText output;
+};
+
+// Where FrameMaker's characters are expected, scripts write names in the Windows code page, too.
+std::string ScriptPathOf(THRSTR* run, const char* given) {
+    const std::string path = run->ToEngineText(given);
+    const bool isFound =
+        engineState && !engineState->FindFileOnSearchPath(path.c_str(), nullptr).empty();
+    return isFound ? path : given;
+}
+
+int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<ScriptSource> Options[] = {
+        {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
+        {"FileName", FillField<GetArgAsString, &ScriptSource::file>},
+        {"SCRIPTTEXT", FillField<GetArgAsString, &ScriptSource::text>},
+    };
+    ScriptSource source;
+    if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
+    if (source.file)
+        return RunScriptFile(ScriptPathOf(run, source.file.get()).c_str(),
+                             {.runName = "ExecScriptFile",
+                              .runMode = RunMode::Ordinary,
+                              .keepsCalledScripts = true});
+    if (source.text)
+        return RunScriptMemory(source.text.get(), {.runName = "ExecScriptText",
+                                                   .runMode = RunMode::Ordinary,
+                                                   .keepsCalledScripts = true});
+    return MissingParameter(run, command, "Missing Filename or Script text");
+}
+
+int32_t ExecCompileCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<ScriptSource> Options[] = {
+        {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
+        {"FileName", FillField<GetArgAsString, &ScriptSource::file>},
+        {"SCRIPTTEXT", FillField<GetArgAsString, &ScriptSource::text>},
+        {"OUTPUTFILENAME", FillField<GetArgAsFileName, &ScriptSource::output>},
+    };
+    ScriptSource source;
+    if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
+    if (!source.output) return MissingParameter(run, command, "Missing Output Filename");
+    if (source.file)
+        return CompileScriptFile(ScriptPathOf(run, source.file.get()).c_str(), source.output.get());
+    if (source.text) return CompileScriptTextToFile(source.text.get(), source.output.get());
+    return MissingParameter(run, command, "Missing Filename or Script text");
+}
+
+// ---- A pause ----
+
+struct Pause {
+    static constexpr int32_t NotGiven = -1;
+    int32_t seconds = NotGiven;
+    int32_t microseconds = NotGiven;
+};
+
+int32_t ExecWaitCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<Pause> Options[] = {
+        {"SECOND", FillField<GetArgAsInt, &Pause::seconds>},
+        {"SECONDS", FillField<GetArgAsInt, &Pause::seconds>},
+        {"MICROSECOND", FillField<GetArgAsInt, &Pause::microseconds>},
+        {"MICROSECONDS", FillField<GetArgAsInt, &Pause::microseconds>},
+    };
+    Pause pause;
+    if (const int32_t status = FillFromOptions(run, command, Options, pause, word)) return status;
+    if (pause.seconds == Pause::NotGiven && pause.microseconds != Pause::NotGiven)
+        HostSleepMicroseconds(pause.microseconds);
+    else
+        HostSleepSeconds(pause.seconds == Pause::NotGiven ? 5 : pause.seconds);
+    return 0;
+}
+
+// ---- Undo ----
+
+struct UndoStep {
+    HostId document = 0;
+    HeapText description;
+};
+
+int32_t ExecStartUndoCheckPoint(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<UndoStep> Options[] = {
+        {"DOCOBJECT", FillDocument<&UndoStep::document>},
+        {"Desc", FillField<GetArgAsString, &UndoStep::description>},
+        {"Description", FillField<GetArgAsString, &UndoStep::description>},
+        {PositionalOptionName, FillField<GetArgAsString, &UndoStep::description>, nullptr,
+         TakesOne},
+    };
+    UndoStep step;
+    int32_t status = FillFromOptions(run, command, Options, step, word);
+    if (!status) status = NeedDocument(&step.document);
+    if (status) return status;
+    return HostErrorOf(ConvStartUndo, step.document,
+                       step.description ? step.description.get() : "");
+}
+
+template <const auto& Call>
+int32_t WithUndoOf(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    static constexpr OptionRow<UndoStep> Options[] = {
+        {"DOCOBJECT", FillDocument<&UndoStep::document>}};
+    UndoStep step;
+    int32_t status = FillFromOptions(run, command, Options, step, word);
+    if (!status) status = NeedDocument(&step.document);
+    if (status) return status;
+    HostSetError(0);
+    Call(step.document);
+    return HostError();
+}
+constexpr StatementForm* ExecEndUndoCheckPoint = WithUndoOf<HostEndUndo>;
+constexpr StatementForm* ExecClearUndoHistory = WithUndoOf<HostClearUndoHistory>;
+
+constexpr FormRow Forms[] = {
+    {"HYPERTEXT", ExecHypertext},
+    {"FRAMECOMMAND", ExecFrameCommand},
+    {"FCOMMAND", ExecFrameCommand},
+    {"FC", ExecFrameCommand},
+    {"SCRIPT", ExecScriptCommand},
+    {"COMPILE", ExecCompileCommand},
+    {"WAIT", ExecWaitCommand},
+    {"StartUndoCP", ExecStartUndoCheckPoint},
+    {"StartUndoCheckPoint", ExecStartUndoCheckPoint},
+    {"EndUndoCP", ExecEndUndoCheckPoint},
+    {"EndUndoCheckPoint", ExecEndUndoCheckPoint},
+    {"ClearUndoHistory", ExecClearUndoHistory},
+};
+
+}  // namespace
+
+int32_t ExecExecuteCommand(THRSTR* run, ZymCommand* command) {
+    return RunForm(run, command, Forms, "Missing Parm");
+}

@@ -1,0 +1,35 @@
+#include "base/strings.h"
+#include "engine/client/engine_state.h"
+#include "engine/language/errors.h"
+#include "statements/new_rows.h"
+
+namespace {
+
+// The rows of both lists count as one; the first option of a statement remembers its row.
+const NewRow* RowAt(int32_t index) {
+    const auto hostRows = static_cast<int32_t>(NewHostObjectRows.size());
+    return index < hostRows ? &NewHostObjectRows[index] : &NewValueRows[index - hostRows];
+}
+
+int32_t FindRow(const char* word) {
+    const auto count = static_cast<int32_t>(NewHostObjectRows.size() + NewValueRows.size());
+    for (int32_t i = 0; i < count; ++i)
+        if (StrEqualNoCase(RowAt(i)->word, word)) return i;
+    return -1;
+}
+
+}  // namespace
+
+int32_t ExecNewCommand(THRSTR* run, ZymCommand* command) {
+    ZymCommandOption* word = command->options.first;
+    if (!word) return 0;
+    if (!word->IsPositional()) return ReportCommandParmError(run, command, nullptr, "Object Type");
+    word->used = 0;
+    if (word->cachedCode < 0) word->cachedCode = FindRow(word->value.c_str());
+    if (word->cachedCode < 0)
+        return engineState && engineState->HasObjectType(word->value)
+                   ? NewScriptObject(run, word->value.c_str(), command)
+                   : ReportCommandParmError(run, command, nullptr, "Object Type");
+    const NewRow* row = RowAt(word->cachedCode);
+    return row->make ? row->make(run, command, row->kind) : 0;
+}

@@ -1,0 +1,71 @@
+// New Text: puts text into a document.
+#include "host/operations/host_calls.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
+#include "hostkit/records.h"
+#include "statements/forms.h"
+#include "statements/new/makers.h"
+
+namespace {
+
+struct NewText {
+    ZymCommand* command;
+    TextLocValue place{};
+    HeapText text;
+    const ZymCommandOption* newVar = nullptr;
+};
+
+int32_t TakeLocation(THRSTR* run, ZymCommandOption& option, NewText& made) {
+    const int32_t error = TakePlaceOrNull(run, option, &made.place);
+    return error ? ReportRunError(run, made.command, "TextLoc", error) : 0;
+}
+int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewText& made) {
+    const int32_t offset = made.place.location.offset;  // may stand before the object
+    const int32_t error = TakePlaceOrNull(run, option, &made.place);
+    made.place.location.offset = offset;
+    return error ? ReportRunError(run, made.command, "Pgf Object", error) : 0;
+}
+int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, NewText& made) {
+    const int32_t error = TakeOption<GetArgAsPosition>(run, option, &made.place.location.offset);
+    return error ? ReportRunError(run, made.command, "Text Offset", error) : 0;
+}
+int32_t TakeText(THRSTR* run, ZymCommandOption& option, NewText& made) {
+    const int32_t error = TakeOption<GetArgAsString>(run, option, &made.text);
+    return error ? ReportRunError(run, made.command, "Text", error) : 0;
+}
+
+constexpr OptionRow<NewText> Options[] = {
+    {"Location", TakeLocation},
+    {"TextLoc", TakeLocation},
+    {"Object", TakeObject},
+    {"Offset", TakeOffset},
+    {"Value", TakeText, nullptr, TakesOne},
+    {"Val", TakeText, nullptr, TakesOne},
+    {PositionalOptionName, TakeText, nullptr, TakesOne},
+    {"NewVar", FillTarget<&NewText::newVar>},
+    {"EndTextLoc", FillTarget<&NewText::newVar>},
+};
+
+}  // namespace
+
+int32_t NewTextCommand(THRSTR* run, ZymCommand* command, int32_t) {
+    NewText made{command};
+    if (int32_t status = FillFromOptions(run, command, Options, made, command->options.first))
+        return status;
+
+    HostId& document = made.place.document;
+    if (!document) document = HostGetId(0, 0, PropertyCode::ActiveDoc);
+    if (!document) return HostErrors::BadDocId;
+    if (!made.place.location.object) {
+        HostSetError(0);
+        made.place.location =
+            HostGetTextRange(document, document, PropertyCode::TextSelection).begin;
+        if (HostError()) return HostError();
+    }
+    if (!made.text) return ReportCommandParmError(run, command, nullptr, "Text");
+
+    HostSetError(0);
+    const HostTextLocation end = ConvAddText(document, made.place.location, made.text.get());
+    if (HostError()) return ReportRunError(run, command, "Add Text", HostError());
+    return made.newVar ? SetVarAsTextLoc(run, made.newVar, {document, end}) : 0;
+}
