@@ -1,4 +1,7 @@
 // Plain text on the clipboard. `window` is the owner's handle, or null.
+//
+// For code without a window class of its own. So far the product has none: the editor's panes and
+// the extension library's controls have their own way.
 #pragma once
 
 #include <cstdint>

@@ -2,6 +2,8 @@
 //
 // An object takes part in a tree through an `EDListCursor` member, which carries its links. Whoever
 // goes first leaves the tree by itself: a child its parent, a parent its children.
+//
+// For objects that belong to several such orders. So far the product has none.
 #pragma once
 
 #include <cstdint>

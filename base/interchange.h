@@ -1,5 +1,7 @@
 // Typed values as bytes: a tag and what belongs to it, one after the other, numbers with their
 // lowest byte first. Texts have their length and their terminator with them.
+//
+// For programs that exchange values with the engine. So far the product has none.
 #pragma once
 
 #include <cstdint>

@@ -156,8 +156,7 @@ class ENamedDoubleListObject : public EDoubleListObject {
     char* name = nullptr;
 };
 
-// Operations answer the item, or null for a missing one. They are inline, since value cells change
-// their list at every step of an expression.
+// Operations answer the item, or null for a missing one.
 class EDoubleListHeader : public EObject {
   public:
     EDoubleListHeader() = default;

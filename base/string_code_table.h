@@ -2,6 +2,8 @@
 //
 // The tree is one array of small nodes that name each other by number, from 1; it has at most
 // 65535. The file holds the array as it is, so it is checked before it is believed.
+//
+// For dictionaries that are made once and read by many. So far the product has none.
 #pragma once
 
 #include <cstdint>

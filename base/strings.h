@@ -1,8 +1,8 @@
 // Memory and 8-bit strings, null-safe: every function answers something sensible for null.
 //
-// A heap string is a block of the host kit's allocator, as everything that crosses to the host, to
-// an extension library or into a value cell; whoever gets one frees it with `FreeMemory`. Text that
-// stays inside is `std::string`.
+// A heap string is a block of the host kit's allocator, as everything that crosses to the host or
+// to an extension library; whoever gets one frees it with `FreeMemory`. Text that stays inside is
+// `std::string`.
 #pragma once
 
 #include <cstddef>

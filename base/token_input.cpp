@@ -87,8 +87,8 @@ TokenInputStream::Character TokenInputStream::Read(bool isQuoted) {
 
 // ---- Tokens ----
 
-TokenKind TokenInputStream::NextToken(std::string& text, size_t size) {
-    TokenKind kind;
+TokenInputStream::Kind TokenInputStream::NextToken(std::string& text, size_t size) {
+    Kind kind;
     if (pushedBack_) {
         std::tie(text, kind) = *std::exchange(pushedBack_, std::nullopt);
     } else {
@@ -100,7 +100,7 @@ TokenKind TokenInputStream::NextToken(std::string& text, size_t size) {
 }
 
 // What ends a token is held back for the next one. So is a comment: it divides like a blank.
-TokenKind TokenInputStream::ReadToken(std::string& text) {
+TokenInputStream::Kind TokenInputStream::ReadToken(std::string& text) {
     start_ = place_;
     spacesSkipped_ = 0;
     lastQuote_.clear();
@@ -109,7 +109,7 @@ TokenKind TokenInputStream::ReadToken(std::string& text) {
         const bool isFresh = held_.kind == Class::None;
         if (isFresh && quote.empty() && !text.empty() &&
             (IsNext(lineComment_) || IsNext(blockStart_)))
-            return TokenKind::Word;
+            return Kind::Word;
         if (isFresh && quote.empty() && SkipComment()) continue;
         Character next = isFresh ? Read(!quote.empty()) : std::exchange(held_, {});
 
@@ -119,10 +119,10 @@ TokenKind TokenInputStream::ReadToken(std::string& text) {
                 quote = next.bytes;
             } else if (!quote.empty() && next.bytes == quote) {
                 lastQuote_ = quote;
-                return TokenKind::Quoted;
+                return Kind::Quoted;
             } else if (quote.empty() && isQuote) {
                 held_ = next;
-                return TokenKind::Word;
+                return Kind::Word;
             } else {
                 text += next.bytes;
             }
@@ -134,13 +134,13 @@ TokenKind TokenInputStream::ReadToken(std::string& text) {
         }
         if (!text.empty()) {
             held_ = next;
-            return quote.empty() ? TokenKind::Word : TokenKind::Quoted;
+            return quote.empty() ? Kind::Word : Kind::Quoted;
         }
         if (next.kind == Class::End) {
             held_ = next;
-            return TokenKind::End;
+            return Kind::End;
         }
         text = next.bytes;
-        return next.kind == Class::LineEnd ? TokenKind::LineEnd : TokenKind::Delimiter;
+        return next.kind == Class::LineEnd ? Kind::LineEnd : Kind::Delimiter;
     }
 }

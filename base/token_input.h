@@ -12,11 +12,10 @@
 
 #include "base/streams.h"
 
-// Scripts see the names ERR, EOS, CHR, STR, DLM and EOL.
-enum class TokenKind : int32_t { Error = -1, End, Word, Quoted, Delimiter, LineEnd };
-
 class TokenInputStream {
   public:
+    // Scripts see the names ERR, EOS, CHR, STR, DLM and EOL.
+    enum class Kind : int32_t { Error = -1, End, Word, Quoted, Delimiter, LineEnd };
     static constexpr size_t LongestMarker = 30;  // what is longer is cut
 
     // Without an input there is nothing but the end. The stream stays the caller's.
@@ -40,13 +39,13 @@ class TokenInputStream {
     const std::string& BlockCommentEnd() const { return blockEnd_; }
 
     // At most size - 1 bytes of the token are kept, in whole characters.
-    TokenKind NextToken(std::string& text, size_t size);
+    Kind NextToken(std::string& text, size_t size);
     // Has the end been read? The last word is read up to it, so then there is nothing to come.
     bool AtEnd() const {
         return held_.kind == Class::End || (ahead_.empty() && (!input_ || input_->AtEnd()));
     }
     // The next call answers this token; one can wait.
-    void PushBack(std::string text, TokenKind kind) { pushedBack_.emplace(std::move(text), kind); }
+    void PushBack(std::string text, Kind kind) { pushedBack_.emplace(std::move(text), kind); }
 
     // ---- About the last token that was read ----
 
@@ -73,7 +72,7 @@ class TokenInputStream {
     void Pass(std::string_view marker);
     bool SkipComment();
     Character Read(bool isQuoted);
-    TokenKind ReadToken(std::string& text);
+    Kind ReadToken(std::string& text);
 
     InputTextStream* input_;
     std::string ahead_;  // bytes that have been looked at
@@ -82,7 +81,7 @@ class TokenInputStream {
     Place start_;
     int32_t spacesSkipped_ = 0;
     std::string lastQuote_;
-    std::optional<std::pair<std::string, TokenKind>> pushedBack_;
+    std::optional<std::pair<std::string, Kind>> pushedBack_;
 
     std::string delimiters_ = "<>,;#%&*()+=-|?/:!^~";
     std::string quotes_ = "\"'";

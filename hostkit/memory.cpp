@@ -33,9 +33,9 @@ void HostFree(void* block) {
 
 namespace {
 
-constexpr size_t kStep = 16;
-constexpr size_t kSizes = 16;  // up to 256 bytes
-constexpr int kWaiting = 64;
+constexpr size_t Step = 16;
+constexpr size_t Sizes = 16;  // up to 256 bytes
+constexpr int Waiting = 64;
 
 struct WaitingBlock {
     WaitingBlock* next;
@@ -43,22 +43,22 @@ struct WaitingBlock {
 struct WaitingBlocks {
     WaitingBlock* first;
     int count;
-} waiting[kSizes];
+} waiting[Sizes];
 
 }  // namespace
 
 void* HostTakeSmall(size_t size) {
-    const size_t place = (size - 1) / kStep;
-    if (place >= kSizes) return HostAllocate(size);
+    const size_t place = (size - 1) / Step;
+    if (place >= Sizes) return HostAllocate(size);
     WaitingBlocks& blocks = waiting[place];
-    if (!blocks.first) return HostAllocate((place + 1) * kStep);
+    if (!blocks.first) return HostAllocate((place + 1) * Step);
     --blocks.count;
     return std::exchange(blocks.first, blocks.first->next);
 }
 
 void HostGiveSmall(void* block, size_t size) {
-    const size_t place = (size - 1) / kStep;
-    if (!block || place >= kSizes || waiting[place].count == kWaiting) return HostFree(block);
+    const size_t place = (size - 1) / Step;
+    if (!block || place >= Sizes || waiting[place].count == Waiting) return HostFree(block);
     WaitingBlocks& blocks = waiting[place];
     blocks.first = new (block) WaitingBlock{blocks.first};
     ++blocks.count;

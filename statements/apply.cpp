@@ -44,8 +44,8 @@ int32_t TakeTarget(THRSTR* run, ZymCommandOption& option, PageLayout& layout) {
 
 int32_t ApplyPageLayout(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<PageLayout> Options[] = {
-        {"SOURCEPAGE", TakeSource},
-        {"DESTPAGE", TakeTarget},
+        {"SourcePage", TakeSource},
+        {"DestPage", TakeTarget},
     };
     PageLayout layout;
     if (const int32_t status = FillFromOptions(run, command, Options, layout, word)) return status;
@@ -101,13 +101,13 @@ int32_t TakeCondition(THRSTR* run, ZymCommandOption& option, TextFormat& format)
 
 int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<TextFormat> Options[] = {
-        {"DOCOBJECT", FillDocument<&TextFormat::document>},
-        {"PROPERTIES", FillField<GetArgAsPropertyList, &TextFormat::properties>},
-        {"RANGE", TakeRange},
-        {"TEXTRANGE", TakeRange},
-        {"COND", TakeCondition},
-        {"CONDFMT", TakeCondition},
-        {"CONDITION", TakeCondition},
+        {"DocObject", FillDocument<&TextFormat::document>},
+        {"Properties", FillField<GetArgAsPropertyList, &TextFormat::properties>},
+        {"Range", TakeRange},
+        {"TextRange", TakeRange},
+        {"Cond", TakeCondition},
+        {"CondFmt", TakeCondition},
+        {"Condition", TakeCondition},
     };
     TextFormat format;
     int32_t status = FillFromOptions(run, command, Options, format, word);
@@ -196,7 +196,7 @@ struct ConditionalSettings {
 int32_t ApplyBookCondSettings(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<ConditionalSettings> Options[] = {
         {"BookObject", FillDocument<&ConditionalSettings::book>},
-        {"PROPERTIES", FillValue<&ConditionalSettings::settings>},
+        {"Properties", FillValue<&ConditionalSettings::settings>},
         {"Settings", FillValue<&ConditionalSettings::settings>},
     };
     ConditionalSettings given;
@@ -248,9 +248,9 @@ int32_t ApplyBookBuildExprs(THRSTR* run, ZymCommand* command, const ZymCommandOp
 }
 
 constexpr FormRow Forms[] = {
-    {"PAGELAYOUT", ApplyPageLayout},
-    {"TEXTPROPS", ApplyTextProperties},
-    {"TEXTPROPERTIES", ApplyTextProperties},
+    {"PageLayout", ApplyPageLayout},
+    {"TextProps", ApplyTextProperties},
+    {"TextProperties", ApplyTextProperties},
     {"AttrExpr", ApplyAttrExpression},
     {"AttrExpression", ApplyAttrExpression},
     {"CondSettings", ApplyBookCondSettings},

@@ -47,12 +47,12 @@ int32_t FillMessage(THRSTR* run, ZymCommandOption& option, ClientCall& call) {
 }
 
 constexpr OptionRow<ClientCall> Options[] = {
-    {"FRAMECLIENT", FillReceiver<&ClientCall::clientOption, &ClientCall::client>},
-    {"SCRIPTNAME", FillReceiver<&ClientCall::scriptOption, &ClientCall::script>},
-    {"MESSAGE", FillMessage},
-    {"MSG", FillMessage},
-    {"REPLACEWITHNULL", FillField<GetArgAsString, &ClientCall::separator>},
-    {"RETURNVAL", FillTarget<&ClientCall::answer>},
+    {"FrameClient", FillReceiver<&ClientCall::clientOption, &ClientCall::client>},
+    {"ScriptName", FillReceiver<&ClientCall::scriptOption, &ClientCall::script>},
+    {"Message", FillMessage},
+    {"Msg", FillMessage},
+    {"ReplaceWithNull", FillField<GetArgAsString, &ClientCall::separator>},
+    {"ReturnVal", FillTarget<&ClientCall::answer>},
 };
 
 int32_t CallScript(THRSTR* run, const ClientCall& call, int32_t* answer) {

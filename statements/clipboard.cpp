@@ -18,11 +18,11 @@ struct ClipboardKeyword {
     bool paste;
 };
 constexpr ClipboardKeyword Keywords[] = {
-    {"INTERACTIVE", 1, true, true, true},         {"CUTTABLECELLS", 2, true, false, false},
-    {"CUTTBLCELLS", 2, true, false, false},       {"DONTDELETEHIDDENTEXT", 4, true, false, true},
-    {"DONTDELETEHIDDEN", 4, true, false, true},   {"INSERTBELOWRIGHT", 8, false, false, true},
-    {"VISIBLEONLY", 16, true, true, true},        {"REPLACECELLS", 32, false, false, true},
-    {"DONTAPPLYALLROWS", 64, false, false, true},
+    {"Interactive", 1, true, true, true},         {"CutTableCells", 2, true, false, false},
+    {"CutTblCells", 2, true, false, false},       {"DontDeleteHiddenText", 4, true, false, true},
+    {"DontDeleteHidden", 4, true, false, true},   {"InsertBelowRight", 8, false, false, true},
+    {"VisibleOnly", 16, true, true, true},        {"ReplaceCells", 32, false, false, true},
+    {"DontApplyAllRows", 64, false, false, true},
 };
 
 int32_t ParseClipboardKeyword(int32_t statement, const char* word, uint32_t* flags) {
@@ -72,9 +72,9 @@ int32_t TakeKeywords(THRSTR* run, ZymCommandOption& option, Clipping& clipping) 
 
 int32_t ClipboardTextCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<Clipping> Options[] = {
-        {"DOCOBJECT", FillDocument<&Clipping::document>},
-        {"TEXTRANGE", TakeRange},
-        {"OPTIONS", TakeKeywords},
+        {"DocObject", FillDocument<&Clipping::document>},
+        {"TextRange", TakeRange},
+        {"Options", TakeKeywords},
         {PositionalOptionName, TakeKeyword},
     };
     Clipping asked{command};
@@ -100,7 +100,7 @@ struct ChangeBars {
 
 int32_t ClearChangeBarsCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<ChangeBars> Options[] = {
-        {"DOCOBJECT", FillDocument<&ChangeBars::document>}};
+        {"DocObject", FillDocument<&ChangeBars::document>}};
     ChangeBars bars;
     int32_t status = FillFromOptions(run, command, Options, bars, word);
     if (!status) status = NeedDocument(&bars.document);
@@ -108,9 +108,9 @@ int32_t ClearChangeBarsCommand(THRSTR* run, ZymCommand* command, const ZymComman
 }
 
 constexpr FormRow Forms[] = {
-    {"TEXT", ClipboardTextCommand},
-    {"TEXTSELECTION", ClipboardTextCommand},
-    {"CHANGEBARS", ClearChangeBarsCommand},
+    {"Text", ClipboardTextCommand},
+    {"TextSelection", ClipboardTextCommand},
+    {"ChangeBars", ClearChangeBarsCommand},
 };
 
 }  // namespace

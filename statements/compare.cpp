@@ -31,22 +31,22 @@ constexpr OptionRow<Comparison> FlagRow(const char* name) {
 }
 
 constexpr OptionRow<Comparison> Options[] = {
-    {"OLDDOCOBJECT", FillDocument<&Comparison::older>},
-    {"NEWDOCOBJECT", FillDocument<&Comparison::newer>},
-    {"INSERTCONDNAME", FillField<GetArgAsString, &Comparison::insertTag>},
-    {"DELETECONDNAME", FillField<GetArgAsString, &Comparison::deleteTag>},
-    {"DELETETEXT", FillField<GetArgAsString, &Comparison::replacement>},
-    {"THRESHOLD", TakeThreshold},
+    {"OldDocObject", FillDocument<&Comparison::older>},
+    {"NewDocObject", FillDocument<&Comparison::newer>},
+    {"InsertCondName", FillField<GetArgAsString, &Comparison::insertTag>},
+    {"DeleteCondName", FillField<GetArgAsString, &Comparison::deleteTag>},
+    {"DeleteText", FillField<GetArgAsString, &Comparison::replacement>},
+    {"Threshold", TakeThreshold},
     FlagRow<1>("SUMMARYONLY"),
     FlagRow<2>("CHANGEBARS"),
     FlagRow<4>("HYPERLINKS"),
     FlagRow<8>("OPENSUMMARY"),
     FlagRow<16>("OPENCOMPOSITE"),
     FlagRow<32>("ATTRIBUTES"),
-    {"RETURNCOMP", FillTarget<&Comparison::composite>},
-    {"RETURNCOMPOSITE", FillTarget<&Comparison::composite>},
-    {"RETURNSUM", FillTarget<&Comparison::summary>},
-    {"RETURNSUMMARY", FillTarget<&Comparison::summary>},
+    {"ReturnComp", FillTarget<&Comparison::composite>},
+    {"ReturnComposite", FillTarget<&Comparison::composite>},
+    {"ReturnSum", FillTarget<&Comparison::summary>},
+    {"ReturnSummary", FillTarget<&Comparison::summary>},
     {PositionalOptionName, MissWord},
 };
 

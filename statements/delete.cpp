@@ -69,13 +69,13 @@ int32_t TakeRow(THRSTR* run, ZymCommandOption& option, DeletedRows& rows) {
 int32_t DeleteTableRows(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
     ZymCommand* const command = deletion.command;
     static constexpr OptionRow<DeletedRows> Options[] = {
-        {"OBJECT", TakeTable},
-        {"TABLEOBJECT", TakeTable},
-        {"TABLE", TakeTable},
-        {"ROWOBJECT", TakeRow, nullptr, TakesOne},
+        {"Object", TakeTable},
+        {"TableObject", TakeTable},
+        {"Table", TakeTable},
+        {"RowObject", TakeRow, nullptr, TakesOne},
         {PositionalOptionName, TakeRow, nullptr, TakesOne},
-        {"NUMROWS", FillField<GetNumber, &DeletedRows::count>},
-        {"STARTROW", Accept},
+        {"NumRows", FillField<GetNumber, &DeletedRows::count>},
+        {"StartRow", Accept},
     };
     DeletedRows rows{command};
     if (const int32_t status = FillFromOptions(run, command, Options, rows, word)) return status;
@@ -104,12 +104,12 @@ int32_t TakeTable(THRSTR* run, ZymCommandOption& option, DeletedColumns& columns
 int32_t DeleteTableCols(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
     ZymCommand* const command = deletion.command;
     static constexpr OptionRow<DeletedColumns> Options[] = {
-        {"OBJECT", TakeTable},
-        {"TABLEOBJECT", TakeTable},
-        {"TABLE", TakeTable},
-        {"STARTCOL", FillField<GetNumber, &DeletedColumns::start>, nullptr, TakesOne},
+        {"Object", TakeTable},
+        {"TableObject", TakeTable},
+        {"Table", TakeTable},
+        {"StartCol", FillField<GetNumber, &DeletedColumns::start>, nullptr, TakesOne},
         {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, TakesOne},
-        {"NUMCOLS", FillField<GetNumber, &DeletedColumns::count>},
+        {"NumCols", FillField<GetNumber, &DeletedColumns::count>},
     };
     DeletedColumns columns{command};
     if (const int32_t status = FillFromOptions(run, command, Options, columns, word)) return status;
@@ -171,8 +171,8 @@ int32_t TakeRange(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
 int32_t DeleteText(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
     ZymCommand* const command = deletion.command;
     static constexpr OptionRow<DeletedText> Options[] = {
-        {"LOCATION", TakePlace},    {"TEXTLOC", TakePlace},   {"OFFSET", TakeOffset},
-        {"OBJECT", TakeTextObject}, {"TEXTRANGE", TakeRange},
+        {"Location", TakePlace},    {"TextLoc", TakePlace},   {"Offset", TakeOffset},
+        {"Object", TakeTextObject}, {"TextRange", TakeRange},
     };
     DeletedText given{command};
     if (const int32_t status = FillFromOptions(run, command, Options, given, word)) return status;
@@ -201,13 +201,13 @@ constexpr struct {
     const char* name;
     DeleteForm* read;
 } Forms[] = {
-    {"TABLEROW", DeleteTableRows},
-    {"TABLEROWS", DeleteTableRows},
-    {"TABLECOLUMN", DeleteTableCols},
-    {"TABLECOLUMNS", DeleteTableCols},
-    {"TABLECOLS", DeleteTableCols},
-    {"TABLECOL", DeleteTableCols},
-    {"TEXT", DeleteText},
+    {"TableRow", DeleteTableRows},
+    {"TableRows", DeleteTableRows},
+    {"TableColumn", DeleteTableCols},
+    {"TableColumns", DeleteTableCols},
+    {"TableCols", DeleteTableCols},
+    {"TableCol", DeleteTableCols},
+    {"Text", DeleteText},
 };
 
 DeleteForm* FindDeleteForm(const char* word) {
@@ -299,13 +299,13 @@ int32_t DeleteInsetContents(THRSTR* run, ZymCommandOption& option, Deletion& del
 }
 
 constexpr OptionRow<Deletion> Options[] = {
-    {"VAR", DeleteVariable},
-    {"VARIABLE", DeleteVariable},
-    {"FILE", DeleteFileOrFolder},
-    {"OBJECT", DeleteObject},
-    {"TEXT", DeleteTextOfRange},
-    {"TICONTENTS", DeleteInsetContents},
-    {"TEXTINSETCONTENTS", DeleteInsetContents},
+    {"Var", DeleteVariable},
+    {"Variable", DeleteVariable},
+    {"File", DeleteFileOrFolder},
+    {"Object", DeleteObject},
+    {"Text", DeleteTextOfRange},
+    {"TiContents", DeleteInsetContents},
+    {"TextInsetContents", DeleteInsetContents},
     {"CondTag", DeleteTag},
 };
 

@@ -21,8 +21,8 @@ struct Hypertext {
 
 int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<Hypertext> Options[] = {
-        {"DOCOBJECT", FillDocument<&Hypertext::document>},
-        {"COMMAND", FillField<GetArgAsString, &Hypertext::text>},
+        {"DocObject", FillDocument<&Hypertext::document>},
+        {"Command", FillField<GetArgAsString, &Hypertext::text>},
         {PositionalOptionName, FillField<GetArgAsString, &Hypertext::text>, nullptr, TakesOne},
     };
     Hypertext given;
@@ -63,10 +63,10 @@ int32_t TakeMenuCommand(THRSTR* run, ZymCommandOption& option, FrameCommands& co
 
 int32_t ExecFrameCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<FrameCommands> Options[] = {
-        {"CODE", TakeCode},
+        {"Code", TakeCode},
         {PositionalOptionName, TakeCode},
-        {"EXPR", TakeExpression},
-        {"MENUCOMMAND", TakeMenuCommand},
+        {"Expr", TakeExpression},
+        {"MenuCommand", TakeMenuCommand},
     };
     FrameCommands commands{command, {}};
     int32_t status = FillFromOptions(run, command, Options, commands, word);
@@ -93,9 +93,9 @@ std::string ScriptPathOf(THRSTR* run, const char* given) {
 
 int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<ScriptSource> Options[] = {
-        {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
+        {"File", FillField<GetArgAsString, &ScriptSource::file>},
         {"FileName", FillField<GetArgAsString, &ScriptSource::file>},
-        {"SCRIPTTEXT", FillField<GetArgAsString, &ScriptSource::text>},
+        {"ScriptText", FillField<GetArgAsString, &ScriptSource::text>},
     };
     ScriptSource source;
     if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
@@ -113,10 +113,10 @@ int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOpti
 
 int32_t ExecCompileCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<ScriptSource> Options[] = {
-        {"FILE", FillField<GetArgAsString, &ScriptSource::file>},
+        {"File", FillField<GetArgAsString, &ScriptSource::file>},
         {"FileName", FillField<GetArgAsString, &ScriptSource::file>},
-        {"SCRIPTTEXT", FillField<GetArgAsString, &ScriptSource::text>},
-        {"OUTPUTFILENAME", FillField<GetArgAsFileName, &ScriptSource::output>},
+        {"ScriptText", FillField<GetArgAsString, &ScriptSource::text>},
+        {"OutputFileName", FillField<GetArgAsFileName, &ScriptSource::output>},
     };
     ScriptSource source;
     if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
@@ -137,10 +137,10 @@ struct Pause {
 
 int32_t ExecWaitCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<Pause> Options[] = {
-        {"SECOND", FillField<GetArgAsInt, &Pause::seconds>},
-        {"SECONDS", FillField<GetArgAsInt, &Pause::seconds>},
-        {"MICROSECOND", FillField<GetArgAsInt, &Pause::microseconds>},
-        {"MICROSECONDS", FillField<GetArgAsInt, &Pause::microseconds>},
+        {"Second", FillField<GetArgAsInt, &Pause::seconds>},
+        {"Seconds", FillField<GetArgAsInt, &Pause::seconds>},
+        {"MicroSecond", FillField<GetArgAsInt, &Pause::microseconds>},
+        {"MicroSeconds", FillField<GetArgAsInt, &Pause::microseconds>},
     };
     Pause pause;
     if (const int32_t status = FillFromOptions(run, command, Options, pause, word)) return status;
@@ -160,7 +160,7 @@ struct UndoStep {
 
 int32_t ExecStartUndoCheckPoint(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<UndoStep> Options[] = {
-        {"DOCOBJECT", FillDocument<&UndoStep::document>},
+        {"DocObject", FillDocument<&UndoStep::document>},
         {"Desc", FillField<GetArgAsString, &UndoStep::description>},
         {"Description", FillField<GetArgAsString, &UndoStep::description>},
         {PositionalOptionName, FillField<GetArgAsString, &UndoStep::description>, nullptr,
@@ -177,7 +177,7 @@ int32_t ExecStartUndoCheckPoint(THRSTR* run, ZymCommand* command, const ZymComma
 template <const auto& Call>
 int32_t WithUndoOf(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<UndoStep> Options[] = {
-        {"DOCOBJECT", FillDocument<&UndoStep::document>}};
+        {"DocObject", FillDocument<&UndoStep::document>}};
     UndoStep step;
     int32_t status = FillFromOptions(run, command, Options, step, word);
     if (!status) status = NeedDocument(&step.document);
@@ -190,13 +190,13 @@ constexpr StatementForm* ExecEndUndoCheckPoint = WithUndoOf<HostEndUndo>;
 constexpr StatementForm* ExecClearUndoHistory = WithUndoOf<HostClearUndoHistory>;
 
 constexpr FormRow Forms[] = {
-    {"HYPERTEXT", ExecHypertext},
-    {"FRAMECOMMAND", ExecFrameCommand},
-    {"FCOMMAND", ExecFrameCommand},
+    {"Hypertext", ExecHypertext},
+    {"FrameCommand", ExecFrameCommand},
+    {"FCommand", ExecFrameCommand},
     {"FC", ExecFrameCommand},
-    {"SCRIPT", ExecScriptCommand},
-    {"COMPILE", ExecCompileCommand},
-    {"WAIT", ExecWaitCommand},
+    {"Script", ExecScriptCommand},
+    {"Compile", ExecCompileCommand},
+    {"Wait", ExecWaitCommand},
     {"StartUndoCP", ExecStartUndoCheckPoint},
     {"StartUndoCheckPoint", ExecStartUndoCheckPoint},
     {"EndUndoCP", ExecEndUndoCheckPoint},

@@ -92,8 +92,8 @@ int32_t UninstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymComm
     return 0;
 }
 
-constexpr FormRow InstallForms[] = {{"SCRIPT", InstallScriptStatement}};
-constexpr FormRow UninstallForms[] = {{"SCRIPT", UninstallScriptStatement}};
+constexpr FormRow InstallForms[] = {{"Script", InstallScriptStatement}};
+constexpr FormRow UninstallForms[] = {{"Script", UninstallScriptStatement}};
 
 }  // namespace
 

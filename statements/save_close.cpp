@@ -36,10 +36,10 @@ int32_t TakeClosed(THRSTR* run, ZymCommandOption& option, Closing& closing) {
 }
 
 constexpr OptionRow<Closing> CloseOptions[] = {
-    {"DOCOBJECT", TakeClosed},
-    {"BOOKOBJECT", TakeClosed},
-    {"OBJECT", TakeClosed},
-    {"IGNOREMODS", FillField<GetArgAsSwitch, &Closing::ignoresChanges>,
+    {"DocObject", TakeClosed},
+    {"BookObject", TakeClosed},
+    {"Object", TakeClosed},
+    {"IgnoreMods", FillField<GetArgAsSwitch, &Closing::ignoresChanges>,
      SetField<&Closing::ignoresChanges, 1>},
 };
 

@@ -15,11 +15,11 @@ struct Straddle {
 
 int32_t StraddleTableCells(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<Straddle> Options[] = {
-        {"CELLOBJECT", FillObject<ObjectType::Cell, &Straddle::cell>},
-        {"NUMROWS", FillField<GetArgAsInt, &Straddle::rows>},
-        {"NUMCOLS", FillField<GetArgAsInt, &Straddle::columns>},
-        {"ON", nullptr, SetField<&Straddle::isOn, true>},
-        {"OFF", nullptr, SetField<&Straddle::isOn, false>},
+        {"CellObject", FillObject<ObjectType::Cell, &Straddle::cell>},
+        {"NumRows", FillField<GetArgAsInt, &Straddle::rows>},
+        {"NumCols", FillField<GetArgAsInt, &Straddle::columns>},
+        {"On", nullptr, SetField<&Straddle::isOn, true>},
+        {"Off", nullptr, SetField<&Straddle::isOn, false>},
     };
     Straddle straddle;
     if (const int32_t status = FillFromOptions(run, command, Options, straddle, word))
@@ -41,12 +41,12 @@ struct CellSelection {
 
 int32_t SelectTableCells(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<CellSelection> Options[] = {
-        {"TABLEOBJECT", FillObject<ObjectType::Tbl, &CellSelection::table>},
-        {"TOPROW", FillField<GetArgAsInt, &CellSelection::top>},
-        {"BOTTOMROW", FillField<GetArgAsInt, &CellSelection::bottom>},
-        {"LEFTCOL", FillField<GetArgAsInt, &CellSelection::left>},
-        {"RIGHTCOL", FillField<GetArgAsInt, &CellSelection::right>},
-        {"SELECTTABLE", nullptr, SetField<&CellSelection::isWhole, true>},
+        {"TableObject", FillObject<ObjectType::Tbl, &CellSelection::table>},
+        {"TopRow", FillField<GetArgAsInt, &CellSelection::top>},
+        {"BottomRow", FillField<GetArgAsInt, &CellSelection::bottom>},
+        {"LeftCol", FillField<GetArgAsInt, &CellSelection::left>},
+        {"RightCol", FillField<GetArgAsInt, &CellSelection::right>},
+        {"SelectTable", nullptr, SetField<&CellSelection::isWhole, true>},
     };
     CellSelection cells;
     if (const int32_t status = FillFromOptions(run, command, Options, cells, word)) return status;
@@ -67,12 +67,12 @@ struct QuickKeyChoice {
 
 int32_t SelectQuickKey(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<QuickKeyChoice> Options[] = {
-        {"DOCOBJECT", FillDocument<&QuickKeyChoice::document>},
-        {"LIST", FillField<GetArgAsStrings, &QuickKeyChoice::texts>},
-        {"PROMPT", FillField<GetArgAsString, &QuickKeyChoice::prompt>},
-        {"RETURNSTRING", FillTarget<&QuickKeyChoice::target>},
-        {"RETURNVAR", FillTarget<&QuickKeyChoice::target>},
-        {"NEWVAR", FillTarget<&QuickKeyChoice::target>},
+        {"DocObject", FillDocument<&QuickKeyChoice::document>},
+        {"List", FillField<GetArgAsStrings, &QuickKeyChoice::texts>},
+        {"Prompt", FillField<GetArgAsString, &QuickKeyChoice::prompt>},
+        {"ReturnString", FillTarget<&QuickKeyChoice::target>},
+        {"ReturnVar", FillTarget<&QuickKeyChoice::target>},
+        {"NewVar", FillTarget<&QuickKeyChoice::target>},
     };
     QuickKeyChoice choice;
     if (const int32_t status = FillFromOptions(run, command, Options, choice, word)) return status;
@@ -87,8 +87,8 @@ int32_t SelectQuickKey(THRSTR* run, ZymCommand* command, const ZymCommandOption*
     return isChosen && choice.target ? SetVarAsString(run, choice.target, texts.items[index]) : 0;
 }
 
-constexpr FormRow StraddleForms[] = {{"TABLECELLS", StraddleTableCells}};
-constexpr FormRow SelectForms[] = {{"TABLECELLS", SelectTableCells}, {"QUICKKEYS", SelectQuickKey}};
+constexpr FormRow StraddleForms[] = {{"TableCells", StraddleTableCells}};
+constexpr FormRow SelectForms[] = {{"TableCells", SelectTableCells}, {"QuickKeys", SelectQuickKey}};
 
 // Without one of its words a statement is about cells.
 template <size_t count>

@@ -66,9 +66,9 @@ constexpr OptionRow<DocumentUpdate> XRefRow(const char* name) {
 
 constexpr OptionRow<DocumentUpdate> UpdateOptions[] = {
     {PositionalOptionName, MissWord},
-    {"DOCOBJECT", FillDocument<&DocumentUpdate::document>},
-    {"BOOKOBJECT", Accept},
-    {"BOOK", Accept},
+    {"DocObject", FillDocument<&DocumentUpdate::document>},
+    {"BookObject", Accept},
+    {"Book", Accept},
     StepRow<HostRedisplay>("REDISPLAY"),
     StepRow<HostReformat>("FORMATTING"),
     StepRow<HostRehyphenate>("HYPHENATING"),
@@ -77,9 +77,9 @@ constexpr OptionRow<DocumentUpdate> UpdateOptions[] = {
     StepRow<HostResetReferenceFrames>("RESETREFFRAMES"),
     StepRow<HostRestartParagraphNumbering>("RESTARTPGFNUMS"),
     StepRow<HostUpdateVariables>("VARIABLES"),
-    {"TEXTINSET", TakeInset, SetField<&DocumentUpdate::insets, true>},
-    {"XREF", Accept, SetField<&DocumentUpdate::xrefs, true>},
-    {"XREFS", Accept, SetField<&DocumentUpdate::xrefs, true>},
+    {"TextInset", TakeInset, SetField<&DocumentUpdate::insets, true>},
+    {"XRef", Accept, SetField<&DocumentUpdate::xrefs, true>},
+    {"XRefs", Accept, SetField<&DocumentUpdate::xrefs, true>},
     XRefRow<8>("FORCEUPDATE"),
     XRefRow<1>("INTERNAL"),
     XRefRow<2>("OPENDOCS"),
@@ -115,9 +115,9 @@ struct BookUpdate {
 
 int32_t UpdateWholeBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<BookUpdate> Options[] = {
-        {"INVISIBLE", nullptr, SetParameter<UpdateBookParameter::MakeVisible, 0>},
-        {"VISIBLE", nullptr, SetParameter<UpdateBookParameter::MakeVisible, 1>},
-        {"BOOKOBJECT", FillDocument<&BookUpdate::book>},
+        {"Invisible", nullptr, SetParameter<UpdateBookParameter::MakeVisible, 0>},
+        {"Visible", nullptr, SetParameter<UpdateBookParameter::MakeVisible, 1>},
+        {"BookObject", FillDocument<&BookUpdate::book>},
         {"ReturnStatus", FillReturned<&ReturnTargets::status>},
     };
     HostSetError(0);
@@ -151,8 +151,8 @@ struct Printing {
 
 int32_t PrintDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<Printing> Options[] = {
-        {"DOCOBJECT", FillDocument<&Printing::document>},
-        {"BOOKOBJECT", FillDocument<&Printing::document>},
+        {"DocObject", FillDocument<&Printing::document>},
+        {"BookObject", FillDocument<&Printing::document>},
     };
     Printing printing;
     int32_t status = FillFromOptions(run, command, Options, printing, word);
@@ -175,11 +175,11 @@ struct Generation {
 
 int32_t GenerateBookFiles(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<Generation> Options[] = {
-        {"BOOKOBJECT", FillDocument<&Generation::book>},
-        {"INTERACTIVE", nullptr, SetField<&Generation::isInteractive, true>},
-        {"NONINTERACTIVE", nullptr, SetField<&Generation::isInteractive, false>},
-        {"INVISIBLE", nullptr, SetField<&Generation::isVisible, false>},
-        {"VISIBLE", nullptr, SetField<&Generation::isVisible, true>},
+        {"BookObject", FillDocument<&Generation::book>},
+        {"Interactive", nullptr, SetField<&Generation::isInteractive, true>},
+        {"NonInteractive", nullptr, SetField<&Generation::isInteractive, false>},
+        {"Invisible", nullptr, SetField<&Generation::isVisible, false>},
+        {"Visible", nullptr, SetField<&Generation::isVisible, true>},
         {PositionalOptionName, MissWord},
     };
     Generation asked{command};
@@ -189,10 +189,10 @@ int32_t GenerateBookFiles(THRSTR* run, ZymCommand* command, const ZymCommandOpti
                   : HostGenerateBookFiles(asked.book, asked.isInteractive, asked.isVisible);
 }
 
-constexpr FormRow UpdateForms[] = {{"BOOK", UpdateBook}};
+constexpr FormRow UpdateForms[] = {{"Book", UpdateBook}};
 constexpr FormRow PrintForms[] = {
-    {"DOCUMENT", PrintDocOrBook}, {"BOOK", PrintDocOrBook}, {"TEXTFILE", PrintNothing}};
-constexpr FormRow GenerateForms[] = {{"BOOKFILES", GenerateBookFiles}};
+    {"Document", PrintDocOrBook}, {"Book", PrintDocOrBook}, {"TextFile", PrintNothing}};
+constexpr FormRow GenerateForms[] = {{"BookFiles", GenerateBookFiles}};
 
 }  // namespace
 

@@ -147,7 +147,7 @@ int32_t EActiveXObject::SetResult(const VARIANT& value, Result& result) {
 
 int32_t EActiveXObject::Create(Arguments values) {
     const int32_t status =
-        TakeArguments(values, "PROGID, CLASSID", SkipUnknown, programId_, classId_);
+        TakeArguments(values, "ProgId, ClassId", SkipUnknown, programId_, classId_);
     if (!programId_.empty()) Connect(programId_);
     return status;
 }

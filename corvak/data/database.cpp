@@ -21,24 +21,24 @@ static const char* const shown[] = {"IsOpen",      "DataSource", "ODBCError", "U
                                     "UnicodeText", nullptr};
 
 const Property EDb::properties[] = {
-    {"ISOPEN", Reads<&EDb::isOpen_>},
-    {"DATASOURCE|DSN", Reads<&EDb::dataSource_>, Writes<&EDb::SetWhenClosed<&EDb::dataSource_>>},
+    {"IsOpen", Reads<&EDb::isOpen_>},
+    {"DataSource|DSN", Reads<&EDb::dataSource_>, Writes<&EDb::SetWhenClosed<&EDb::dataSource_>>},
     {"ConnectString", Reads<&EDb::connectString_>,
      Writes<&EDb::SetWhenClosed<&EDb::connectString_>>},
     {"ODBCConnectString", Reads<&EDb::CompleteString>},
-    {"ODBCERROR", Reads<&EDb::odbcError_>},
-    {"USER|USERID", Reads<&EDb::user_>, Writes<&EDb::SetWhenClosed<&EDb::user_>>},
-    {"PASS|PASSWORD", Reads<&EDb::password_>, Writes<&EDb::SetWhenClosed<&EDb::password_>>},
-    {"DBMSNAME", Reads<&EDb::dbmsName_>},
-    {"QUOTECHAR", Reads<&EDb::quoteCharacter_>},
-    {"TRANSLATE", Reads<&EDb::translate_>, Writes<&EDb::translate_>},
-    {"CANUPDATE", Reads<&EDb::canUpdate_>, Writes<&EDb::canUpdate_>},
+    {"OdbcError", Reads<&EDb::odbcError_>},
+    {"User|UserId", Reads<&EDb::user_>, Writes<&EDb::SetWhenClosed<&EDb::user_>>},
+    {"Pass|Password", Reads<&EDb::password_>, Writes<&EDb::SetWhenClosed<&EDb::password_>>},
+    {"DbmsName", Reads<&EDb::dbmsName_>},
+    {"QuoteChar", Reads<&EDb::quoteCharacter_>},
+    {"Translate", Reads<&EDb::translate_>, Writes<&EDb::translate_>},
+    {"CanUpdate", Reads<&EDb::canUpdate_>, Writes<&EDb::canUpdate_>},
     {"UnicodeText", Reads<&EDb::unicodeText_>, Writes<&EDb::unicodeText_>},
 };
 const Method EDb::methods[] = {
-    {"OPEN", Calls<&EDb::Open>},
-    {"CLOSE", Calls<&EDb::Close>},
-    {"SQLCOMMAND", Calls<&EDb::SqlCommand>, "COMMAND, UNICODE", LastDecides},
+    {"Open", Calls<&EDb::Open>},
+    {"Close", Calls<&EDb::Close>},
+    {"SqlCommand", Calls<&EDb::SqlCommand>, "Command, Unicode", LastDecides},
 };
 const Members EDb::members{properties, methods, shown};
 

@@ -21,36 +21,36 @@ static const char* const shown[] = {"VALUE",     "YEAR",   "MONTH",      "DAY",
                                     "DAYOFYEAR", "STATUS", "DATESTRING", nullptr};
 
 const Property EDateTime::properties[] = {
-    {"VALUE", Reads<&EDateTime::Text>, Writes<&EDateTime::SetValue>},
-    {"YEAR", Reads<&EDateTime::GetPart<&DateParts::year>>,
+    {"Value", Reads<&EDateTime::Text>, Writes<&EDateTime::SetValue>},
+    {"Year", Reads<&EDateTime::GetPart<&DateParts::year>>,
      Writes<&EDateTime::SetPart<&DateParts::year>>},
-    {"MONTH", Reads<&EDateTime::GetPart<&DateParts::month>>,
+    {"Month", Reads<&EDateTime::GetPart<&DateParts::month>>,
      Writes<&EDateTime::SetPart<&DateParts::month>>},
-    {"DAY", Reads<&EDateTime::GetPart<&DateParts::day>>,
+    {"Day", Reads<&EDateTime::GetPart<&DateParts::day>>,
      Writes<&EDateTime::SetPart<&DateParts::day>>},
-    {"HOUR", Reads<&EDateTime::GetPart<&DateParts::hour>>,
+    {"Hour", Reads<&EDateTime::GetPart<&DateParts::hour>>,
      Writes<&EDateTime::SetPart<&DateParts::hour>>},
-    {"MINUTE", Reads<&EDateTime::GetPart<&DateParts::minute>>,
+    {"Minute", Reads<&EDateTime::GetPart<&DateParts::minute>>,
      Writes<&EDateTime::SetPart<&DateParts::minute>>},
-    {"SECOND", Reads<&EDateTime::GetPart<&DateParts::second>>,
+    {"Second", Reads<&EDateTime::GetPart<&DateParts::second>>,
      Writes<&EDateTime::SetPart<&DateParts::second>>},
-    {"DAYOFWEEK", Reads<&EDateTime::GetDayOfWeek>},
-    {"DAYOFYEAR", Reads<&EDateTime::GetDayOfYear>},
-    {"STATUS", Reads<&EDateTime::GetStatus>, Writes<&EDateTime::SetStatus>},
-    {"DATESTRING", Reads<&EDateTime::GetDateString>},
+    {"DayOfWeek", Reads<&EDateTime::GetDayOfWeek>},
+    {"DayOfYear", Reads<&EDateTime::GetDayOfYear>},
+    {"Status", Reads<&EDateTime::GetStatus>, Writes<&EDateTime::SetStatus>},
+    {"DateString", Reads<&EDateTime::GetDateString>},
 };
 const Method EDateTime::methods[] = {
-    {"SETCURRTIME", Calls<&EDateTime::SetCurrentTime>},
-    {"FORMAT", Calls<&EDateTime::Format>, "FORMATSTR, LANG|LANGUAGE", FirstCounts},
-    {"ADD", Calls<&EDateTime::Add>},
-    {"SUBTRACT", Calls<&EDateTime::Subtract>},
-    {"SETFROMFILENAME", Calls<&EDateTime::SetFromFileName>},
+    {"SetCurrTime", Calls<&EDateTime::SetCurrentTime>},
+    {"Format", Calls<&EDateTime::Format>, "FormatStr, Lang|LANGUAGE", FirstCounts},
+    {"Add", Calls<&EDateTime::Add>},
+    {"Subtract", Calls<&EDateTime::Subtract>},
+    {"SetFromFileName", Calls<&EDateTime::SetFromFileName>},
 };
 const Members EDateTime::members{properties, methods, shown};
 
 int32_t EDateTime::Create(Arguments values) {
     Value value;
-    TakeArguments(values, "VALUE", SkipUnknown, value);
+    TakeArguments(values, "Value", SkipUnknown, value);
     // Without a value it is now.
     return !value.Cell() || value.Is(extension::ZymTypeNull) ? 0 : SetValue(value);
 }
@@ -165,7 +165,7 @@ int32_t EDateTime::Add(Arguments arguments, Result& result) {
 
 int32_t EDateTime::Subtract(Arguments arguments, Result& result) {
     Value value;
-    TakeArguments(arguments, "VALUE", SkipUnknown, value);
+    TakeArguments(arguments, "Value", SkipUnknown, value);
     if (!value.Cell()) return 0;
     if (const auto* other = value.Object<EDateTime>())
         return result.Set(new ETimeSpan(date_ - other->date_));
@@ -181,7 +181,7 @@ void EDateTime::SetFromFileName(Arguments arguments) {
     for (const extension::NamedArg& argument : arguments)
         if (!Value(argument.value).Is(extension::ZymTypeNull)) given.push_back(argument);
     std::string name, kind;
-    if (TakeArguments(given, "FILENAME, DATETYPE", FirstCounts, name, kind) || name.empty()) return;
+    if (TakeArguments(given, "FileName, DateType", FirstCounts, name, kind) || name.empty()) return;
     WIN32_FIND_DATAW found;
     const HANDLE search = FindFirstFileW(SystemTextToWide(name).c_str(), &found);
     if (search == INVALID_HANDLE_VALUE) return;

@@ -16,35 +16,35 @@ static const char* const shown[] = {
     "IsNormal",   "IsArchived",  nullptr};
 
 const Property EFileInfo::properties[] = {
-    {"FILENAME", Reads<&EFileInfo::GetName>, Writes<&EFileInfo::SetPattern>},
-    {"FILEPRESENT", Reads<&EFileInfo::present_>, [](ExtObject&, const Value&) { return 0; }},
-    {"FILELENGTH", Reads<&EFileInfo::GetLength>},
-    {"FILETITLE", Reads<&EFileInfo::GetTitle>},
-    {"FILEROOT", Reads<&EFileInfo::root_>},
-    {"FILEPATH", Reads<&EFileInfo::GetPath>},
-    {"FILEURL", Reads<&EFileInfo::GetUrl>},
-    {"ISDOTS", Reads<&EFileInfo::IsDots>},
-    {"CREATETIME", Reads<&EFileInfo::GetTime<&WIN32_FIND_DATAW::ftCreationTime>>},
-    {"ACCESSTIME", Reads<&EFileInfo::GetTime<&WIN32_FIND_DATAW::ftLastAccessTime>>},
-    {"MODTIME", Reads<&EFileInfo::GetTime<&WIN32_FIND_DATAW::ftLastWriteTime>>},
-    {"ISVALID", Reads<&EFileInfo::found_>},
-    {"ISREADONLY", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_READONLY>>},
-    {"ISDIRECTORY", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_DIRECTORY>>},
-    {"ISCOMPRESSED", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_COMPRESSED>>},
-    {"ISSYSTEM", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_SYSTEM>>},
-    {"ISHIDDEN", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_HIDDEN>>},
-    {"ISTEMPORARY", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_TEMPORARY>>},
-    {"ISNORMAL", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_NORMAL>>},
-    {"ISARCHIVED", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_ARCHIVE>>},
+    {"FileName", Reads<&EFileInfo::GetName>, Writes<&EFileInfo::SetPattern>},
+    {"FilePresent", Reads<&EFileInfo::present_>, [](ExtObject&, const Value&) { return 0; }},
+    {"FileLength", Reads<&EFileInfo::GetLength>},
+    {"FileTitle", Reads<&EFileInfo::GetTitle>},
+    {"FileRoot", Reads<&EFileInfo::root_>},
+    {"FilePath", Reads<&EFileInfo::GetPath>},
+    {"FileUrl", Reads<&EFileInfo::GetUrl>},
+    {"IsDots", Reads<&EFileInfo::IsDots>},
+    {"CreateTime", Reads<&EFileInfo::GetTime<&WIN32_FIND_DATAW::ftCreationTime>>},
+    {"AccessTime", Reads<&EFileInfo::GetTime<&WIN32_FIND_DATAW::ftLastAccessTime>>},
+    {"ModTime", Reads<&EFileInfo::GetTime<&WIN32_FIND_DATAW::ftLastWriteTime>>},
+    {"IsValid", Reads<&EFileInfo::found_>},
+    {"IsReadOnly", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_READONLY>>},
+    {"IsDirectory", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_DIRECTORY>>},
+    {"IsCompressed", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_COMPRESSED>>},
+    {"IsSystem", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_SYSTEM>>},
+    {"IsHidden", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_HIDDEN>>},
+    {"IsTemporary", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_TEMPORARY>>},
+    {"IsNormal", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_NORMAL>>},
+    {"IsArchived", Reads<&EFileInfo::HasAttribute<FILE_ATTRIBUTE_ARCHIVE>>},
 };
 const Method EFileInfo::methods[] = {
-    {"GETNEXT", Calls<&EFileInfo::GetNext>},
-    {"REFRESH", Calls<&EFileInfo::Refresh>},
+    {"GetNext", Calls<&EFileInfo::GetNext>},
+    {"Refresh", Calls<&EFileInfo::Refresh>},
 };
 const Members EFileInfo::members{properties, methods, shown};
 
 int32_t EFileInfo::Create(Arguments values) {
-    const int32_t status = TakeArguments(values, "FILENAME", SkipUnknown, pattern_);
+    const int32_t status = TakeArguments(values, "FileName", SkipUnknown, pattern_);
     if (!pattern_.empty()) StartSearch();
     return status;
 }

@@ -20,11 +20,11 @@ void EOdbcInfo::Drop() {
 EOdbcInfo::EOdbcInfo() : ExtObject(ExtTypeId::OdbcInfo, false) {}
 
 const Property EOdbcInfo::properties[] = {
-    {"DRIVERLIST", Reads<&EOdbcInfo::GetList<SQLDriversW, Column::Name>>},
-    {"DRIVERATTRLIST", Reads<&EOdbcInfo::GetList<SQLDriversW, Column::Description>>},
-    {"DSNLIST", Reads<&EOdbcInfo::GetList<SQLDataSourcesW, Column::Name>>},
-    {"DSNDESCLIST", Reads<&EOdbcInfo::GetList<SQLDataSourcesW, Column::Description>>},
-    {"ODBCVERSION", Reads<&EOdbcInfo::GetVersion>},
+    {"DriverList", Reads<&EOdbcInfo::GetList<SQLDriversW, Column::Name>>},
+    {"DriverAttrList", Reads<&EOdbcInfo::GetList<SQLDriversW, Column::Description>>},
+    {"DsnList", Reads<&EOdbcInfo::GetList<SQLDataSourcesW, Column::Name>>},
+    {"DsnDescList", Reads<&EOdbcInfo::GetList<SQLDataSourcesW, Column::Description>>},
+    {"OdbcVersion", Reads<&EOdbcInfo::GetVersion>},
 };
 const Members EOdbcInfo::members{properties};
 

@@ -34,16 +34,16 @@ static const char* const shown[] = {"SIZE",    "COUNT",    "COLNAME",    "COLNUM
                                     "DECIMAL", "NULLABLE", nullptr};
 
 const Property EQueryFieldItem::properties[] = {
-    {"SIZE|COUNT", Reads<&EQueryFieldItem::GetSize>},
-    {"COLNAME", Reads<&EQueryFieldItem::name_>},
-    {"COLNUM", Reads<&EQueryFieldItem::number_>},
-    {"COLSIZE", Reads<&EQueryFieldItem::size_>},
-    {"SQLTYPE", Reads<&EQueryFieldItem::sqlType_>},
-    {"SQLTYPESTR", Reads<&EQueryFieldItem::GetSqlTypeName>},
+    {"Size|Count", Reads<&EQueryFieldItem::GetSize>},
+    {"ColName", Reads<&EQueryFieldItem::name_>},
+    {"ColNum", Reads<&EQueryFieldItem::number_>},
+    {"ColSize", Reads<&EQueryFieldItem::size_>},
+    {"SqlType", Reads<&EQueryFieldItem::sqlType_>},
+    {"SqlTypeStr", Reads<&EQueryFieldItem::GetSqlTypeName>},
     {"ConvertTo", Reads<&EQueryFieldItem::GetConversion>, Writes<&EQueryFieldItem::SetConversion>},
-    {"DECIMAL", Reads<&EQueryFieldItem::decimals_>},
-    {"NULLABLE", Reads<&EQueryFieldItem::nullable_>},
-    {"VALUE", Reads<&EQueryFieldItem::value_>},
+    {"Decimal", Reads<&EQueryFieldItem::decimals_>},
+    {"Nullable", Reads<&EQueryFieldItem::nullable_>},
+    {"Value", Reads<&EQueryFieldItem::value_>},
 };
 const Members EQueryFieldItem::members{properties, {}, shown};
 

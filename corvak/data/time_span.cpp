@@ -19,27 +19,27 @@ static const char* const shown[] = {"Value",        "Days",      "Hours",      "
                                     "TotalSeconds", "Status",    "TimeString", nullptr};
 
 const Property ETimeSpan::properties[] = {
-    {"VALUE", Reads<&ETimeSpan::Text>, Writes<&ETimeSpan::SetValue>},
-    {"DAY|DAYS", Reads<&ETimeSpan::GetPart<&Parts::days>>,
+    {"Value", Reads<&ETimeSpan::Text>, Writes<&ETimeSpan::SetValue>},
+    {"Day|Days", Reads<&ETimeSpan::GetPart<&Parts::days>>,
      Writes<&ETimeSpan::SetPart<&Parts::days>>},
-    {"HOUR|HOURS", Reads<&ETimeSpan::GetPart<&Parts::hours>>,
+    {"Hour|Hours", Reads<&ETimeSpan::GetPart<&Parts::hours>>,
      Writes<&ETimeSpan::SetPart<&Parts::hours>>},
-    {"MINUTE|MINUTES", Reads<&ETimeSpan::GetPart<&Parts::minutes>>,
+    {"Minute|Minutes", Reads<&ETimeSpan::GetPart<&Parts::minutes>>,
      Writes<&ETimeSpan::SetPart<&Parts::minutes>>},
-    {"SECOND|SECONDS", Reads<&ETimeSpan::GetPart<&Parts::seconds>>,
+    {"Second|Seconds", Reads<&ETimeSpan::GetPart<&Parts::seconds>>,
      Writes<&ETimeSpan::SetPart<&Parts::seconds>>},
-    {"TOTALDAYS", Reads<&ETimeSpan::GetTotal<1>>},
-    {"TOTALHOURS", Reads<&ETimeSpan::GetTotal<24>>},
-    {"TOTALMINUTES", Reads<&ETimeSpan::GetTotal<24 * 60>>},
-    {"TOTALSECONDS", Reads<&ETimeSpan::GetTotal<24 * 60 * 60>>},
-    {"STATUS", Reads<&ETimeSpan::GetStatus>, Writes<&ETimeSpan::SetStatus>},
-    {"TIMESTRING", Reads<&ETimeSpan::GetTimeString>},
+    {"TotalDays", Reads<&ETimeSpan::GetTotal<1>>},
+    {"TotalHours", Reads<&ETimeSpan::GetTotal<24>>},
+    {"TotalMinutes", Reads<&ETimeSpan::GetTotal<24 * 60>>},
+    {"TotalSeconds", Reads<&ETimeSpan::GetTotal<24 * 60 * 60>>},
+    {"Status", Reads<&ETimeSpan::GetStatus>, Writes<&ETimeSpan::SetStatus>},
+    {"TimeString", Reads<&ETimeSpan::GetTimeString>},
 };
 const Method ETimeSpan::methods[] = {
-    {"FORMAT", Calls<&ETimeSpan::Format>, "FORMATSTR", FirstCounts},
-    {"ADD", Calls<&ETimeSpan::Add<1>>},
-    {"SUBTRACT", Calls<&ETimeSpan::Add<-1>>},
-    {"CLEAR", Calls<&ETimeSpan::ClearSpan>},
+    {"Format", Calls<&ETimeSpan::Format>, "FormatStr", FirstCounts},
+    {"Add", Calls<&ETimeSpan::Add<1>>},
+    {"Subtract", Calls<&ETimeSpan::Add<-1>>},
+    {"Clear", Calls<&ETimeSpan::ClearSpan>},
 };
 const Members ETimeSpan::members{properties, methods, shown};
 
@@ -47,7 +47,7 @@ int32_t ETimeSpan::Create(Arguments values) {
     Value value;
     std::optional<int32_t> days, hours, minutes, seconds;
     const int32_t status =
-        TakeArguments(values, "VALUE, DAY|DAYS, HOUR|HOURS, MINUTE|MINUTES, SECOND|SECONDS",
+        TakeArguments(values, "Value, Day|Days, Hour|Hours, Minute|Minutes, Second|Seconds",
                       SkipUnknown, value, days, hours, minutes, seconds);
     if (value.Cell())
         if (const int32_t unread = SetValue(value)) return unread;

@@ -25,20 +25,20 @@ static const char* const buttonShown[] = {"CloseFormWithValue",
                                           nullptr};
 
 const Property EButton::properties[] = {
-    {"CLOSEFORMWITHVALUE", Reads<&EButton::GetCloseFormWithValue>,
+    {"CloseFormWithValue", Reads<&EButton::GetCloseFormWithValue>,
      Writes<&EButton::SetCloseFormWithValue>},
-    {"DEFAULTBUTTON", Reads<&EButton::isDefault_>, Writes<&EButton::SetDefaultButton>},
-    {"ONCLICK", Reads<&EButton::onClick_>, Writes<&EButton::SetOnClick>},
-    {"BITMAP", Reads<&EButton::GetPicture<&Picture::BitmapName>>,
+    {"DefaultButton", Reads<&EButton::isDefault_>, Writes<&EButton::SetDefaultButton>},
+    {"OnClick", Reads<&EButton::onClick_>, Writes<&EButton::SetOnClick>},
+    {"Bitmap", Reads<&EButton::GetPicture<&Picture::BitmapName>>,
      Writes<&EButton::SetPicture<&Picture::SetBitmap>>},
-    {"ICON", Reads<&EButton::GetPicture<&Picture::IconName>>,
+    {"Icon", Reads<&EButton::GetPicture<&Picture::IconName>>,
      Writes<&EButton::SetPicture<&Picture::SetIcon>>},
-    {"SYSTEMICON", Reads<&EButton::GetPicture<&Picture::IconName>>,
+    {"SystemIcon", Reads<&EButton::GetPicture<&Picture::IconName>>,
      Writes<&EButton::SetPicture<&Picture::SetSystemIcon>>},
-    {"MULTILINE", Reads<&EButton::multiLine_>, Writes<&EButton::SetMultiLine>},
-    {"HORZALIGN", Reads<&EButton::GetAlign<&EButton::horizontalAlign_>>,
+    {"MultiLine", Reads<&EButton::multiLine_>, Writes<&EButton::SetMultiLine>},
+    {"HorzAlign", Reads<&EButton::GetAlign<&EButton::horizontalAlign_>>,
      Writes<&EButton::SetAlign<&EButton::horizontalAlign_>>},
-    {"VERTALIGN", Reads<&EButton::GetAlign<&EButton::verticalAlign_>>,
+    {"VertAlign", Reads<&EButton::GetAlign<&EButton::verticalAlign_>>,
      Writes<&EButton::SetAlign<&EButton::verticalAlign_>>},
 };
 const Members EButton::members{properties, {}, buttonShown, &EControl::members};
@@ -124,9 +124,9 @@ EControl::KeyUse EButton::UseCharacter(wchar_t character, bool) {
 static const char* const checkboxShown[] = {"State", "TextPos", "TriState", nullptr};
 
 const Property ECheckbox::properties[] = {
-    {"ISCHECKED|STATE", Reads<&ECheckbox::GetCheckState>, Writes<&ECheckbox::SetCheckValue>},
-    {"TEXTPOS", Reads<&ECheckbox::GetTextPosition>, Writes<&ECheckbox::SetTextPosition>},
-    {"TRISTATE", Reads<&ECheckbox::triState_>, Writes<&ECheckbox::SetTriState>},
+    {"IsChecked|State", Reads<&ECheckbox::GetCheckState>, Writes<&ECheckbox::SetCheckValue>},
+    {"TextPos", Reads<&ECheckbox::GetTextPosition>, Writes<&ECheckbox::SetTextPosition>},
+    {"TriState", Reads<&ECheckbox::triState_>, Writes<&ECheckbox::SetTriState>},
 };
 const Members ECheckbox::members{properties, {}, checkboxShown, &EButton::members};
 
@@ -186,7 +186,7 @@ void ECheckbox::OnFocusChange(bool hasFocus) {
 static const char* const radioButtonShown[] = {"Group", nullptr};
 
 const Property ERadioButton::properties[] = {
-    {"GROUP", Reads<&ERadioButton::group_>, Writes<&ERadioButton::group_>},
+    {"Group", Reads<&ERadioButton::group_>, Writes<&ERadioButton::group_>},
 };
 const Members ERadioButton::members{properties, {}, radioButtonShown, &ECheckbox::members};
 

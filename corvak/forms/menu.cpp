@@ -15,21 +15,21 @@ static const char* const menuShown[] = {
     "FirstChildItem", "LastChildItem", "NextItemInMenu", "PrevItemInMenu", nullptr};
 
 const Property EMenu::properties[] = {
-    {"NAME", Reads<&EMenu::name_>, Writes<&EMenu::name_>},
-    {"CAPTION", Reads<&EMenu::caption_>, Writes<&EMenu::SetCaption>},
-    {"ENABLED", Reads<&EMenu::enabled_>, Writes<&EMenu::SetState<&EMenu::enabled_>>},
-    {"CHECKED", Reads<&EMenu::checked_>, Writes<&EMenu::SetState<&EMenu::checked_>>},
-    {"MENUCOUNT", Reads<&EMenu::CountChildren>},
-    {"APPENDTO|ADDTO|PARENT", Reads<&EMenu::ParentMenu>, Writes<&EMenu::SetParent>},
-    {"FIRSTCHILDITEM", Reads<&EMenu::FirstChild>},
-    {"LASTCHILDITEM", Reads<&EMenu::LastChild>},
-    {"NEXTITEMINMENU", Reads<&EMenu::Sibling<1>>},
-    {"PREVITEMINMENU", Reads<&EMenu::Sibling<-1>>},
+    {"Name", Reads<&EMenu::name_>, Writes<&EMenu::name_>},
+    {"Caption", Reads<&EMenu::caption_>, Writes<&EMenu::SetCaption>},
+    {"Enabled", Reads<&EMenu::enabled_>, Writes<&EMenu::SetState<&EMenu::enabled_>>},
+    {"Checked", Reads<&EMenu::checked_>, Writes<&EMenu::SetState<&EMenu::checked_>>},
+    {"MenuCount", Reads<&EMenu::CountChildren>},
+    {"AppendTo|AddTo|Parent", Reads<&EMenu::ParentMenu>, Writes<&EMenu::SetParent>},
+    {"FirstChildItem", Reads<&EMenu::FirstChild>},
+    {"LastChildItem", Reads<&EMenu::LastChild>},
+    {"NextItemInMenu", Reads<&EMenu::Sibling<1>>},
+    {"PrevItemInMenu", Reads<&EMenu::Sibling<-1>>},
 };
 const Method EMenu::methods[] = {
-    {"INSERT", Calls<&EMenu::Insert>, "BEFORE"}, {"APPEND", Calls<&EMenu::Append>, "TO|APPENDTO"},
-    {"REMOVE", Calls<&EMenu::Remove>},           {"FIND", Calls<&EMenu::FindByName>, "NAME"},
-    {"POPUP", Calls<&EMenu::Popup>, "FORM"},
+    {"Insert", Calls<&EMenu::Insert>, "Before"}, {"Append", Calls<&EMenu::Append>, "To|AppendTo"},
+    {"Remove", Calls<&EMenu::Remove>},           {"Find", Calls<&EMenu::FindByName>, "Name"},
+    {"PopUp", Calls<&EMenu::Popup>, "Form"},
 };
 const Members EMenu::members{properties, methods, menuShown};
 
@@ -38,20 +38,20 @@ static const char* const itemShown[] = {"Name",           "Caption", "Enabled", 
                                         "PrevItemInMenu", nullptr};
 
 const Property EMenuItem::properties[] = {
-    {"NAME", Reads<&EMenuItem::name_>, Writes<&EMenuItem::name_>},
-    {"CAPTION", Reads<&EMenuItem::caption_>, Writes<&EMenuItem::SetCaption>},
-    {"ENABLED", Reads<&EMenuItem::enabled_>, Writes<&EMenuItem::SetState<&EMenuItem::enabled_>>},
-    {"CHECKED", Reads<&EMenuItem::checked_>, Writes<&EMenuItem::SetState<&EMenuItem::checked_>>},
-    {"APPENDTO|ADDTO|PARENT", Reads<&EMenuItem::ParentMenu>, Writes<&EMenuItem::SetParent>},
-    {"ONCLICK", Reads<&EMenuItem::onClick_>, Writes<&EMenuItem::onClick_>},
-    {"SHORTCUT", Reads<&EMenuItem::shortcut_>, Writes<&EMenuItem::SetShortcut>},
-    {"NEXTITEMINMENU", Reads<&EMenuItem::Sibling<1>>},
-    {"PREVITEMINMENU", Reads<&EMenuItem::Sibling<-1>>},
+    {"Name", Reads<&EMenuItem::name_>, Writes<&EMenuItem::name_>},
+    {"Caption", Reads<&EMenuItem::caption_>, Writes<&EMenuItem::SetCaption>},
+    {"Enabled", Reads<&EMenuItem::enabled_>, Writes<&EMenuItem::SetState<&EMenuItem::enabled_>>},
+    {"Checked", Reads<&EMenuItem::checked_>, Writes<&EMenuItem::SetState<&EMenuItem::checked_>>},
+    {"AppendTo|AddTo|Parent", Reads<&EMenuItem::ParentMenu>, Writes<&EMenuItem::SetParent>},
+    {"OnClick", Reads<&EMenuItem::onClick_>, Writes<&EMenuItem::onClick_>},
+    {"ShortCut", Reads<&EMenuItem::shortcut_>, Writes<&EMenuItem::SetShortcut>},
+    {"NextItemInMenu", Reads<&EMenuItem::Sibling<1>>},
+    {"PrevItemInMenu", Reads<&EMenuItem::Sibling<-1>>},
 };
 const Method EMenuItem::methods[] = {
-    {"INSERT", Calls<&EMenuItem::Insert>, "BEFORE"},
-    {"APPEND", Calls<&EMenuItem::Append>, "TO|APPENDTO"},
-    {"REMOVE", Calls<&EMenuItem::Remove>},
+    {"Insert", Calls<&EMenuItem::Insert>, "Before"},
+    {"Append", Calls<&EMenuItem::Append>, "To|AppendTo"},
+    {"Remove", Calls<&EMenuItem::Remove>},
 };
 const Members EMenuItem::members{properties, methods, itemShown};
 

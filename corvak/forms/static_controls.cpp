@@ -18,10 +18,10 @@ static const Choice ellipsisStyles[] = {
 static const char* const labelShown[] = {"Align", "Sunken", "EllipsisStyle", "NoPrefix", nullptr};
 
 const Property ELabel::properties[] = {
-    {"ALIGN", Reads<&ELabel::GetAlign>, Writes<&ELabel::SetAlign>},
-    {"SUNKEN", Reads<&ELabel::sunken_>, Writes<&ELabel::SetSunken>},
-    {"ELLIPSISSTYLE", Reads<&ELabel::GetEllipsisStyle>, Writes<&ELabel::SetEllipsisStyle>},
-    {"NOPREFIX", Reads<&ELabel::noPrefix_>, Writes<&ELabel::SetNoPrefix>},
+    {"Align", Reads<&ELabel::GetAlign>, Writes<&ELabel::SetAlign>},
+    {"Sunken", Reads<&ELabel::sunken_>, Writes<&ELabel::SetSunken>},
+    {"EllipsisStyle", Reads<&ELabel::GetEllipsisStyle>, Writes<&ELabel::SetEllipsisStyle>},
+    {"NoPrefix", Reads<&ELabel::noPrefix_>, Writes<&ELabel::SetNoPrefix>},
 };
 const Members ELabel::members{properties, {}, labelShown, &EControl::members};
 
@@ -86,9 +86,9 @@ static const Choice rectangleStyles[] = {
 static const char* const rectangleShown[] = {"Style", "OnClick", "OnDblClick", nullptr};
 
 const Property ERectCtrl::properties[] = {
-    {"STYLE", Reads<&ERectCtrl::GetStyle>, Writes<&ERectCtrl::SetStyle>},
-    {"ONCLICK", Reads<&ERectCtrl::onClick_>, Writes<&ERectCtrl::SetHandler<&ERectCtrl::onClick_>>},
-    {"ONDBLCLICK", Reads<&ERectCtrl::onDoubleClick_>,
+    {"Style", Reads<&ERectCtrl::GetStyle>, Writes<&ERectCtrl::SetStyle>},
+    {"OnClick", Reads<&ERectCtrl::onClick_>, Writes<&ERectCtrl::SetHandler<&ERectCtrl::onClick_>>},
+    {"OnDblClick", Reads<&ERectCtrl::onDoubleClick_>,
      Writes<&ERectCtrl::SetHandler<&ERectCtrl::onDoubleClick_>>},
 };
 const Members ERectCtrl::members{properties, {}, rectangleShown, &EControl::members};
@@ -111,15 +111,15 @@ static const char* const imageShown[] = {"Centered", "OnClick",    "OnDblClick",
                                          "Icon",     "SystemIcon", nullptr};
 
 const Property EImageBox::properties[] = {
-    {"CENTERED", Reads<&EImageBox::centered_>, Writes<&EImageBox::SetCentered>},
-    {"ONCLICK", Reads<&EImageBox::onClick_>, Writes<&EImageBox::SetHandler<&EImageBox::onClick_>>},
-    {"ONDBLCLICK", Reads<&EImageBox::onDoubleClick_>,
+    {"Centered", Reads<&EImageBox::centered_>, Writes<&EImageBox::SetCentered>},
+    {"OnClick", Reads<&EImageBox::onClick_>, Writes<&EImageBox::SetHandler<&EImageBox::onClick_>>},
+    {"OnDblClick", Reads<&EImageBox::onDoubleClick_>,
      Writes<&EImageBox::SetHandler<&EImageBox::onDoubleClick_>>},
-    {"BITMAP", Reads<&EImageBox::GetPicture<&Picture::BitmapName>>,
+    {"Bitmap", Reads<&EImageBox::GetPicture<&Picture::BitmapName>>,
      Writes<&EImageBox::SetPicture<&Picture::SetBitmap>>},
-    {"ICON", Reads<&EImageBox::GetPicture<&Picture::IconName>>,
+    {"Icon", Reads<&EImageBox::GetPicture<&Picture::IconName>>,
      Writes<&EImageBox::SetPicture<&Picture::SetIcon>>},
-    {"SYSTEMICON", Reads<&EImageBox::GetPicture<&Picture::IconName>>,
+    {"SystemIcon", Reads<&EImageBox::GetPicture<&Picture::IconName>>,
      Writes<&EImageBox::SetPicture<&Picture::SetSystemIcon>>},
 };
 const Members EImageBox::members{properties, {}, imageShown, &EControl::members};

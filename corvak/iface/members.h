@@ -1,11 +1,11 @@
 // What scripts see of a class: one row a property, one a method.
 //
 //     const Property EDb::properties[] = {
-//         {"ISOPEN", Reads<&EDb::IsOpen>},
-//         {"USER|USERID", Reads<&EDb::user_>, Writes<&EDb::SetUser>},
+//         {"IsOpen", Reads<&EDb::IsOpen>},
+//         {"User|UserId", Reads<&EDb::user_>, Writes<&EDb::SetUser>},
 //     };
 //     const Method EDb::methods[] = {
-//         {"SQLCOMMAND", Calls<&EDb::SqlCommand>, "COMMAND, UNICODE", LastDecides},
+//         {"SqlCommand", Calls<&EDb::SqlCommand>, "Command, Unicode", LastDecides},
 //     };
 //
 // A name may have synonyms, separated by "|". Case doesn't matter.

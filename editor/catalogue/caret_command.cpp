@@ -35,7 +35,7 @@ constexpr int32_t CodesWithoutOptions[] = {11, 17, 18, 20, 33, 35, 36, 63};
 
 // 0 for any other token.
 int32_t CommandCode(const EditorToken& token) {
-    if (token.kind != TokenKind::Character) return 0;
+    if (token.kind != EditorToken::Character) return 0;
     return LookupCodeByName(CaretCommandKeywordTable, token.text.c_str());
 }
 
@@ -64,10 +64,10 @@ class CaretCommandScanner {
 
 bool BeginsStatement(const EditorToken& token) {
     switch (token.kind) {
-        case TokenKind::Eol:
-        case TokenKind::LineComment:
-        case TokenKind::BlockComment:
-        case TokenKind::WhiteSpace:
+        case EditorToken::Eol:
+        case EditorToken::LineComment:
+        case EditorToken::BlockComment:
+        case EditorToken::WhiteSpace:
             return false;
         default:
             return !token.IsDelimiter(';');
@@ -78,7 +78,7 @@ bool BeginsStatement(const EditorToken& token) {
 bool CaretCommandScanner::HoldsCaret(const EditorToken& token) const {
     auto caret = std::tie(line_, column_);
     auto end = std::tie(token.span.endLine, token.span.endColumn);
-    bool isBlank = token.kind == TokenKind::WhiteSpace || token.kind == TokenKind::Eol;
+    bool isBlank = token.kind == EditorToken::WhiteSpace || token.kind == EditorToken::Eol;
     return isBlank ? caret <= end : caret < end;
 }
 
@@ -92,7 +92,7 @@ void CaretCommandScanner::End(int32_t line, int32_t column) {
 void CaretCommandScanner::Take(const EditorToken& token) {
     if (place_.status != CaretStatus::Undecided) return;
     uint32_t category = 0;
-    if (token.kind == TokenKind::Character) FindHostConstant(token.text.c_str(), category);
+    if (token.kind == EditorToken::Character) FindHostConstant(token.text.c_str(), category);
     bool isKeyword = category & NameCategory::Statement;
     bool closesBlock = isKeyword && (category & NameCategory::BlockEnd);
 
@@ -162,11 +162,11 @@ EditorToken StatementParser::Next() {
     for (;;) {
         EditorToken token = stream_.NextToken();
         switch (token.kind) {
-            case TokenKind::Eol:
-            case TokenKind::LineComment:
-            case TokenKind::BlockComment:
-            case TokenKind::WhiteSpace:
-            case TokenKind::Directive:
+            case EditorToken::Eol:
+            case EditorToken::LineComment:
+            case EditorToken::BlockComment:
+            case EditorToken::WhiteSpace:
+            case EditorToken::Directive:
                 continue;
             default:
                 return token;
@@ -204,7 +204,7 @@ void StatementParser::ReadAssignment() {
     EditorToken next = Next();
     if (next.IsDelimiter('=')) {
         AddValue(ReadExpression());
-    } else if (next.kind == TokenKind::Delimiter && next.text != ";") {
+    } else if (next.kind == EditorToken::Delimiter && next.text != ";") {
         AddValue({next.text, {}});
     } else {
         AddValue({"0", {}});
@@ -213,11 +213,11 @@ void StatementParser::ReadAssignment() {
 
 bool StatementParser::ReadOption() {
     EditorToken token = Next();
-    if (token.kind == TokenKind::Eos || CommandCode(token) || token.IsDelimiter(';') ||
+    if (token.kind == EditorToken::Eos || CommandCode(token) || token.IsDelimiter(';') ||
         token.IsDelimiter(',')) {
         return false;
     }
-    if (token.kind != TokenKind::Character) {
+    if (token.kind != EditorToken::Character) {
         stream_.PushBackToken(token);
         AddValue(ReadExpression());
         return true;
@@ -234,7 +234,7 @@ bool StatementParser::ReadOption() {
         return true;
     }
     stream_.PushBackToken(next);
-    if (next.kind == TokenKind::Delimiter && next.text != ";") {
+    if (next.kind == EditorToken::Delimiter && next.text != ";") {
         stream_.PushBackToken(token);
         AddValue(ReadExpression());
     } else {
@@ -251,11 +251,11 @@ StatementParser::Expression StatementParser::ReadExpression(bool stopAtEquals) {
     EditorToken before;
     for (;;) {
         EditorToken token = Next();
-        bool isOperand = token.kind == TokenKind::Character || token.kind == TokenKind::String;
-        bool followsOperand = before.kind == TokenKind::Character ||
-                              before.kind == TokenKind::String ||
+        bool isOperand = token.kind == EditorToken::Character || token.kind == EditorToken::String;
+        bool followsOperand = before.kind == EditorToken::Character ||
+                              before.kind == EditorToken::String ||
                               (before.IsDelimiter(')') && !token.text.starts_with('.'));
-        if (token.kind == TokenKind::Eos || CommandCode(token) || token.IsDelimiter(';') ||
+        if (token.kind == EditorToken::Eos || CommandCode(token) || token.IsDelimiter(';') ||
             (isOperand && followsOperand) ||
             (stopAtEquals && !brackets && token.IsDelimiter('='))) {
             stream_.PushBackToken(token);
@@ -298,7 +298,7 @@ CaretPlace FindCaretStatement(std::string_view text, int32_t line, int32_t colum
     GenTokenInputStream stream(source);
     for (;;) {
         EditorToken token = stream.NextToken();
-        if (token.kind == TokenKind::Eos) return finder.Finish(token.span);
+        if (token.kind == EditorToken::Eos) return finder.Finish(token.span);
         finder.Take(token);
     }
 }
@@ -315,7 +315,7 @@ std::string_view TextOfSpan(std::string_view text, const TokenSpan& span) {
 }
 
 std::vector<std::string> DescribeCaret(std::string_view text, const CaretPlace& place) {
-    std::vector<std::string> lines{TokenKindName(place.tokenKind), DescribeStatus(place)};
+    std::vector<std::string> lines{EditorToken::KindName(place.tokenKind), DescribeStatus(place)};
     if (place.status == CaretStatus::InStatement) {
         const TokenSpan& statement = place.statement;
         CaretCommand command =

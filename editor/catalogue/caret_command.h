@@ -17,7 +17,7 @@ enum class CaretStatus { Undecided = 1, InStatement = 2, AfterStatement = 3 };
 struct CaretPlace {
     CaretStatus status = CaretStatus::Undecided;
     TokenSpan statement;
-    TokenKind tokenKind = TokenKind::Unknown;
+    EditorToken::Kind tokenKind = EditorToken::Unknown;
     TokenSpan token;
 };
 CaretPlace FindCaretStatement(std::string_view text, int32_t line, int32_t column);

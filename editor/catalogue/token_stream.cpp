@@ -2,25 +2,25 @@
 
 #include <utility>
 
-const char* TokenKindName(TokenKind kind) {
+const char* EditorToken::KindName(EditorToken::Kind kind) {
     switch (kind) {
-        case TokenKind::Eos:
+        case EditorToken::Eos:
             return "Eos";
-        case TokenKind::Eol:
+        case EditorToken::Eol:
             return "Eol";
-        case TokenKind::Delimiter:
+        case EditorToken::Delimiter:
             return "Delimiter";
-        case TokenKind::Character:
+        case EditorToken::Character:
             return "Character";
-        case TokenKind::String:
+        case EditorToken::String:
             return "String";
-        case TokenKind::LineComment:
+        case EditorToken::LineComment:
             return "Line Comment";
-        case TokenKind::BlockComment:
+        case EditorToken::BlockComment:
             return "Block Comment";
-        case TokenKind::WhiteSpace:
+        case EditorToken::WhiteSpace:
             return "White Space";
-        case TokenKind::Directive:
+        case EditorToken::Directive:
             return "Directive";
         default:
             return "Unknown";
@@ -75,10 +75,10 @@ EditorToken GenTokenInputStream::NextToken() {
     token.span = {first.line, first.column, first.line, first.column + 1};
     switch (first.character) {
         case '\0':
-            token.kind = TokenKind::Eos;
+            token.kind = EditorToken::Eos;
             return token;
         case '\n':
-            token.kind = TokenKind::Eol;
+            token.kind = EditorToken::Eol;
             return token;
         case ' ':
             ReadBlanks(token);
@@ -93,7 +93,7 @@ EditorToken GenTokenInputStream::NextToken() {
     } else if (first.character == '<' && TakeChar('#')) {
         ReadDirective(token);
     } else if (IsDelimiter(first.character)) {
-        token.kind = TokenKind::Delimiter;
+        token.kind = EditorToken::Delimiter;
         token.text = first.character;
     } else {
         ReadWord(token, first);
@@ -112,7 +112,7 @@ void EndAt(EditorToken& token, const Char& character, int32_t behind = 0) {
 }  // namespace
 
 void GenTokenInputStream::ReadBlanks(EditorToken& token) {
-    token.kind = TokenKind::WhiteSpace;
+    token.kind = EditorToken::WhiteSpace;
     PlacedChar next = ReadChar();
     while (next.character == ' ') next = ReadChar();
     EndAt(token, next);
@@ -121,7 +121,7 @@ void GenTokenInputStream::ReadBlanks(EditorToken& token) {
 
 // A string ends with its line at the latest.
 void GenTokenInputStream::ReadString(EditorToken& token, PlacedChar quote) {
-    token.kind = TokenKind::String;
+    token.kind = EditorToken::String;
     PlacedChar next = ReadChar();
     while (next.character != quote.character && next.character && next.character != '\n') {
         token.text += next.character;
@@ -133,14 +133,14 @@ void GenTokenInputStream::ReadString(EditorToken& token, PlacedChar quote) {
 }
 
 void GenTokenInputStream::ReadLineComment(EditorToken& token) {
-    token.kind = TokenKind::LineComment;
+    token.kind = EditorToken::LineComment;
     PlacedChar next = ReadChar();
     while (next.character && next.character != '\n') next = ReadChar();
     EndAt(token, next, 1);
 }
 
 void GenTokenInputStream::ReadBlockComment(EditorToken& token) {
-    token.kind = TokenKind::BlockComment;
+    token.kind = EditorToken::BlockComment;
     PlacedChar next = ReadChar();
     for (char before = 0; next.character && !(before == '*' && next.character == '/');) {
         before = next.character;
@@ -150,7 +150,7 @@ void GenTokenInputStream::ReadBlockComment(EditorToken& token) {
 }
 
 void GenTokenInputStream::ReadDirective(EditorToken& token) {
-    token.kind = TokenKind::Directive;
+    token.kind = EditorToken::Directive;
     PlacedChar next = ReadChar();
     while (next.character && next.character != '\n' && next.character != '>') {
         token.text += next.character;
@@ -161,7 +161,7 @@ void GenTokenInputStream::ReadDirective(EditorToken& token) {
 }
 
 void GenTokenInputStream::ReadWord(EditorToken& token, PlacedChar first) {
-    token.kind = TokenKind::Character;
+    token.kind = EditorToken::Character;
     PlacedChar next = first;
     do {
         token.text += next.character;

@@ -18,29 +18,27 @@ struct TokenSpan {
     int32_t endLine = -1, endColumn = -1;
 };
 
-enum class TokenKind : int32_t {
-    Unknown = 1,
-    Eos = 2,  // end of the text
-    Eol = 3,
-    Delimiter = 4,
-    Character = 5,  // a word
-    String = 6,
-    LineComment = 7,
-    BlockComment = 8,
-    WhiteSpace = 9,
-    Directive = 10,  // <#...>
-};
-const char* TokenKindName(TokenKind kind);
-
 struct EditorToken {
-    TokenKind kind = TokenKind::Unknown;
+    enum Kind {
+        Unknown = 1,
+        Eos,  // end of the text
+        Eol,
+        Delimiter,
+        Character,  // a word
+        String,
+        LineComment,
+        BlockComment,
+        WhiteSpace,
+        Directive,  // <#...>
+    };
+    static const char* KindName(Kind kind);
+
+    Kind kind = Unknown;
     // Only delimiters, words, strings and directives have one.
     std::string text;
     TokenSpan span;
 
-    bool IsDelimiter(char character) const {
-        return kind == TokenKind::Delimiter && text[0] == character;
-    }
+    bool IsDelimiter(char character) const { return kind == Delimiter && text[0] == character; }
 };
 
 class GenTokenInputStream {

@@ -1,6 +1,6 @@
-// Settings that the editor reads once and keeps, since keys and repaints ask for them. The settings
-// pass fills them for the file that is shown (shell/settings_pass.cpp); who needs another one
-// adds a field here and a row there. Everything else is looked up when it is needed.
+// Settings that the editor reads once and keeps, since keys and repaints ask for them. They are
+// read anew for each file that is shown (editor/shell/settings_pass.cpp); a new one is a field here
+// and a row there. Everything else is looked up when it is needed.
 #pragma once
 
 #include <cstdint>

@@ -3,6 +3,7 @@
 
 #include <span>
 
+#include "base/encoded_text.h"
 #include "base/format.h"
 #include "dialogs/ids.h"
 #include "editor/dialogs/file_dialogs.h"
@@ -218,9 +219,23 @@ template <int32_t Encoding>
 bool HasEncoding(const Editor& editor) {
     return editor.buffers.ShownBuffer().encoding == Encoding;
 }
+template <int32_t Encoding>
+void SetEncoding(Editor& editor) {
+    ChangeEncoding(editor, Encoding);
+}
 template <bool EditorOptions::*Flag>
 bool Has(const Editor& editor) {
     return editor.options.*Flag;
+}
+
+// Keys and other programs ask for these when no run is paused, too.
+template <void (PausedRun::*Command)()>
+void Steer(Editor& editor) {
+    if (editor.pausedRun) (editor.pausedRun->*Command)();
+}
+void RunToCaret(Editor& editor) {
+    if (editor.pausedRun)
+        editor.pausedRun->RunToLine(editor.currentPath, CaretLine(editor.panes.editor));
 }
 
 constexpr Command FileCommands[] = {
@@ -242,11 +257,16 @@ constexpr Command FileCommands[] = {
     {IDM_LOADSESSION, [](Editor& e) { ShowLoadSessionDialog(e); }},
     {IDM_SAVESESSION, [](Editor& e) { ShowSaveSessionDialog(e); }},
     {IDM_QUIT, [](Editor& e) { e.CloseEditorWindow(); }},
-    {IDM_ENCODING_DEFAULT, [](Editor& e) { ChangeEncoding(e, 0); }, nullptr, HasEncoding<0>},
-    {IDM_ENCODING_UCS2BE, [](Editor& e) { ChangeEncoding(e, 1); }, nullptr, HasEncoding<1>},
-    {IDM_ENCODING_UCS2LE, [](Editor& e) { ChangeEncoding(e, 2); }, nullptr, HasEncoding<2>},
-    {IDM_ENCODING_UTF8, [](Editor& e) { ChangeEncoding(e, 3); }, nullptr, HasEncoding<3>},
-    {IDM_ENCODING_UCOOKIE, [](Editor& e) { ChangeEncoding(e, 4); }, nullptr, HasEncoding<4>},
+    {IDM_ENCODING_DEFAULT, SetEncoding<BufferEncoding::Default>, nullptr,
+     HasEncoding<BufferEncoding::Default>},
+    {IDM_ENCODING_UCS2BE, SetEncoding<BufferEncoding::Utf16BigEndian>, nullptr,
+     HasEncoding<BufferEncoding::Utf16BigEndian>},
+    {IDM_ENCODING_UCS2LE, SetEncoding<BufferEncoding::Utf16LittleEndian>, nullptr,
+     HasEncoding<BufferEncoding::Utf16LittleEndian>},
+    {IDM_ENCODING_UTF8, SetEncoding<BufferEncoding::Utf8WithMark>, nullptr,
+     HasEncoding<BufferEncoding::Utf8WithMark>},
+    {IDM_ENCODING_UCOOKIE, SetEncoding<BufferEncoding::Utf8ByCookie>, nullptr,
+     HasEncoding<BufferEncoding::Utf8ByCookie>},
 };
 
 constexpr Command EditCommands[] = {
@@ -324,12 +344,11 @@ constexpr Command RunCommands[] = {
     {IDM_NEXTMSG, [](Editor& e) { JumpToMessage(e, 1); }},
     {IDM_PREVMSG, [](Editor& e) { JumpToMessage(e, -1); }},
     {IDM_DEBUG_START, RunScriptWithDebug, CanDebug},
-    {IDM_DEBUG_STOP, [](Editor& e) { e.pausedRun->Stop(); }, IsPaused},
-    {IDM_DEBUG_STEP_OVER, [](Editor& e) { e.pausedRun->StepOver(); }, IsPaused},
-    {IDM_DEBUG_STEP, [](Editor& e) { e.pausedRun->Step(); }, IsPaused},
-    {IDM_DEBUG_RUN_TO_CURSOR,
-     [](Editor& e) { e.pausedRun->RunToLine(e.currentPath, CaretLine(e.panes.editor)); }, IsPaused},
-    {IDM_DEBUG_EXAMINE, [](Editor& e) { e.pausedRun->ShowExamineWindow(); }, IsPaused},
+    {IDM_DEBUG_STOP, Steer<&PausedRun::Stop>, IsPaused},
+    {IDM_DEBUG_STEP_OVER, Steer<&PausedRun::StepOver>, IsPaused},
+    {IDM_DEBUG_STEP, Steer<&PausedRun::Step>, IsPaused},
+    {IDM_DEBUG_RUN_TO_CURSOR, RunToCaret, IsPaused},
+    {IDM_DEBUG_EXAMINE, Steer<&PausedRun::ShowExamineWindow>, IsPaused},
     {IDM_TOGGLE_BREAKPOINT, [](Editor& e) { ToggleMarker(e.panes.editor, BreakpointMarker); }},
     {IDM_CLEAR_BREAKPOINTS, [](Editor& e) { RemoveAllMarkers(e.panes.editor, BreakpointMarker); }},
 };
@@ -474,7 +493,7 @@ void ZarOZWin::DispatchMenuCommand(int32_t id) {
         if (id >= range.first && id < range.first + range.count)
             return range.run(*this, id - range.first);
     const Command* command = Find(id);
-    if (!command || (command->enabled == IsPaused && !pausedRun)) return;
+    if (!command) return;
     command->run(*this);
     const bool isOfFiles = id < IDM_UNDO;
     if (isOfFiles) LeaveOutputPane();

@@ -94,7 +94,7 @@ bool ScriptCompiler::SkipToStatement() {
         ScriptToken token = source_.GetToken();
         if (token.IsDelimiter(';')) continue;
         start_ = {token.position, source_.IncludeFile()};
-        bool more = token.kind != TokenKind::End;
+        bool more = token.kind != ScriptToken::End;
         source_.PushBackToken(std::move(token));
         return more;
     }
@@ -102,7 +102,7 @@ bool ScriptCompiler::SkipToStatement() {
 
 int32_t ScriptCompiler::CompileStatement() try {
     ScriptToken first = source_.GetToken();
-    if (first.kind != TokenKind::Word) {
+    if (first.kind != ScriptToken::Word) {
         return source_.ReportCompileError(
             CompileError::InvalidCommand,
             FormatText("Expecting a Command name, found %s", first.text));
@@ -165,7 +165,7 @@ int32_t ScriptCompiler::CompileSet(std::optional<std::string> target) try {
     if (next.IsDelimiter('=')) {
         value = ScanExpression(source_);
         if (!value) return CompileError::Syntax;
-    } else if (!isExplicit || (next.kind == TokenKind::Delimiter && !next.IsDelimiter(';'))) {
+    } else if (!isExplicit || (next.kind == ScriptToken::Delimiter && !next.IsDelimiter(';'))) {
         return source_.ReportCompileError(CompileError::Syntax, "Expecting =, found");
     } else {
         source_.PushBackToken(std::move(next));
@@ -252,7 +252,7 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
     const int32_t keyword = StatementKeywordCode(name.text);
     const bool isProcStart = keyword == StatementCode::Sub || keyword == StatementCode::Event ||
                              keyword == StatementCode::Function;
-    if (name.kind != TokenKind::Word || isProcStart) {
+    if (name.kind != ScriptToken::Word || isProcStart) {
         source_.ReportCompileError(CompileError::MissingProcName,
                                    FormatText("Expecting a Sub name, found %s", name.text));
         return Status::CompileError;

@@ -24,7 +24,7 @@ enum class Ending { Operator, Operand, Bracket };
 
 bool CanFollow(const ScriptToken& token, Ending ending) {
     if (!token.IsWordOrString()) return true;
-    if (token.kind == TokenKind::Word && IsStatementKeyword(token.text)) return false;
+    if (token.kind == ScriptToken::Word && IsStatementKeyword(token.text)) return false;
     if (ending == Ending::Bracket) return token.text[0] == '.';  // a member: f{x}.Name
     return ending == Ending::Operator;
 }
@@ -44,9 +44,9 @@ std::optional<std::string> ScanExpression(ScriptSource& source, std::string_view
     Ending ending = Ending::Operator;
     for (;;) {
         ScriptToken token = source.GetToken();
-        bool isStop = open.empty() && token.kind == TokenKind::Delimiter &&
+        bool isStop = open.empty() && token.kind == ScriptToken::Delimiter &&
                       stopAt.find(token.text[0]) != stopAt.npos;
-        if (isStop || token.kind == TokenKind::End || token.IsDelimiter(';') ||
+        if (isStop || token.kind == ScriptToken::End || token.IsDelimiter(';') ||
             !CanFollow(token, ending)) {
             source.PushBackToken(std::move(token));
             return text;
@@ -126,7 +126,7 @@ OptionResult ReadLine(ScriptSource& source, ZymOptionList& options) {
 
 // The word before it is an option by itself.
 bool EndsWord(const ScriptToken& next) {
-    return next.kind != TokenKind::Delimiter || next.IsDelimiter(',') || next.IsDelimiter(';');
+    return next.kind != ScriptToken::Delimiter || next.IsDelimiter(',') || next.IsDelimiter(';');
 }
 
 OptionResult ReadWordOption(ScriptSource& source, ScriptToken word, ZymOptionList& options) {
@@ -154,9 +154,9 @@ OptionResult ReadWordOption(ScriptSource& source, ScriptToken word, ZymOptionLis
 
 OptionResult ReadOption(ScriptSource& source, ZymOptionList& options) {
     ScriptToken token = source.GetToken();
-    if (token.kind == TokenKind::End || token.IsDelimiter(';')) return OptionResult::NoMore;
+    if (token.kind == ScriptToken::End || token.IsDelimiter(';')) return OptionResult::NoMore;
     if (token.IsDelimiter(',')) return GoOnBehindComma(source);
-    if (token.kind == TokenKind::Word) return ReadWordOption(source, std::move(token), options);
+    if (token.kind == ScriptToken::Word) return ReadWordOption(source, std::move(token), options);
     source.PushBackToken(std::move(token));
     return ReadValue(source, PositionalOptionName, options);
 }
@@ -165,12 +165,12 @@ OptionResult ReadOption(ScriptSource& source, ZymOptionList& options) {
 // a text belongs to a call.
 OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters) {
     ScriptToken name = source.GetToken();
-    if (name.kind == TokenKind::String) {
+    if (name.kind == ScriptToken::String) {
         source.ReportCompileError(CompileError::Syntax,
                                   FormatText("Expecting a parameter, found %s", name.text));
         return OptionResult::Failed;
     }
-    if (name.kind != TokenKind::Word || IsStatementKeyword(name.text)) {
+    if (name.kind != ScriptToken::Word || IsStatementKeyword(name.text)) {
         source.PushBackToken(std::move(name));
         return ReadOption(source, parameters);
     }
@@ -201,7 +201,7 @@ auto Noting(ReadOne readOne, std::vector<ScriptToken>& lineNames) {
     return [=, &lineNames](ScriptSource& source, ZymOptionList& options) {
         ScriptToken first = source.PeekToken();
         const OptionResult result = readOne(source, options);
-        if (result == OptionResult::Read && first.beginsLine && first.kind == TokenKind::Word &&
+        if (result == OptionResult::Read && first.beginsLine && first.kind == ScriptToken::Word &&
             options.last->IsPositional() && options.last->value == first.text)
             lineNames.push_back(std::move(first));
         return result;

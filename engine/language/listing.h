@@ -1,4 +1,5 @@
-// A compiled script as text, for people: its procedures, statements and options.
+// A compiled script as text: its procedures, statements and options. For those who work on the
+// compiler, whose tests read it.
 #pragma once
 
 #include "engine/language/script.h"

@@ -16,7 +16,7 @@ ScriptSource::ScriptSource(ZymScript& script, InputTextStream& stream, ZymErrorH
 ScriptToken ScriptSource::GetPlainToken() {
     for (;;) {
         ScriptToken token = scanner_.NextToken();
-        if (token.kind == TokenKind::NewLine) continue;
+        if (token.kind == ScriptToken::NewLine) continue;
         tokenPosition_ = token.position;
         return token;
     }
@@ -25,7 +25,7 @@ ScriptToken ScriptSource::GetPlainToken() {
 ScriptToken ScriptSource::GetToken() {
     while (!stopped_) {
         ScriptToken token = GetPlainToken();
-        if (token.kind == TokenKind::End && FinishInclude()) continue;
+        if (token.kind == ScriptToken::End && FinishInclude()) continue;
         if (!token.IsDelimiter('<')) return token;
 
         ScriptToken next = GetPlainToken();
@@ -55,7 +55,7 @@ bool ScriptSource::FinishInclude() {
 
 bool ScriptSource::CompileDirective() {
     ScriptToken name = GetPlainToken();
-    if (name.kind != TokenKind::Word) {
+    if (name.kind != ScriptToken::Word) {
         return Refuse(CompileError::Syntax,
                       FormatText("Expecting a Compiler Directive name, found - %s", name.text));
     }
@@ -64,7 +64,7 @@ bool ScriptSource::CompileDirective() {
                       FormatText("Invalid Compiler Directive - %s", name.text));
     }
     ScriptToken file = GetPlainToken();
-    if (file.kind != TokenKind::String) {
+    if (file.kind != ScriptToken::String) {
         return Refuse(
             CompileError::Include,
             FormatText("Expecting a string with an enclosed file name, found - %s", file.text));

@@ -115,25 +115,25 @@ ScriptToken ScriptTokenScanner::ReadToken() {
         SourcePosition start = position_;
         switch (ClassOf(stream_->PeekByte())) {
             case CharClass::End:
-                return {TokenKind::End, "", start};
+                return {ScriptToken::End, "", start};
             case CharClass::Blank:
                 ReadChar();
                 break;
             case CharClass::LineBreak:
-                return {TokenKind::NewLine, {ReadChar()}, start};
+                return {ScriptToken::NewLine, {ReadChar()}, start};
             case CharClass::Quote:
-                return {TokenKind::String, ReadString(), start};
+                return {ScriptToken::String, ReadString(), start};
             case CharClass::Delimiter: {
                 char character = ReadChar();
                 if (character == '/' && SkipComment()) break;
-                return {TokenKind::Delimiter, {character}, start};
+                return {ScriptToken::Delimiter, {character}, start};
             }
             case CharClass::Ordinary: {
                 std::string word = ReadWord();
                 if (splitDots_ && word.find('.') != word.npos) return SplitAtDots(word, start);
                 if (char symbol = WordOperator(word))
-                    return {TokenKind::Delimiter, {symbol}, start};
-                return {TokenKind::Word, std::move(word), start};
+                    return {ScriptToken::Delimiter, {symbol}, start};
+                return {ScriptToken::Word, std::move(word), start};
             }
         }
     }
@@ -142,7 +142,7 @@ ScriptToken ScriptTokenScanner::ReadToken() {
 // vDoc.Name becomes a word, a dot and a word. The first token is the answer, the others wait.
 ScriptToken ScriptTokenScanner::SplitAtDots(const std::string& word, SourcePosition position) {
     std::vector<ScriptToken> tokens;
-    auto add = [&](int32_t kind, std::string_view text) {
+    auto add = [&](ScriptToken::Kind kind, std::string_view text) {
         if (text.empty()) return;
         auto offset = static_cast<int32_t>(text.data() - word.data());
         tokens.push_back({kind, std::string(text), {position.line, position.column + offset}});
@@ -151,18 +151,18 @@ ScriptToken ScriptTokenScanner::SplitAtDots(const std::string& word, SourcePosit
     while (!rest.empty()) {
         size_t dot = rest.find('.');
         if (dot == rest.npos) {
-            add(TokenKind::Word, rest);
+            add(ScriptToken::Word, rest);
             break;
         }
         size_t end = std::min(rest.find('.', dot + 1), rest.size());
         if (IsDecimalPoint(rest.substr(0, dot), rest.substr(dot + 1, end - dot - 1))) {
-            add(TokenKind::Word, rest.substr(0, end));
+            add(ScriptToken::Word, rest.substr(0, end));
             dot = end;
         } else {
-            add(TokenKind::Word, rest.substr(0, dot));
+            add(ScriptToken::Word, rest.substr(0, dot));
         }
         if (dot == rest.size()) break;
-        add(TokenKind::Delimiter, rest.substr(dot, 1));
+        add(ScriptToken::Delimiter, rest.substr(dot, 1));
         rest.remove_prefix(dot + 1);
     }
     pushedTokens_.insert(pushedTokens_.end(), std::make_move_iterator(tokens.rbegin()),
@@ -186,7 +186,7 @@ std::vector<ScriptToken> TokenizeExpression(std::string_view text) {
     std::vector<ScriptToken> tokens;
     for (;;) {
         ScriptToken token = scanner.NextToken();
-        if (token.kind == TokenKind::End) return tokens;
+        if (token.kind == ScriptToken::End) return tokens;
         tokens.push_back(std::move(token));
     }
 }

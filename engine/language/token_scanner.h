@@ -12,29 +12,27 @@
 
 #include "base/streams.h"
 
-namespace TokenKind {
-inline constexpr int32_t End = 0;
-inline constexpr int32_t Word = 1;    // names, numbers, dotted names
-inline constexpr int32_t String = 2;  // between single quotes
-inline constexpr int32_t Delimiter = 3;
-inline constexpr int32_t NewLine = 4;
-}  // namespace TokenKind
-
 struct SourcePosition {
     int32_t line = 1;
     int32_t column = 1;
 };
 
 struct ScriptToken {
-    int32_t kind = TokenKind::End;
+    enum Kind {
+        End,
+        Word,    // names, numbers, dotted names
+        String,  // between single quotes
+        Delimiter,
+        NewLine
+    };
+
+    Kind kind = End;
     std::string text;
     SourcePosition position;
     bool beginsLine = false;
 
-    bool IsDelimiter(char character) const {
-        return kind == TokenKind::Delimiter && text[0] == character;
-    }
-    bool IsWordOrString() const { return kind == TokenKind::Word || kind == TokenKind::String; }
+    bool IsDelimiter(char character) const { return kind == Delimiter && text[0] == character; }
+    bool IsWordOrString() const { return kind == Word || kind == String; }
 };
 
 class ScriptTokenScanner {

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int32_t kNoComputedProperty = 1;
+constexpr int32_t NoComputedProperty = 1;
 // Scripts of the system see this name, for others it is a variable's.
 constexpr std::string_view privilegeName = "ThrHiPriCode";
 
@@ -36,12 +36,12 @@ struct NameFacts {
     const HostPropertyRow* ofSession = nullptr;
     const HostPropertyRow* ofDocument = nullptr;
     const HostPropertyRow* ofBook = nullptr;
-    uint32_t computedOfDocument = kNoComputedProperty;
+    uint32_t computedOfDocument = NoComputedProperty;
 
     bool isPlain = false;  // never more than a variable or a procedure
 
     bool IsHostProperty() const {
-        return ofSession || ofDocument || ofBook || computedOfDocument != kNoComputedProperty;
+        return ofSession || ofDocument || ofBook || computedOfDocument != NoComputedProperty;
     }
 };
 
@@ -86,7 +86,7 @@ constexpr Failure NoSuchHostName{5};
 // A property of the session, or of the document or book in front.
 Result ResolveHostName(THRSTR* run, Form form, const NameFacts& facts) {
     if (facts.ofSession) return PropertyOf(form, {0, 0}, facts.ofSession);
-    if (facts.ofDocument || facts.computedOfDocument != kNoComputedProperty) {
+    if (facts.ofDocument || facts.computedOfDocument != NoComputedProperty) {
         const HostId document = HostGetId(0, 0, PropertyCode::ActiveDoc);
         if (document && facts.ofDocument)
             return PropertyOf(form, {document, document}, facts.ofDocument);

@@ -60,7 +60,7 @@ std::optional<Value> ReadBasedNumber(const std::string& text) {
 }  // namespace
 
 std::optional<Value> MakeLiteral(const ScriptToken& token) {
-    if (token.kind == TokenKind::String) return Value(token.text);
+    if (token.kind == ScriptToken::String) return Value(token.text);
     if (std::isalpha(static_cast<unsigned char>(token.text[0]))) return {};
     std::optional<Value> literal = ReadNumber(token.text);
     if (!literal) literal = ReadMeasurement(token.text);

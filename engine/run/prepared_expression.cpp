@@ -12,46 +12,37 @@
 namespace {
 
 // What an item of the expression is to its neighbours.
-enum ItemClass { kStart, kName, kLiteral, kOperator, kOpening, kCloser };
+enum ItemClass { Start, Name, Literal, Sign, Opening, Closer };
 
 // What becomes of an item that follows another: taken as it is; an operator where an operand should
 // stand, which only some may; an error.
-enum Action { kTake, kLeading, kRepeated, kWrong };
+enum Action { Take, Leading, Repeated, Wrong };
 
-constexpr Action kActions[6][6] = {
-    // after         start   name    literal operator   opening closer
-    /* start */ {kWrong, kTake, kTake, kLeading, kTake, kWrong},
-    /* name */ {kWrong, kWrong, kWrong, kTake, kTake, kTake},
-    /* literal */ {kWrong, kWrong, kWrong, kTake, kWrong, kTake},
-    /* operator */ {kWrong, kTake, kTake, kRepeated, kTake, kWrong},
-    /* opening */ {kWrong, kTake, kTake, kLeading, kTake, kWrong},
-    /* closer */ {kWrong, kWrong, kWrong, kTake, kWrong, kTake},
+constexpr Action Actions[6][6] = {
+    // after         start   name    literal sign       opening closer
+    /* start */ {Wrong, Take, Take, Leading, Take, Wrong},
+    /* name */ {Wrong, Wrong, Wrong, Take, Take, Take},
+    /* literal */ {Wrong, Wrong, Wrong, Take, Wrong, Take},
+    /* sign */ {Wrong, Take, Take, Repeated, Take, Wrong},
+    /* opening */ {Wrong, Take, Take, Leading, Take, Wrong},
+    /* closer */ {Wrong, Wrong, Wrong, Take, Wrong, Take},
 };
 
 // Higher binds tighter. A comma binds looser than the logical operators, so that `F{a & b}` passes
 // one argument, and tighter than the brackets around it.
-enum Precedence {
-    kBracket = 1,
-    kCommaList,
-    kLogical,
-    kComparison,
-    kSum,
-    kProduct,
-    kPrefix,
-    kMember
-};
+enum Precedence { Bracket = 1, CommaList, Logical, Comparison, Sum, Product, Prefix, Member };
 
 Precedence PrecedenceOf(int32_t code) {
     switch (code) {
         case Operator::OpenParenthesis:
         case Operator::OpenBracket:
         case Operator::OpenBrace:
-            return kBracket;
+            return Bracket;
         case Operator::Comma:
-            return kCommaList;
+            return CommaList;
         case Operator::And:
         case Operator::Or:
-            return kLogical;
+            return Logical;
         case Operator::Greater:
         case Operator::GreaterOrEqual:
         case Operator::Less:
@@ -60,21 +51,21 @@ Precedence PrecedenceOf(int32_t code) {
         case Operator::Equal:
         case Operator::ShiftLeft:
         case Operator::ShiftRight:
-            return kComparison;
+            return Comparison;
         case Operator::Add:
         case Operator::Subtract:
-            return kSum;
+            return Sum;
         case Operator::Multiply:
         case Operator::Divide:
         case Operator::Remainder:
-            return kProduct;
+            return Product;
         case Operator::Member:
         case Operator::Index:
         case Operator::Call:
         case Operator::CallWithoutArguments:
-            return kMember;
+            return Member;
         default:  // power, the bit operators, and what stands before its operand
-            return kPrefix;
+            return Prefix;
     }
 }
 
@@ -83,7 +74,7 @@ struct OperatorSpelling {
     int32_t code;
 };
 // The longer spellings first.
-constexpr OperatorSpelling kOperators[] = {
+constexpr OperatorSpelling Operators[] = {
     {"!=", Operator::NotEqual},    {"#|", Operator::BitOr},
     {"#&", Operator::BitAnd},      {"#~", Operator::BitNot},
     {"<=", Operator::LessOrEqual}, {"<<", Operator::ShiftLeft},
@@ -112,7 +103,7 @@ class Preparation {
     void Run() {
         while (position_ < tokens_.size() && !failed_) {
             const ScriptToken& token = tokens_[position_++];
-            if (token.kind == TokenKind::Delimiter)
+            if (token.kind == ScriptToken::Delimiter)
                 TakeDelimiter(token.text[0]);
             else if (token.IsWordOrString())
                 TakeOperand(token);
@@ -165,15 +156,15 @@ class Preparation {
 
     // May an item of that class stand here? What it says of operators is for the caller.
     Action Follow(ItemClass next) {
-        const Action action = kActions[previous_][next];
-        if (action == kWrong) Fail(Status::ExpressionError);
+        const Action action = Actions[previous_][next];
+        if (action == Wrong) Fail(Status::ExpressionError);
         return action;
     }
 
     void TakeOperand(const ScriptToken& token) {
         std::optional<Value> literal = MakeLiteral(token);
-        if (Follow(literal ? kLiteral : kName) == kWrong) return;
-        previous_ = literal ? kLiteral : kName;
+        if (Follow(literal ? Literal : Name) == Wrong) return;
+        previous_ = literal ? Literal : Name;
         if (literal) return PushLiteral(std::move(*literal));
         const NameId id = InternName(token.text);
         result_.names.push_front(Value::Name(token.text, id));
@@ -185,8 +176,8 @@ class Preparation {
     void TakeDelimiter(char character) {
         switch (character) {
             case '(':
-                if (Follow(kOpening) == kWrong) return;
-                Open(Operator::OpenParenthesis, kOpening);
+                if (Follow(Opening) == Wrong) return;
+                Open(Operator::OpenParenthesis, Opening);
                 return;
             case ')':
                 return TakeCloser(Operator::OpenParenthesis);
@@ -195,13 +186,13 @@ class Preparation {
             case '}':
                 return TakeCloser(Operator::OpenBrace);
             case '[':
-                if (Follow(kOperator) != kTake) return FailUnlessFailed();
-                ApplyWhileAtLeast(kMember);
+                if (Follow(Sign) != Take) return FailUnlessFailed();
+                ApplyWhileAtLeast(Member);
                 operators_.push_back(Operator::Index);
-                Open(Operator::OpenBracket, kOpening);
+                Open(Operator::OpenBracket, Opening);
                 return;
             case '{':
-                if (Follow(kOperator) != kTake) return FailUnlessFailed();
+                if (Follow(Sign) != Take) return FailUnlessFailed();
                 return TakeCall();
             default:
                 return TakeOperator();
@@ -218,36 +209,36 @@ class Preparation {
     }
 
     void TakeCall() {
-        ApplyWhileAtLeast(kMember);
+        ApplyWhileAtLeast(Member);
         if (position_ < tokens_.size() && tokens_[position_].IsDelimiter('}')) {
             ++position_;
             operators_.push_back(Operator::CallWithoutArguments);
-            previous_ = kCloser;
+            previous_ = Closer;
             return;
         }
         // A comma stands before each argument, before the first one too.
         operators_.insert(operators_.end(), {Operator::Call, Operator::OpenBrace, Operator::Comma});
         argumentCounts_.push_back(0);
-        previous_ = kOperator;
+        previous_ = Sign;
     }
 
     void TakeCloser(int32_t opener) {
-        if (Follow(kCloser) == kWrong) return;
+        if (Follow(Closer) == Wrong) return;
         while (!operators_.empty() && operators_.back() != opener && !failed_) ApplyTop();
         if (failed_) return;
         if (operators_.empty()) return Fail(Status::ExpressionError);
         operators_.pop_back();
         // A comma list inside stays one element.
         if (!stack_.empty()) stack_.back().isCommaList = false;
-        previous_ = kCloser;
+        previous_ = Closer;
     }
 
     // The operator at the current token, which may take the next one with it.
     std::optional<int32_t> ReadOperator() {
         std::string text = tokens_[position_ - 1].text;
-        if (position_ < tokens_.size() && tokens_[position_].kind == TokenKind::Delimiter)
+        if (position_ < tokens_.size() && tokens_[position_].kind == ScriptToken::Delimiter)
             text += tokens_[position_].text;
-        for (const OperatorSpelling& row : kOperators) {
+        for (const OperatorSpelling& row : Operators) {
             const size_t length = std::strlen(row.text);
             if (text.compare(0, length, row.text) != 0) continue;
             position_ += length - 1;
@@ -263,9 +254,9 @@ class Preparation {
             return Fail(Status::ExpressionError);
         }
         int32_t code = *read;
-        const Action action = Follow(kOperator);
-        if (action == kWrong) return;
-        if (action != kTake) {
+        const Action action = Follow(Sign);
+        if (action == Wrong) return;
+        if (action != Take) {
             if (!MayLackLeftOperand(code, action)) return Fail(Status::ExpressionError);
             if (code == Operator::Subtract) code = Operator::Negate;
             if (code == Operator::Comma) PushLiteral(Value());
@@ -275,7 +266,7 @@ class Preparation {
         if (failed_) return;
         if (!IsPrefixOperator(code) && code != Operator::Member) ReadElement();
         operators_.push_back(code);
-        previous_ = kOperator;
+        previous_ = Sign;
     }
 
     // A function that is called before the operator works may change what the element stands in.
@@ -295,10 +286,10 @@ class Preparation {
                 return true;
             case Operator::BitNot:
             case Operator::Not:
-                return action == kLeading || stacked == Operator::And || stacked == Operator::Or ||
+                return action == Leading || stacked == Operator::And || stacked == Operator::Or ||
                        stacked == Operator::Not;
             case Operator::Comma:
-                return action == kLeading || stacked == Operator::Comma;
+                return action == Leading || stacked == Operator::Comma;
             default:
                 return false;
         }
@@ -312,7 +303,7 @@ class Preparation {
     void ApplyTop() {
         const int32_t code = operators_.back();
         operators_.pop_back();
-        if (PrecedenceOf(code) == kBracket) return Fail(Status::ExpressionError);  // still open
+        if (PrecedenceOf(code) == Bracket) return Fail(Status::ExpressionError);  // still open
         if (code == Operator::CallWithoutArguments) return EmitCall(0);
         if (code == Operator::Call) {
             const int32_t count = argumentCounts_.back();
@@ -380,7 +371,7 @@ class Preparation {
     std::vector<int32_t> operators_;
     std::vector<Waiting> stack_;
     std::vector<int32_t> argumentCounts_;
-    ItemClass previous_ = kStart;
+    ItemClass previous_ = Start;
     bool failed_ = false;
 };
 

@@ -6,15 +6,17 @@
 
 namespace {
 
+using Kind = TokenInputStream::Kind;
+
 constexpr uint32_t BufferSize = 2000;
 constexpr CodeNameRow KindNames[] = {{-1, "ERR"}, {0, "EOS"}, {1, "CHR"},  {2, "STR"},
                                      {3, "DLM"},  {4, "EOL"}, {0, nullptr}};
 
 // ERR for a name that is none.
-TokenKind KindByName(const std::string& name) {
+Kind KindByName(const std::string& name) {
     uint32_t isFound = 0;
     const int32_t code = LookupCodeByName(KindNames, name.c_str(), &isFound);
-    return isFound ? static_cast<TokenKind>(code) : TokenKind::Error;
+    return isFound ? static_cast<Kind>(code) : Kind::Error;
 }
 
 }  // namespace
@@ -125,7 +127,7 @@ int32_t ParserZymObject::SetString(THRSTR* run, Value value) {
 
 int32_t ParserZymObject::ReadToken() {
     kindOfToken_ = tokens_.NextToken(token_, tokenSize_);
-    return kindOfToken_ == TokenKind::End ? 1 : kindOfToken_ == TokenKind::Error ? -1 : 0;
+    return kindOfToken_ == Kind::End ? 1 : kindOfToken_ == Kind::Error ? -1 : 0;
 }
 
 Result ParserZymObject::GetNextToken(THRSTR*, Arguments) {
@@ -135,8 +137,8 @@ Result ParserZymObject::GetNextToken(THRSTR*, Arguments) {
 Result ParserZymObject::GetNextTokenSkip(THRSTR* run, Arguments arguments) {
     uint32_t skipped = 0;  // a bit for each kind
     for (const NamedArgument& argument : arguments) {
-        const TokenKind named = KindByName(TakeArgAsString(run, argument));
-        if (named > TokenKind::End) skipped |= 1 << static_cast<int32_t>(named);
+        const Kind named = KindByName(TakeArgAsString(run, argument));
+        if (named > Kind::End) skipped |= 1 << static_cast<int32_t>(named);
     }
     int32_t answer;
     do answer = ReadToken();
@@ -151,7 +153,7 @@ Result ParserZymObject::PutBackToken(THRSTR* run, Arguments arguments) {
     if (given.status) return Value(-1);
     const std::string kindName = given.Text(1);
     tokens_.PushBack(std::move(text),
-                     given.Has(1) && !given.status ? KindByName(kindName) : TokenKind::Word);
+                     given.Has(1) && !given.status ? KindByName(kindName) : Kind::Word);
     return Value(0);
 }
 

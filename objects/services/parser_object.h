@@ -57,7 +57,7 @@ class ParserZymObject : public ZymObjectInterface {
     std::unique_ptr<InputTextStream> input_;
     TokenInputStream tokens_;
     std::string token_;
-    TokenKind kindOfToken_ = TokenKind::Error;
+    TokenInputStream::Kind kindOfToken_ = TokenInputStream::Kind::Error;
     int32_t tokenSize_ = 300;
 };
 

@@ -32,18 +32,18 @@ int32_t TakeAfter(THRSTR* run, ZymCommandOption& option, Addition& addition) {
 constexpr auto AddsProperties = SetField<&Addition::isProperty, true, Addition>;
 
 constexpr OptionRow<Addition> Options[] = {
-    {"MENUOBJECT", FillMenuItem<ObjectType::Menu, &MenuItems::menu>},
-    {"CMDOBJECT", FillMenuItem<ObjectType::Command, &MenuItems::command>},
-    {"COMMANDOBJECT", FillMenuItem<ObjectType::Command, &MenuItems::command>},
-    {"MENUSEPOBJECT", FillMenuItem<ObjectType::MenuItemSeparator, &MenuItems::separator>},
-    {"ADDTO", FillTarget<&Addition::target>},
-    {"TO", FillTarget<&Addition::target>},
-    {"MEMBER", TakeMember},
-    {"BEFORE", FillField<GetArgAsInt, &Addition::position>},
-    {"AFTER", TakeAfter},
-    {"APPEND", SetField<&Addition::position, 0>},
-    {"PROPERTY", AddsProperties, AddsProperties},
-    {"PROPERTIES", AddsProperties, AddsProperties},
+    {"MenuObject", FillMenuItem<ObjectType::Menu, &MenuItems::menu>},
+    {"CmdObject", FillMenuItem<ObjectType::Command, &MenuItems::command>},
+    {"CommandObject", FillMenuItem<ObjectType::Command, &MenuItems::command>},
+    {"MenuSepObject", FillMenuItem<ObjectType::MenuItemSeparator, &MenuItems::separator>},
+    {"AddTo", FillTarget<&Addition::target>},
+    {"To", FillTarget<&Addition::target>},
+    {"Member", TakeMember},
+    {"Before", FillField<GetArgAsInt, &Addition::position>},
+    {"After", TakeAfter},
+    {"Append", SetField<&Addition::position, 0>},
+    {"Property", AddsProperties, AddsProperties},
+    {"Properties", AddsProperties, AddsProperties},
 };
 
 // ---- The forms ----

@@ -30,19 +30,19 @@ int32_t TakeAttribute(THRSTR* run, ZymCommandOption& option, Removal& removal) {
 }
 
 constexpr OptionRow<Removal> Options[] = {
-    {"MENUOBJECT", FillMenuItem<ObjectType::Menu, &MenuItems::menu>},
-    {"COMMANDOBJECT", FillMenuItem<ObjectType::Command, &MenuItems::command>},
-    {"MENUSEPOBJECT", FillMenuItem<ObjectType::MenuItemSeparator, &MenuItems::separator>},
-    {"FROM", FillTarget<&Removal::from>},
-    {"MEMBER", TakeMember, SetField<&Removal::isMember, true>},
-    {"NUMBER", FillField<GetArgAsInt, &Removal::number>},
-    {"PROPERTY", FillTarget<&Removal::property>},
-    {"UNDEFATTR", TakeAttribute<Removal::Undefined>},
-    {"UNDEFATTRNAME", TakeAttribute<Removal::Undefined>},
-    {"ATTR", TakeAttribute<Removal::OfElement>},
-    {"ATTRIBUTE", TakeAttribute<Removal::OfElement>},
-    {"DOCOBJECT", FillField<GetArgAsDocOrBookId, &Removal::document>},
-    {"BOOKOBJECT", FillField<GetArgAsDocOrBookId, &Removal::document>},
+    {"MenuObject", FillMenuItem<ObjectType::Menu, &MenuItems::menu>},
+    {"CommandObject", FillMenuItem<ObjectType::Command, &MenuItems::command>},
+    {"MenuSepObject", FillMenuItem<ObjectType::MenuItemSeparator, &MenuItems::separator>},
+    {"From", FillTarget<&Removal::from>},
+    {"Member", TakeMember, SetField<&Removal::isMember, true>},
+    {"Number", FillField<GetArgAsInt, &Removal::number>},
+    {"Property", FillTarget<&Removal::property>},
+    {"UndefAttr", TakeAttribute<Removal::Undefined>},
+    {"UndefAttrName", TakeAttribute<Removal::Undefined>},
+    {"Attr", TakeAttribute<Removal::OfElement>},
+    {"Attribute", TakeAttribute<Removal::OfElement>},
+    {"DocObject", FillField<GetArgAsDocOrBookId, &Removal::document>},
+    {"BookObject", FillField<GetArgAsDocOrBookId, &Removal::document>},
 };
 
 // ---- Lists ----

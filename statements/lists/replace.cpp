@@ -18,10 +18,10 @@ int32_t TakeMember(THRSTR*, ZymCommandOption& option, Replacement& replacement) 
 }
 
 constexpr OptionRow<Replacement> Options[] = {
-    {"MEMBER", TakeMember, SetField<&Replacement::isMember, true>},
-    {"NUMBER", FillField<GetArgAsInt, &Replacement::number>},
-    {"IN", FillTarget<&Replacement::target>},
-    {"WITH", FillTarget<&Replacement::with>},
+    {"Member", TakeMember, SetField<&Replacement::isMember, true>},
+    {"Number", FillField<GetArgAsInt, &Replacement::number>},
+    {"In", FillTarget<&Replacement::target>},
+    {"With", FillTarget<&Replacement::with>},
 };
 
 }  // namespace

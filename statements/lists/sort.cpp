@@ -84,15 +84,15 @@ struct Sorting : SortOrder {
 };
 
 constexpr OptionRow<Sorting> Options[] = {
-    {"LIST", FillTarget<&Sorting::list>},
-    {"ASCENDING", nullptr, SetField<&Sorting::isAscending, true>},
-    {"DESCENDING", nullptr, SetField<&Sorting::isAscending, false>},
-    {"INDIRECT", nullptr, SetField<&Sorting::isIndirect, true>},
-    {"NEWVAR", FillTarget<&Sorting::newVar>},
+    {"List", FillTarget<&Sorting::list>},
+    {"Ascending", nullptr, SetField<&Sorting::isAscending, true>},
+    {"Descending", nullptr, SetField<&Sorting::isAscending, false>},
+    {"Indirect", nullptr, SetField<&Sorting::isIndirect, true>},
+    {"NewVar", FillTarget<&Sorting::newVar>},
     {PositionalOptionName, MissWord},
-    {"CASE", nullptr, SetField<&Sorting::withCase, true>},
-    {"NOCASE", nullptr, SetField<&Sorting::withCase, false>},
-    {"CMPTYPE", FillField<GetArgAsSwitch, &Sorting::comparesBytes>,
+    {"Case", nullptr, SetField<&Sorting::withCase, true>},
+    {"Nocase", nullptr, SetField<&Sorting::withCase, false>},
+    {"CmpType", FillField<GetArgAsSwitch, &Sorting::comparesBytes>,
      SetField<&Sorting::comparesBytes, 0>},
 };
 

@@ -16,21 +16,21 @@ static const char* const shown[] = {"Centered",    "AutoPlay",   "Transparent",
                                     "OnStartPlay", "OnStopPlay", nullptr};
 
 const Property EAnimateCtrl::properties[] = {
-    {"CENTERED", Reads<&EAnimateCtrl::centered_>,
+    {"Centered", Reads<&EAnimateCtrl::centered_>,
      Writes<&EAnimateCtrl::SetFlag<&EAnimateCtrl::centered_>>},
-    {"AUTOPLAY", Reads<&EAnimateCtrl::autoPlay_>,
+    {"AutoPlay", Reads<&EAnimateCtrl::autoPlay_>,
      Writes<&EAnimateCtrl::SetFlag<&EAnimateCtrl::autoPlay_>>},
-    {"TRANSPARENT", Reads<&EAnimateCtrl::transparent_>,
+    {"Transparent", Reads<&EAnimateCtrl::transparent_>,
      Writes<&EAnimateCtrl::SetFlag<&EAnimateCtrl::transparent_>>},
-    {"ONSTARTPLAY", Reads<&EAnimateCtrl::onStartPlay_>, Writes<&EAnimateCtrl::onStartPlay_>},
-    {"ONSTOPPLAY", Reads<&EAnimateCtrl::onStopPlay_>, Writes<&EAnimateCtrl::onStopPlay_>},
+    {"OnStartPlay", Reads<&EAnimateCtrl::onStartPlay_>, Writes<&EAnimateCtrl::onStartPlay_>},
+    {"OnStopPlay", Reads<&EAnimateCtrl::onStopPlay_>, Writes<&EAnimateCtrl::onStopPlay_>},
 };
 const Method EAnimateCtrl::methods[] = {
-    {"OPEN", AnswersError<&EAnimateCtrl::Open>, "FILENAME"},
-    {"PLAY", AnswersError<&EAnimateCtrl::Play>, "FROM, TO, REPCOUNT"},
-    {"SEEK", AnswersError<&EAnimateCtrl::Seek>, "TO"},
-    {"STOP", AnswersError<&EAnimateCtrl::Stop>},
-    {"CLOSE", AnswersError<&EAnimateCtrl::Close>},
+    {"Open", AnswersError<&EAnimateCtrl::Open>, "FileName"},
+    {"Play", AnswersError<&EAnimateCtrl::Play>, "From, To, RepCount"},
+    {"Seek", AnswersError<&EAnimateCtrl::Seek>, "To"},
+    {"Stop", AnswersError<&EAnimateCtrl::Stop>},
+    {"Close", AnswersError<&EAnimateCtrl::Close>},
 };
 const Members EAnimateCtrl::members{properties, methods, shown, &EControl::members};
 

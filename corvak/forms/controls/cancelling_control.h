@@ -28,7 +28,7 @@ class ECancellingControl : public EControl {
 };
 
 inline const Property ECancellingControl::properties[] = {
-    {"CANCELOP", Reads<&ECancellingControl::cancelOp_>, Writes<&ECancellingControl::cancelOp_>}};
+    {"CancelOp", Reads<&ECancellingControl::cancelOp_>, Writes<&ECancellingControl::cancelOp_>}};
 inline const Members ECancellingControl::members{properties, {}, nullptr, &EControl::members};
 
 }  // namespace corvak

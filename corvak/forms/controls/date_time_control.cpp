@@ -25,16 +25,16 @@ static const char* const shown[] = {"Format",    "UpDown",           "ShowNone",
                                     "OnCloseUp", "OnDateTimeChange", nullptr};
 
 const Property EDateTimeCtrl::properties[] = {
-    {"DISPLAYFORMAT", Reads<&EDateTimeCtrl::GetFormat>, Writes<&EDateTimeCtrl::SetFormat>},
-    {"UPDOWN", Reads<&EDateTimeCtrl::upDown_>, Writes<&EDateTimeCtrl::SetUpDown>},
-    {"DATETIME", Reads<&EDateTimeCtrl::GetDateTime>, Writes<&EDateTimeCtrl::SetDateTime>},
-    {"ONDROPDOWN", Reads<&EDateTimeCtrl::onDropDown_>, Writes<&EDateTimeCtrl::onDropDown_>},
-    {"ONCLOSEUP", Reads<&EDateTimeCtrl::onCloseUp_>, Writes<&EDateTimeCtrl::onCloseUp_>},
-    {"ONDATETIMECHANGE", Reads<&EDateTimeCtrl::onDateTimeChange_>,
+    {"DisplayFormat", Reads<&EDateTimeCtrl::GetFormat>, Writes<&EDateTimeCtrl::SetFormat>},
+    {"UpDown", Reads<&EDateTimeCtrl::upDown_>, Writes<&EDateTimeCtrl::SetUpDown>},
+    {"DateTime", Reads<&EDateTimeCtrl::GetDateTime>, Writes<&EDateTimeCtrl::SetDateTime>},
+    {"OnDropDown", Reads<&EDateTimeCtrl::onDropDown_>, Writes<&EDateTimeCtrl::onDropDown_>},
+    {"OnCloseUp", Reads<&EDateTimeCtrl::onCloseUp_>, Writes<&EDateTimeCtrl::onCloseUp_>},
+    {"OnDateTimeChange", Reads<&EDateTimeCtrl::onDateTimeChange_>,
      Writes<&EDateTimeCtrl::onDateTimeChange_>},
 };
 const Method EDateTimeCtrl::methods[] = {
-    {"SETRANGE", Calls<&EDateTimeCtrl::SetRange>, "STARTDATE, ENDDATE"},
+    {"SetRange", Calls<&EDateTimeCtrl::SetRange>, "StartDate, EndDate"},
 };
 const Members EDateTimeCtrl::members{properties, methods, shown, &EControl::members};
 

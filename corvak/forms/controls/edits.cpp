@@ -14,9 +14,9 @@ static const char* const shownOfEdit[] = {"Text",           "SelectedText", "Hor
                                           "EndSel",         "OnChange",     nullptr};
 
 const Property EEdit::properties[] = {
-    {"HORZAUTOSCROLL", Reads<&EEdit::horizontalScroll_>,
+    {"HorzAutoScroll", Reads<&EEdit::horizontalScroll_>,
      Writes<&EEdit::SetFlag<&EEdit::horizontalScroll_, ES_AUTOHSCROLL>>},
-    {"VERTAUTOSCROLL", Reads<&EEdit::verticalScroll_>,
+    {"VertAutoScroll", Reads<&EEdit::verticalScroll_>,
      Writes<&EEdit::SetFlag<&EEdit::verticalScroll_, ES_AUTOVSCROLL>>},
 };
 const Members EEdit::members{properties, {}, shownOfEdit, &ETextControl::members};
@@ -58,11 +58,11 @@ static const char* const shownOfRichEdit[] = {
     "StartSel", "EndSel",       "OnChange",   "OnSelChange", nullptr};
 
 const Property ERichEdit::properties[] = {
-    {"ONSELCHANGE", Reads<&ERichEdit::onSelChange_>, Writes<&ERichEdit::onSelChange_>},
+    {"OnSelChange", Reads<&ERichEdit::onSelChange_>, Writes<&ERichEdit::onSelChange_>},
 };
 const Method ERichEdit::methods[] = {
-    {"PASTERTF", Calls<&ERichEdit::PasteRtf>},
-    {"FINDTEXT", Calls<&ERichEdit::FindText>},
+    {"PasteRtf", Calls<&ERichEdit::PasteRtf>},
+    {"FindText", Calls<&ERichEdit::FindText>},
 };
 const Members ERichEdit::members{properties, methods, shownOfRichEdit,
                                  &ETextControl::membersWithLines};

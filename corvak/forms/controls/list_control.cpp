@@ -19,19 +19,19 @@ void EListControl::MarkChildren() {
 }
 
 const Property EListControl::properties[] = {
-    {"STRINGS", Reads<&EListControl::GetStrings>, Writes<&EListControl::SetStrings>},
-    {"LINECOUNT", Reads<&EListControl::Count>},
-    {"TOPINDEX", Reads<&EListControl::GetTop>, Writes<&EListControl::SetTop>},
-    {"ONSELCHANGE", Reads<&EListControl::onSelChange_>, Writes<&EListControl::onSelChange_>},
-    {"ONDBLCLICK", Reads<&EListControl::onDblClick_>, Writes<&EListControl::onDblClick_>},
+    {"Strings", Reads<&EListControl::GetStrings>, Writes<&EListControl::SetStrings>},
+    {"LineCount", Reads<&EListControl::Count>},
+    {"TopIndex", Reads<&EListControl::GetTop>, Writes<&EListControl::SetTop>},
+    {"OnSelChange", Reads<&EListControl::onSelChange_>, Writes<&EListControl::onSelChange_>},
+    {"OnDblClick", Reads<&EListControl::onDblClick_>, Writes<&EListControl::onDblClick_>},
 };
 const Method EListControl::methods[] = {
-    {"CLEAR", Calls<&EListControl::Clear>},
-    {"ADDSTRING", AnswersStatus<&EListControl::AddString>, "VALUE, BEFORE"},
-    {"DELETESTRING", AnswersStatus<&EListControl::DeleteString>, "NUMBER"},
-    {"GETSTRING", Calls<&EListControl::GetString>, "NUMBER"},
-    {"FINDSTRING", Calls<&EListControl::FindString>, "VALUE"},
-    {"SELECTSTRING", AnswersStatus<&EListControl::SelectString>, "NUMBER, VALUE"},
+    {"Clear", Calls<&EListControl::Clear>},
+    {"AddString", AnswersStatus<&EListControl::AddString>, "Value, Before"},
+    {"DeleteString", AnswersStatus<&EListControl::DeleteString>, "Number"},
+    {"GetString", Calls<&EListControl::GetString>, "Number"},
+    {"FindString", Calls<&EListControl::FindString>, "Value"},
+    {"SelectString", AnswersStatus<&EListControl::SelectString>, "Number, Value"},
 };
 const Members EListControl::members{properties, methods, nullptr, &EControl::members};
 
@@ -222,19 +222,19 @@ static const char* const shownOfListBox[] = {
     "TopIndex",    "OnSelChange",    "OnDblClick", "OnKeyboardEvent", nullptr};
 
 const Property EListbox::properties[] = {
-    {"MULTISELECT", Reads<&EListbox::multiSelect_>,
+    {"MultiSelect", Reads<&EListbox::multiSelect_>,
      Writes<&EListbox::SetFlag<&EListbox::multiSelect_, LBS_MULTIPLESEL>>},
-    {"EXTENDEDSELECT", Reads<&EListbox::extendedSelect_>,
+    {"ExtendedSelect", Reads<&EListbox::extendedSelect_>,
      Writes<&EListbox::SetFlag<&EListbox::extendedSelect_, LBS_EXTENDEDSEL>>},
-    {"NOSELECT", Reads<&EListbox::noSelect_>,
+    {"NoSelect", Reads<&EListbox::noSelect_>,
      Writes<&EListbox::SetFlag<&EListbox::noSelect_, LBS_NOSEL>>},
-    {"VERTSCROLL", Reads<&EListbox::verticalScroll_>,
+    {"VertScroll", Reads<&EListbox::verticalScroll_>,
      Writes<&EListbox::SetFlag<&EListbox::verticalScroll_, WS_VSCROLL>>},
-    {"HORZSCROLL", Reads<&EListbox::horizontalScroll_>, Writes<&EListbox::SetHorizontalScroll>},
-    {"SORTED", Reads<&EListbox::sorted_>, Writes<&EListbox::SetSorted>},
-    {"SELSTRINGS", Reads<&EListbox::GetSelStrings>},
-    {"SELCOUNT", Reads<&EListbox::GetSelCount>},
-    {"SELINDEX", Reads<&EListbox::GetSelIndex>, Writes<&EListbox::SetSelIndex>},
+    {"HorzScroll", Reads<&EListbox::horizontalScroll_>, Writes<&EListbox::SetHorizontalScroll>},
+    {"Sorted", Reads<&EListbox::sorted_>, Writes<&EListbox::SetSorted>},
+    {"SelStrings", Reads<&EListbox::GetSelStrings>},
+    {"SelCount", Reads<&EListbox::GetSelCount>},
+    {"SelIndex", Reads<&EListbox::GetSelIndex>, Writes<&EListbox::SetSelIndex>},
 };
 const Members EListbox::members{properties, {}, shownOfListBox, &EListControl::members};
 
@@ -363,10 +363,10 @@ static const char* const shownOfDropDownBox[] = {
     "SelIndex", "TopIndex",     "OnSelChange", "OnDblClick", nullptr};
 
 const Property EDropdownbox::properties[] = {
-    {"TEXT", Reads<&EDropdownbox::GetText>, Writes<&EDropdownbox::SetText>},
-    {"EDITBOX", Reads<&EDropdownbox::editBox_>, Writes<&EDropdownbox::SetEditBox>},
-    {"SORTED", Reads<&EDropdownbox::sorted_>, Writes<&EDropdownbox::SetSorted>},
-    {"SELINDEX", Reads<&EDropdownbox::GetSelIndex>, Writes<&EDropdownbox::Choose>},
+    {"Text", Reads<&EDropdownbox::GetText>, Writes<&EDropdownbox::SetText>},
+    {"EditBox", Reads<&EDropdownbox::editBox_>, Writes<&EDropdownbox::SetEditBox>},
+    {"Sorted", Reads<&EDropdownbox::sorted_>, Writes<&EDropdownbox::SetSorted>},
+    {"SelIndex", Reads<&EDropdownbox::GetSelIndex>, Writes<&EDropdownbox::Choose>},
 };
 const Members EDropdownbox::members{properties, {}, shownOfDropDownBox, &EListControl::members};
 

@@ -9,10 +9,10 @@
 namespace corvak {
 
 const Property ERangeControl::properties[] = {
-    {"CURRENTVALUE", Reads<&ERangeControl::GetPosition>, Writes<&ERangeControl::SetPosition>},
-    {"MINVALUE", Reads<&ERangeControl::minimum_>,
+    {"CurrentValue", Reads<&ERangeControl::GetPosition>, Writes<&ERangeControl::SetPosition>},
+    {"MinValue", Reads<&ERangeControl::minimum_>,
      Writes<&ERangeControl::SetEnd<&ERangeControl::minimum_>>},
-    {"MAXVALUE", Reads<&ERangeControl::maximum_>,
+    {"MaxValue", Reads<&ERangeControl::maximum_>,
      Writes<&ERangeControl::SetEnd<&ERangeControl::maximum_>>},
 };
 const Members ERangeControl::members{properties, {}, nullptr, &EControl::members};
@@ -48,10 +48,10 @@ static const char* const shownOfScrollBar[] = {"CurrentValue", "MinValue", "MaxV
                                                "PageIncr",     "LineIncr", "OnChange", nullptr};
 
 const Property EScrollbar::properties[] = {
-    {"POSITION", Reads<&EScrollbar::GetOrientation>, Writes<&EScrollbar::SetOrientation>},
-    {"PAGEINCR", Reads<&EScrollbar::pageStep_>, Writes<&EScrollbar::pageStep_>},
-    {"LINEINCR", Reads<&EScrollbar::lineStep_>, Writes<&EScrollbar::lineStep_>},
-    {"ONCHANGE", Reads<&EScrollbar::onChange_>, Writes<&EScrollbar::onChange_>},
+    {"Position", Reads<&EScrollbar::GetOrientation>, Writes<&EScrollbar::SetOrientation>},
+    {"PageIncr", Reads<&EScrollbar::pageStep_>, Writes<&EScrollbar::pageStep_>},
+    {"LineIncr", Reads<&EScrollbar::lineStep_>, Writes<&EScrollbar::lineStep_>},
+    {"OnChange", Reads<&EScrollbar::onChange_>, Writes<&EScrollbar::onChange_>},
 };
 const Members EScrollbar::members{properties, {}, shownOfScrollBar, &ERangeControl::members};
 

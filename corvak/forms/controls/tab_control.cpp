@@ -19,24 +19,24 @@ static const char* const shown[] = {"MultiLine",     "Buttons",  "FlatButtons", 
                                     "OnSelChanging", nullptr};
 
 const Property ETabCtrl::properties[] = {
-    {"STRINGS", Reads<&ETabCtrl::GetStrings>, Writes<&ETabCtrl::SetStrings>},
-    {"TABCOUNT", Reads<&ETabCtrl::Count>},
-    {"SELTAB", Reads<&ETabCtrl::GetSelTab>, Writes<&ETabCtrl::SetSelTab>},
-    {"MULTILINE", Reads<&ETabCtrl::multiLine_>, Writes<&ETabCtrl::SetFlag<&ETabCtrl::multiLine_>>},
-    {"BUTTONS", Reads<&ETabCtrl::buttons_>, Writes<&ETabCtrl::SetFlag<&ETabCtrl::buttons_>>},
-    {"FLATBUTTONS", Reads<&ETabCtrl::flatButtons_>,
+    {"Strings", Reads<&ETabCtrl::GetStrings>, Writes<&ETabCtrl::SetStrings>},
+    {"TabCount", Reads<&ETabCtrl::Count>},
+    {"SelTab", Reads<&ETabCtrl::GetSelTab>, Writes<&ETabCtrl::SetSelTab>},
+    {"MultiLine", Reads<&ETabCtrl::multiLine_>, Writes<&ETabCtrl::SetFlag<&ETabCtrl::multiLine_>>},
+    {"Buttons", Reads<&ETabCtrl::buttons_>, Writes<&ETabCtrl::SetFlag<&ETabCtrl::buttons_>>},
+    {"FlatButtons", Reads<&ETabCtrl::flatButtons_>,
      Writes<&ETabCtrl::SetFlag<&ETabCtrl::flatButtons_>>},
-    {"RIGHTJUSTIFY", Reads<&ETabCtrl::rightJustify_>,
+    {"RightJustify", Reads<&ETabCtrl::rightJustify_>,
      Writes<&ETabCtrl::SetFlag<&ETabCtrl::rightJustify_>>},
-    {"ONSELCHANGE", Reads<&ETabCtrl::onSelChange_>, Writes<&ETabCtrl::onSelChange_>},
-    {"ONSELCHANGING", Reads<&ETabCtrl::onSelChanging_>, Writes<&ETabCtrl::onSelChanging_>},
+    {"OnSelChange", Reads<&ETabCtrl::onSelChange_>, Writes<&ETabCtrl::onSelChange_>},
+    {"OnSelChanging", Reads<&ETabCtrl::onSelChanging_>, Writes<&ETabCtrl::onSelChanging_>},
 };
 const Method ETabCtrl::methods[] = {
-    {"CLEAR", Calls<&ETabCtrl::RemoveAll>},
-    {"ADDTAB", Calls<&ETabCtrl::AddTab>, "VALUE, BEFORE"},
-    {"DELETETAB", Calls<&ETabCtrl::DeleteTab>, "NUMBER"},
-    {"GETTABTEXT", Calls<&ETabCtrl::GetTabText>, "NUMBER"},
-    {"SETTABTEXT", Calls<&ETabCtrl::SetTabText>, "NUMBER, VALUE"},
+    {"Clear", Calls<&ETabCtrl::RemoveAll>},
+    {"AddTab", Calls<&ETabCtrl::AddTab>, "Value, Before"},
+    {"DeleteTab", Calls<&ETabCtrl::DeleteTab>, "Number"},
+    {"GetTabText", Calls<&ETabCtrl::GetTabText>, "Number"},
+    {"SetTabText", Calls<&ETabCtrl::SetTabText>, "Number, Value"},
 };
 const Members ETabCtrl::members{properties, methods, shown, &ECancellingControl::members};
 

@@ -21,35 +21,35 @@ void ETextControl::MarkChildren() {
 // ---- Members ----
 
 const Property ETextControl::properties[] = {
-    {"TEXT", Reads<&ETextControl::GetText>, Writes<&ETextControl::SetText>},
-    {"SELTEXT|SELECTEDTEXT", Reads<&ETextControl::GetSelectedText>,
+    {"Text", Reads<&ETextControl::GetText>, Writes<&ETextControl::SetText>},
+    {"SelText|SelectedText", Reads<&ETextControl::GetSelectedText>,
      Writes<&ETextControl::SetSelectedText>},
-    {"ISMODIFIED", Reads<&ETextControl::GetModified>, Writes<&ETextControl::SetModified>},
-    {"STARTSEL", Reads<&ETextControl::GetStart>, Writes<&ETextControl::SetStart>},
-    {"ENDSEL", Reads<&ETextControl::GetEnd>, Writes<&ETextControl::SetEnd>},
-    {"ONCHANGE", Reads<&ETextControl::onChange_>, Writes<&ETextControl::onChange_>},
+    {"IsModified", Reads<&ETextControl::GetModified>, Writes<&ETextControl::SetModified>},
+    {"StartSel", Reads<&ETextControl::GetStart>, Writes<&ETextControl::SetStart>},
+    {"EndSel", Reads<&ETextControl::GetEnd>, Writes<&ETextControl::SetEnd>},
+    {"OnChange", Reads<&ETextControl::onChange_>, Writes<&ETextControl::onChange_>},
 };
 const Method ETextControl::methods[] = {
-    {"INSERTTEXT", AnswersStatus<&ETextControl::InsertText>, "TEXT"},
-    {"UNDO", Calls<&ETextControl::Undo>},
-    {"CLEAR", Calls<&ETextControl::Clear>},
-    {"CUT", Calls<&ETextControl::Cut>},
-    {"COPY", Calls<&ETextControl::Copy>},
-    {"PASTE", Calls<&ETextControl::Paste>},
-    {"SELECTALL", Calls<&ETextControl::SelectAll>},
-    {"LOADTEXTFROMFILE|LOADFROMTEXTFILE", AnswersStatus<&ETextControl::LoadTextFromFile>,
-     "FILENAME"},
-    {"SAVETEXTTOFILE", AnswersStatus<&ETextControl::SaveTextToFile>},
+    {"InsertText", AnswersStatus<&ETextControl::InsertText>, "Text"},
+    {"Undo", Calls<&ETextControl::Undo>},
+    {"Clear", Calls<&ETextControl::Clear>},
+    {"Cut", Calls<&ETextControl::Cut>},
+    {"Copy", Calls<&ETextControl::Copy>},
+    {"Paste", Calls<&ETextControl::Paste>},
+    {"SelectAll", Calls<&ETextControl::SelectAll>},
+    {"LoadTextFromFile|LoadFromTextFile", AnswersStatus<&ETextControl::LoadTextFromFile>,
+     "FileName"},
+    {"SaveTextToFile", AnswersStatus<&ETextControl::SaveTextToFile>},
 };
 const Members ETextControl::members{properties, methods, nullptr, &EControl::members};
 
 const Property ETextControl::lineProperties[] = {
-    {"LINECOUNT", Reads<&ETextControl::GetLineCount>},
-    {"CURRENTLINE", Reads<&ETextControl::GetCurrentLine>, Writes<&ETextControl::SetCurrentLine>},
-    {"CURRENTCOL", Reads<&ETextControl::GetCurrentColumn>, Writes<&ETextControl::SetCurrentColumn>},
+    {"LineCount", Reads<&ETextControl::GetLineCount>},
+    {"CurrentLine", Reads<&ETextControl::GetCurrentLine>, Writes<&ETextControl::SetCurrentLine>},
+    {"CurrentCol", Reads<&ETextControl::GetCurrentColumn>, Writes<&ETextControl::SetCurrentColumn>},
 };
 const Method ETextControl::lineMethods[] = {
-    {"GETLINE", Calls<&ETextControl::GetLine>, "NUMBER"},
+    {"GetLine", Calls<&ETextControl::GetLine>, "Number"},
 };
 const Members ETextControl::membersWithLines{lineProperties, lineMethods, nullptr,
                                              &ETextControl::members};

@@ -51,44 +51,44 @@ static const char* const shown[] = {"HasButtons",
                                     nullptr};
 
 const Property ETreeCtrl::properties[] = {
-    {"HASBUTTONS", Reads<&ETreeCtrl::hasButtons_>,
+    {"HasButtons", Reads<&ETreeCtrl::hasButtons_>,
      Writes<&ETreeCtrl::SetFlag<&ETreeCtrl::hasButtons_, TVS_HASBUTTONS>>},
-    {"HASLINES", Reads<&ETreeCtrl::hasLines_>,
+    {"HasLines", Reads<&ETreeCtrl::hasLines_>,
      Writes<&ETreeCtrl::SetFlag<&ETreeCtrl::hasLines_, TVS_HASLINES>>},
-    {"LINESATROOT", Reads<&ETreeCtrl::linesAtRoot_>,
+    {"LinesAtRoot", Reads<&ETreeCtrl::linesAtRoot_>,
      Writes<&ETreeCtrl::SetFlag<&ETreeCtrl::linesAtRoot_, TVS_LINESATROOT>>},
-    {"EDITLABELS", Reads<&ETreeCtrl::editLabels_>,
+    {"EditLabels", Reads<&ETreeCtrl::editLabels_>,
      Writes<&ETreeCtrl::SetFlag<&ETreeCtrl::editLabels_, TVS_EDITLABELS>>},
-    {"SHOWSELALWAYS", Reads<&ETreeCtrl::showSelAlways_>,
+    {"ShowSelAlways", Reads<&ETreeCtrl::showSelAlways_>,
      Writes<&ETreeCtrl::SetFlag<&ETreeCtrl::showSelAlways_, TVS_SHOWSELALWAYS>>},
-    {"CHECKBOXES", Reads<&ETreeCtrl::checkBoxes_>,
+    {"CheckBoxes", Reads<&ETreeCtrl::checkBoxes_>,
      Writes<&ETreeCtrl::SetFlag<&ETreeCtrl::checkBoxes_, TVS_CHECKBOXES>>},
-    {"SINGLEEXPAND", Reads<&ETreeCtrl::singleExpand_>,
+    {"SingleExpand", Reads<&ETreeCtrl::singleExpand_>,
      Writes<&ETreeCtrl::SetFlag<&ETreeCtrl::singleExpand_, TVS_SINGLEEXPAND>>},
-    {"NODECOUNT", Reads<&ETreeCtrl::GetNodeCount>, RefuseAsUnknown},
-    {"INDENT", Reads<&ETreeCtrl::GetIndent>, Writes<&ETreeCtrl::SetIndent>},
-    {"NODEHEIGHT", Reads<&ETreeCtrl::GetNodeHeight>, Writes<&ETreeCtrl::SetNodeHeight>},
-    {"VISIBLECOUNT", Reads<&ETreeCtrl::GetVisibleCount>},
-    {"FIRSTVISIBLENODE", Reads<&ETreeCtrl::GetNode<TVGN_FIRSTVISIBLE>>},
-    {"ROOTNODE", Reads<&ETreeCtrl::GetNode<TVGN_ROOT>>},
-    {"SELECTEDNODE", Reads<&ETreeCtrl::GetNode<TVGN_CARET>>, Writes<&ETreeCtrl::SetSelectedNode>},
-    {"ONSELCHANGED", Reads<&ETreeCtrl::onSelChanged_>, Writes<&ETreeCtrl::onSelChanged_>},
-    {"ONSELCHANGING", Reads<&ETreeCtrl::onSelChanging_>, Writes<&ETreeCtrl::onSelChanging_>},
-    {"ONNODEEXPANDING", Reads<&ETreeCtrl::onNodeExpanding_>, Writes<&ETreeCtrl::onNodeExpanding_>},
-    {"ONNODEEXPANDED", Reads<&ETreeCtrl::onNodeExpanded_>, Writes<&ETreeCtrl::onNodeExpanded_>},
-    {"ONBEGINEDITLABEL", Reads<&ETreeCtrl::onBeginEditLabel_>,
+    {"NodeCount", Reads<&ETreeCtrl::GetNodeCount>, RefuseAsUnknown},
+    {"Indent", Reads<&ETreeCtrl::GetIndent>, Writes<&ETreeCtrl::SetIndent>},
+    {"NodeHeight", Reads<&ETreeCtrl::GetNodeHeight>, Writes<&ETreeCtrl::SetNodeHeight>},
+    {"VisibleCount", Reads<&ETreeCtrl::GetVisibleCount>},
+    {"FirstVisibleNode", Reads<&ETreeCtrl::GetNode<TVGN_FIRSTVISIBLE>>},
+    {"RootNode", Reads<&ETreeCtrl::GetNode<TVGN_ROOT>>},
+    {"SelectedNode", Reads<&ETreeCtrl::GetNode<TVGN_CARET>>, Writes<&ETreeCtrl::SetSelectedNode>},
+    {"OnSelChanged", Reads<&ETreeCtrl::onSelChanged_>, Writes<&ETreeCtrl::onSelChanged_>},
+    {"OnSelChanging", Reads<&ETreeCtrl::onSelChanging_>, Writes<&ETreeCtrl::onSelChanging_>},
+    {"OnNodeExpanding", Reads<&ETreeCtrl::onNodeExpanding_>, Writes<&ETreeCtrl::onNodeExpanding_>},
+    {"OnNodeExpanded", Reads<&ETreeCtrl::onNodeExpanded_>, Writes<&ETreeCtrl::onNodeExpanded_>},
+    {"OnBeginEditLabel", Reads<&ETreeCtrl::onBeginEditLabel_>,
      Writes<&ETreeCtrl::onBeginEditLabel_>},
-    {"ONENDEDITLABEL", Reads<&ETreeCtrl::onEndEditLabel_>, Writes<&ETreeCtrl::onEndEditLabel_>},
+    {"OnEndEditLabel", Reads<&ETreeCtrl::onEndEditLabel_>, Writes<&ETreeCtrl::onEndEditLabel_>},
 };
 
 template <auto function>
 static constexpr Method NodeMethod(const char* name) {
-    return {name, AnswersError<function>, "NODE", RefuseUnknown};
+    return {name, AnswersError<function>, "Node", RefuseUnknown};
 }
 
 const Method ETreeCtrl::methods[] = {
-    {"DELETEALLNODES", Calls<&ETreeCtrl::DeleteAllNodes>},
-    {"INSERTNODE", AnswersError<&ETreeCtrl::InsertNode>, "TEXT|NODETEXT, PARENT, AFTER",
+    {"DeleteAllNodes", Calls<&ETreeCtrl::DeleteAllNodes>},
+    {"InsertNode", AnswersError<&ETreeCtrl::InsertNode>, "Text|NODETEXT, Parent, After",
      RefuseUnknown},
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::DeleteNode>>("DELETENODE"),
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::GetRelative<TVGN_CHILD>>>("GETFIRSTCHILD"),
@@ -105,9 +105,9 @@ const Method ETreeCtrl::methods[] = {
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::CollapseAndReset>>("COLLAPSEANDRESETNODE"),
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::SelectNode>>("SELECTNODE"),
     NodeMethod<&ETreeCtrl::OnNode<&ETreeCtrl::EnsureNodeVisible>>("ENSURENODEVISIBLE"),
-    {"SETCHECK", AnswersError<&ETreeCtrl::SetCheck>, "NODE, CHECK", RefuseUnknown},
-    {"SETNODETEXT", AnswersError<&ETreeCtrl::SetNodeText>, "NODE, TEXT|NODETEXT", RefuseUnknown},
-    {"SETNODEDATA", AnswersError<&ETreeCtrl::SetNodeData>, "NODE, DATA", RefuseUnknown},
+    {"SetCheck", AnswersError<&ETreeCtrl::SetCheck>, "Node, Check", RefuseUnknown},
+    {"SetNodeText", AnswersError<&ETreeCtrl::SetNodeText>, "Node, Text|NODETEXT", RefuseUnknown},
+    {"SetNodeData", AnswersError<&ETreeCtrl::SetNodeData>, "Node, Data", RefuseUnknown},
 };
 const Members ETreeCtrl::members{properties, methods, shown, &ECancellingControl::members};
 

@@ -8,16 +8,18 @@
 
 namespace {
 
+using Kind = TokenInputStream::Kind;
+
 // Each token as kind, text, and "line:column" where the case asks for it.
 std::string Tokens(TokenInputStream& stream, bool withPlaces = false, size_t size = 300) {
     std::string all;
     std::string text;
-    for (TokenKind kind; (kind = stream.NextToken(text, size)) != TokenKind::End;) {
+    for (Kind kind; (kind = stream.NextToken(text, size)) != Kind::End;) {
         all += "?WSDL"[static_cast<int>(kind)] + text + "|";
         if (withPlaces)
             all += std::to_string(stream.Line()) + ":" + std::to_string(stream.Column()) + "|";
     }
-    EXPECT_EQ(stream.NextToken(text, size), TokenKind::End);
+    EXPECT_EQ(stream.NextToken(text, size), Kind::End);
     return all;
 }
 
@@ -61,21 +63,21 @@ TEST(TokenInput, TellsPlacesQuotesAndSpaces) {
     std::string text;
     stream.NextToken(text, 300);
     stream.NextToken(text, 300);
-    EXPECT_EQ(stream.NextToken(text, 300), TokenKind::Quoted);
+    EXPECT_EQ(stream.NextToken(text, 300), Kind::Quoted);
     EXPECT_EQ(stream.SpacesSkipped(), 2);
     EXPECT_EQ(stream.LastQuote(), "'");
 
-    stream.PushBack("x", TokenKind::Error);
-    stream.PushBack("long", TokenKind::Quoted);
+    stream.PushBack("x", Kind::Error);
+    stream.PushBack("long", Kind::Quoted);
     stream.Reset();
-    EXPECT_EQ(stream.NextToken(text, 3), TokenKind::Quoted);
+    EXPECT_EQ(stream.NextToken(text, 3), Kind::Quoted);
     EXPECT_EQ(text, "lo");
     stream.SetDelimiters("");
     stream.SetQuoteChars("");
     EXPECT_EQ(Tokens(stream, false, 4), "Wab,|W'c'|L\n|Wd|Wf|");
 
     TokenInputStream empty;
-    EXPECT_EQ(empty.NextToken(text, 300), TokenKind::End);
+    EXPECT_EQ(empty.NextToken(text, 300), Kind::End);
 }
 
 // The second byte of a pair looks like "|", and a longer character is never cut.

@@ -226,6 +226,32 @@ TEST_F(ControlsGridTest, ChangesFonts) {
     EXPECT_GT(grid.Call("GetRowHeight", {{"FuncArg1", 2}}).As<int32_t>(), 40);
 }
 
+TEST_F(ControlsGridTest, DrawsTextsWhereTheyAreWanted) {
+    Show();
+    Fill(2, 2);
+    grid.Call("SetColWidth", {{"FuncArg1", 2}, {"FuncArg2", 100}});
+    const auto size = [&](const char* of) {
+        return ToScreen(grid.Call(of, {{"FuncArg1", 1}}).As<int32_t>());
+    };
+    const int32_t left = size("GetColWidth"), top = size("GetRowHeight");
+    const HDC target = CreateCompatibleDC(nullptr);
+    const HBITMAP picture = CreateBitmap(600, 450, 1, 32, nullptr);
+    SelectObject(target, picture);
+    const auto beginOfText = [&](const char* format) {
+        At("SetCellFormat", 2, 2, {{"FuncArg3", format}});
+        SendMessageW(WindowOf(grid), WM_PRINTCLIENT, reinterpret_cast<WPARAM>(target), 0);
+        for (int32_t x = 3; x < ToScreen(97); ++x)
+            for (int32_t y = 3; y < top - 3; ++y)
+                if (GetGValue(GetPixel(target, left + x, top + y)) < 100) return x;
+        return 0;
+    };
+    EXPECT_LT(beginOfText("Left"), ToScreen(20));
+    EXPECT_GT(beginOfText("Center"), ToScreen(30));
+    EXPECT_GT(beginOfText("Right"), ToScreen(60));
+    DeleteDC(target);
+    DeleteObject(picture);
+}
+
 TEST_F(ControlsGridTest, SelectsForItsUser) {
     Show();
     Fill(5, 3);
@@ -237,6 +263,8 @@ TEST_F(ControlsGridTest, SelectsForItsUser) {
     EXPECT_EQ(select({3, 3, 1, 1}), (Numbers{3, 3, 3, 3}));
     EXPECT_EQ(select({2, 1, 99, 99}), (Numbers{2, 1, 5, 3}));
     EXPECT_EQ(grid["SelectedCount"], 12);
+    grid.Call("SelectRow", {{"Row", 4}});
+    EXPECT_EQ(Selection(), (Numbers{4, 1, 4, 3}));
 
     Click(2, 1);
     EXPECT_EQ(Selection(), (Numbers{2, 1, 2, 1}));

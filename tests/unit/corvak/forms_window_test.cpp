@@ -504,8 +504,37 @@ TEST_F(FormsWindowTest, ShowMenus) {
     keys[VK_CONTROL] = keys[VK_SHIFT] = 0;
     SetKeyboardState(keys);
 
+    // A menu at the mouse, which goes at once. Its items are asked as those of the bar.
+    const Object context = New("EMENU");
+    New("EMENUITEM", {{"Parent", context}, {"Caption", "Cut"}, {"OnClick", Routine{"Cut"}}});
+    PostMessageW(WindowOf(form), WM_CANCELMODE, 0, 0);
+    context.Call("Popup", {{"Form", form}});
+    SendMessageW(WindowOf(form), WM_COMMAND, 2200, 0);
+    EXPECT_EQ(called, "Quit Save Cut ");
+
     save.Call("Remove");
     EXPECT_EQ(GetMenuItemCount(GetSubMenu(GetMenu(WindowOf(form)), 0)), 2);
+    form.Set("CloseForm", 1);
+}
+
+TEST_F(FormsWindowTest, ShowToolTips) {
+    const Object form = New("EFORM", {{"EnableToolTips", 1}});
+    const Object button =
+        New("EBUTTON", {{"Form", form}, {"ToolTipText", "Help"}, {"Width", 80}, {"Height", 30}});
+    form.Call("ShowModeless");
+    const HWND window = GetDlgItem(WindowOf(form), button["Number"].As<int32_t>());
+    RECT area;
+    GetWindowRect(window, &area);
+    SetCursorPos(area.left + 5, area.top + 5);
+    PostMessageW(window, WM_MOUSEMOVE, 0, MAKELPARAM(5, 5));
+    HWND tip = nullptr;
+    for (int32_t i = 0; i < 200; ++i) {
+        HandleMessages();
+        tip = FindWindowW(L"tooltips_class32", nullptr);
+        if (tip && IsWindowVisible(tip)) break;
+        Sleep(10);
+    }
+    EXPECT_TRUE(tip && IsWindowVisible(tip));
     form.Set("CloseForm", 1);
 }
 

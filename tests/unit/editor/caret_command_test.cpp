@@ -16,10 +16,10 @@ TEST(TokenStream, TellsWhereTokensStand) {
     GenTokenInputStream stream(text);
     stream.KeepQuotes();
     std::string tokens;
-    for (EditorToken token; token.kind != TokenKind::Eos;) {
+    for (EditorToken token; token.kind != EditorToken::Eos;) {
         token = stream.NextToken();
         const TokenSpan& span = token.span;
-        tokens += std::string(TokenKindName(token.kind)) + "[" + token.text + "]" +
+        tokens += std::string(EditorToken::KindName(token.kind)) + "[" + token.text + "]" +
                   std::to_string(span.startLine) + "," + std::to_string(span.startColumn) + "-" +
                   std::to_string(span.endLine) + "," + std::to_string(span.endColumn) + " ";
     }
@@ -34,7 +34,7 @@ class TextStreams : public TestFolder {
   protected:
     static std::string Tokens(GenTokenInputStream& stream) {
         std::string tokens;
-        for (EditorToken token; token.kind != TokenKind::Eos;) {
+        for (EditorToken token; token.kind != EditorToken::Eos;) {
             token = stream.NextToken();
             tokens += token.text + "|";
         }

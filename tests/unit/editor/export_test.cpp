@@ -105,6 +105,8 @@ TEST_F(Exporters, WritePdf) {
     EXPECT_TRUE(HavePdfFontsAllOf(Script("// \xC3\xBC\xE2\x82\xAC", 65001)));
     for (const char* text : {"\xCE\xB1", "\xE6\x97\xA5", "\xF0\x9F\x98\x80"})
         EXPECT_FALSE(HavePdfFontsAllOf(Script(text, 65001))) << text;
+    Define("style.*.6=italics\n");
+    EXPECT_NE(ExportPdf(Script("If"), settings).find("/F3 10 Tf"), std::string::npos);
     // Readers want a page.
     EXPECT_NE(ExportPdf(Script(""), settings).find("/Count 1\n"), std::string::npos);
     // The table tells where each object begins.

@@ -367,10 +367,24 @@ TEST_F(EditorWindow, HelpsWithTheReference) {
     }
 }
 
+TEST_F(EditorWindow, GivesUpADialog) {
+    const auto editor = Start();
+    static int cancelled;
+    cancelled = 0;
+    const UINT_PTR timer = SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR, DWORD) {
+        const HWND dialog = FindWindowW(L"#32770", nullptr);
+        if (dialog && ++cancelled < 5) SendMessageW(dialog, WM_COMMAND, IDCANCEL, 0);
+        if (dialog && cancelled >= 5) EndDialog(dialog, 0);
+    });
+    editor->DispatchMenuCommand(IDM_TABSIZE);
+    KillTimer(nullptr, timer);
+    EXPECT_EQ(cancelled, 1);
+}
+
 TEST_F(EditorWindow, GivesKeysTheirMeaning) {
     Write(File("a.txt"), "text");
     const auto editor = Start(
-        "user.shortcuts=F7|-1|F9|2013|\n"
+        "user.shortcuts=F7|-1|F9|2013|Ctrl+F6|2013|\n"
         "command.name.3.*.txt=Tool without a command\ncommand.shortcut.3.*.txt=F9");
     editor->SetText("text");
     const auto press = [&](int key) {
@@ -380,6 +394,13 @@ TEST_F(EditorWindow, GivesKeysTheirMeaning) {
     EXPECT_TRUE(press(VK_F9));
     EXPECT_EQ(GetSelectionRange(editor->panes.editor).end, 4);
     EXPECT_FALSE(press('A'));
+    BYTE keys[256] = {};
+    keys[VK_CONTROL] = 0x80;
+    SetKeyboardState(keys);
+    EXPECT_TRUE(press('A'));
+    EXPECT_TRUE(press(VK_F6));
+    keys[VK_CONTROL] = 0;
+    SetKeyboardState(keys);
     EXPECT_TRUE(press(VK_F7));
     EXPECT_TRUE(IsChecked(*editor, IDM_TOGGLEOUTPUT));
     editor->OpenDocument(File("a.txt"));

@@ -11,10 +11,10 @@ std::string Describe(ScriptTokenScanner& scanner) {
     std::string result;
     for (;;) {
         ScriptToken token = scanner.NextToken();
-        if (token.kind == TokenKind::End) return result;
+        if (token.kind == ScriptToken::End) return result;
         if (!result.empty()) result += ' ';
         result += "?wsdn"[token.kind];
-        result += ':' + (token.kind == TokenKind::NewLine ? "" : token.text);
+        result += ':' + (token.kind == ScriptToken::NewLine ? "" : token.text);
     }
 }
 

@@ -172,6 +172,8 @@ TEST_F(NewInDocument, KeepsTheFirstFailure) {
     ScriptRun script("New Pgf Text('x') SpaceBelow(1pt) NewVar(vPgf); vIsThere = vPgf.Valid;");
     EXPECT_EQ(script.run.GetErrorCode(), HostErrors::OffsetNotFound);
     EXPECT_EQ(script.Number("vIsThere"), 1);
+    ScriptRun component("New BookComponent BookObject(ActiveDoc) Name('x');");
+    EXPECT_EQ(component.run.GetErrorCode(), -66);
 }
 
 TEST_F(NewStatement, NeedsADocumentOrBook) {

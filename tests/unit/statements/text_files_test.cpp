@@ -72,6 +72,9 @@ TEST_F(TextFiles, AreWrittenAndContinued) {
          "a\r\nb\r\nc\r\nd\r\n"},
         {"New TextFile File(FILE) NewVar(vF); Write File(vF) 'e'; Close TextFile Object(vF);",
          "e\r\n"},
+        {"New TextFile File(FILE) NewVar(vF) Utf8Bom(1); Write File(vF) 'f';",
+         "\xEF\xBB\xBF"
+         "f\r\n"},
     };
     for (auto [text, bytes] : steps) {
         { ScriptRun script(Script(text)); }
