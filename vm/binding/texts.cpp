@@ -26,9 +26,7 @@ bool IsAscii(const Text& text) {
     return std::ranges::none_of(text, [](auto c) { return static_cast<uint16_t>(c) >= 0x80; });
 }
 
-}  // namespace
-
-std::u16string ToVmTextAsIs(std::string_view text, const VmTextSettings& settings) {
+std::u16string ToUtf16(std::string_view text, const VmTextSettings& settings) {
     if (IsAscii(text)) return {text.begin(), text.end()};
     const std::wstring wide =
         settings.isFrameRoman
@@ -37,10 +35,11 @@ std::u16string ToVmTextAsIs(std::string_view text, const VmTextSettings& setting
     return {wide.begin(), wide.end()};
 }
 
+}  // namespace
+
 std::u16string ToVmText(std::string_view text, const VmTextSettings& settings) {
-    std::u16string converted = ToVmTextAsIs(text, settings);
-    for (char16_t& c : converted)
-        if (c && c < ' ') c = c == HostHardSpace ? NoBreakSpace : u' ';
+    std::u16string converted = ToUtf16(text, settings);
+    std::ranges::replace(converted, HostHardSpace, NoBreakSpace);
     return converted;
 }
 
@@ -49,4 +48,9 @@ std::string FromVmText(std::u16string_view text, const VmTextSettings& settings)
     const std::string converted =
         WideToCodePage(std::wstring(text.begin(), text.end()), settings.codePage);
     return settings.isFrameRoman ? MapUpperHalf(converted, AnsiToFrameRomanByte) : converted;
+}
+
+std::string FromVmToDocumentText(std::u16string text, const VmTextSettings& settings) {
+    std::ranges::replace(text, NoBreakSpace, HostHardSpace);
+    return FromVmText(text, settings);
 }

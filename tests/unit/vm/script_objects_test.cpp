@@ -24,6 +24,7 @@ class ScriptObjects : public Client {
               "def call(f, a); return f.run(a, 2); end\n"
               "def keep(f); kept = f; end\nkept = null\n"
               "def again(); return kept.run(5); end\n"
+              "def copy(pgf); return pgf.makePgf(pgf.text()); end\n"
               "class Box\n def onInit(x); self.x = x; end\n def twice(); return self.x * 2; "
               "end\nend\n"
               "def box(x); return Box(x); end\ndef list(); return [1, 2, 3]; end\n"
@@ -67,6 +68,12 @@ TEST_F(ScriptObjects, PassValuesBothWays) {
          "Write vM.kind{vP}; Write vM.echo{vP} = vP; New TextLoc NewVar(vT) Object(vP) Offset(3);\n"
          "Write vM.kind{vT}; Write vM.echo{vD} = vD;",
          "FmPgf<FmObject<Object<\n1\nNullClass<Object<\n1\n"},
+        // The host's tabs, line ends, blanks and hyphens survive in a copied paragraph.
+        {"New Document NewVar(vD) Portrait; vP = vD.FirstPgfInDoc;\n"
+         "vT = 'a' + 4s + CharTab + 9s + 16s + 17s + 18s + 21s + 'b'; New Text Object(vP) vT;\n"
+         "vC = vM.copy{vP}; Write vC.Text.Size; Write vC.Text = vT;\n"
+         "vT = 9s + CharLf; Write vM.echo{vT} = vT;",
+         "9\n1\n1\n"},
         // Truths come as numbers, until a script has read the machine's own.
         {"Write vM.echo{vM.echo{1} = 1}; vT = vM.BoolTrueValue; Write vT = vM.BoolTrueValue;\n"
          "If vT Write 'yes' EndIf; If vM.BoolFalseValue Write 'no' EndIf;",

@@ -18,9 +18,9 @@ TEST(VmTexts, PassBothWays) {
         {"a\tb\x11"
          "c\n",
          {},
-         u"a b\u00A0c ",
-         "a b\xC2\xA0"
-         "c "},
+         u"a\tb\u00A0c\n",
+         "a\tb\xC2\xA0"
+         "c\n"},
         {"\xC3\xA4\xF0\x9F\x98\x80", {}, u"\u00E4\U0001F600", "\xC3\xA4\xF0\x9F\x98\x80"},
         {"\xE4", ansi, u"\u00E4", "\xE4"},
         {"\x8A", frameRoman, u"\u00E4", "\x8A"},
