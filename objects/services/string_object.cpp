@@ -200,9 +200,14 @@ Result ConvertText(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     if (!given.Has(0)) return Value();
     const Value text = given.SharedText(0);
     uint32_t isKnown = 0;
-    const uint32_t to = FontEncodingCodeByName(given.Text(1).c_str(), &isKnown);
+    const auto find = [&](size_t index) {
+        const uint32_t encoding = FontEncodingCodeByName(given.Text(index).c_str(), &isKnown);
+        if (!isKnown && given.Has(index) && run) run->SetErrorCode(Status::InvalidParameter);
+        return encoding;
+    };
+    const uint32_t to = find(1);
     if (!isKnown) return given.Answer(Value());
-    uint32_t from = FontEncodingCodeByName(given.Text(2).c_str(), &isKnown);
+    uint32_t from = find(2);
     if (!isKnown) from = GetRunConversionEncoding(run && run->GetPlatformEncodingMode());
     return given.Answer(from == to ? text : Value(HostConvertText(text.AsText(), from, to)));
 }
