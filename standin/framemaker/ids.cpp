@@ -13,6 +13,11 @@ HostId IdCounter::Next(HostObjectType type) {
     return type << 24 | ++last;
 }
 
+HostId IdCounter::Last(HostObjectType type) const {
+    const uint32_t last = last_[type & 0xFF];
+    return last ? type << 24 | last : 0;
+}
+
 void IdCounter::Pass(HostId id) {
     uint32_t& last = last_[HostTypeOf(id)];
     last = std::max(last, NumberOf(id));

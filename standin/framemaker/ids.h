@@ -20,6 +20,8 @@ constexpr HostId NumberOf(HostId id) {
 class IdCounter {
   public:
     HostId Next(HostObjectType type);
+    // The highest one that was given or passed; 0 for none.
+    HostId Last(HostObjectType type) const;
     // A document that is read from its file keeps its ids.
     void Pass(HostId id);
 

@@ -16,8 +16,6 @@ namespace {
 
 using namespace PropertyCode;
 
-enum Action { ask, makeUnconditional, deleteText };
-
 // ---- Deleting a condition: its text goes or loses the tag. Text under another one stays ----
 
 class Removal {
@@ -110,9 +108,9 @@ int32_t AskForAction(const Object& condition) {
     std::string question = "Keep the text with the condition " + condition.Text(Name) + "?";
     switch (Services().Alert(question.c_str(), yesNoCancel)) {
         case 0:
-            return makeUnconditional;
+            return MakeUnconditional;
         case 1:
-            return deleteText;
+            return DeleteConditionalText;
         default:
             return Fail(HostErrors::Canceled);
     }
@@ -121,12 +119,12 @@ int32_t AskForAction(const Object& condition) {
 int32_t DeleteConditionTag(HostId document, HostId id, int32_t action) {
     Object* condition = FindObject(document, id, ObjectType::CondFmt);
     if (!condition) return TheSession().error;
-    if (action < ask || action > deleteText) return Fail(HostErrors::BadParameter);
+    if (action < AskUser || action > DeleteConditionalText) return Fail(HostErrors::BadParameter);
     Contents& contents = *FindContents(document);
     Removal removal(contents, id);
-    if (action == ask && removal.IsUsed()) action = AskForAction(*condition);
+    if (action == AskUser && removal.IsUsed()) action = AskForAction(*condition);
     if (action < 0) return action;
-    if (action == deleteText) removal.DeleteText();
+    if (action == DeleteConditionalText) removal.DeleteText();
     removal.RemoveTag();
     DeleteFrom(document, id);
     MarkModified(document);

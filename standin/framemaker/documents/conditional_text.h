@@ -12,6 +12,9 @@ namespace framemaker {
 // The condition of elements that an expression about attributes hides. Nothing shows it.
 inline constexpr const char* hidingCondition = "Hidden by Attributes";
 
+// What becomes of the text when its last condition is deleted.
+enum ConditionalTextAction { AskUser, MakeUnconditional, DeleteConditionalText };
+
 std::vector<HostId> ConditionsOf(const PropertyBag& properties);
 bool IsHidden(const Contents& contents, const PropertyBag& properties);
 

@@ -90,12 +90,6 @@ const Contents* SourceOf(const Contents& contents, const Object& xref) {
     return nullptr;
 }
 
-std::string TextOfVariable(const Contents& contents, const Object& variable) {
-    const Object* format = contents.Find(variable.Id(VarFmt));
-    return ExpandBlocks(format ? format->Text(Fmt) : "",
-                        [&](std::string_view block) { return Block(contents, nullptr, block); });
-}
-
 void Replace(Contents& contents, Anchored& field, const std::string& text) {
     if (!field.begin) return;
     HostTextRange range = RangeOf(field);
@@ -146,8 +140,14 @@ std::string Describe(const Contents& contents, const Paragraph& paragraph,
 }
 
 void RefreshField(Contents& contents, Anchored& field) {
-    if (field.Type() == ObjectType::Var)
-        return Replace(contents, field, TextOfVariable(contents, field));
+    if (field.Type() == ObjectType::Var) {
+        const Object* format = contents.Find(field.Id(VarFmt));
+        if (!format) return;
+        return Replace(contents, field,
+                       ExpandBlocks(format->Text(Fmt), [&](std::string_view block) {
+                           return Block(contents, nullptr, block);
+                       }));
+    }
     const Contents* source = SourceOf(contents, field);
     RefreshXRef(contents, field, source ? *source : contents,
                 source ? FindXRefSource(*source, field) : nullptr);
@@ -158,11 +158,11 @@ void RefreshXRef(Contents& contents, Anchored& xref, const Contents& source,
     xref.Set(XRefIsUnresolved, Value::Integer(!paragraph));
     const HostTextRange range = RangeOf(xref);
     const bool hasText = xref.begin && range.end.offset - range.begin.offset > 2;
-    if (!paragraph && hasText) return;
     const Object* format = contents.Find(xref.Id(XRefFmt));
-    Replace(contents, xref,
-            ExpandBlocks(format ? format->Text(Fmt) : "",
-                         [&](std::string_view block) { return Block(source, paragraph, block); }));
+    if (!format || (!paragraph && hasText)) return;
+    Replace(contents, xref, ExpandBlocks(format->Text(Fmt), [&](std::string_view block) {
+                return Block(source, paragraph, block);
+            }));
 }
 
 void RefreshXRefs(Contents& contents) {

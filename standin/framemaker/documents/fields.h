@@ -5,7 +5,8 @@
 
 namespace framemaker {
 
-// Puts the text in that belongs there now. A cross-reference that leads nowhere keeps its own.
+// Puts the text in that belongs there now. A cross-reference that leads nowhere keeps its own, and
+// so does a field whose format was deleted.
 void RefreshField(Contents& contents, Anchored& field);
 // The source is in this document; null for nowhere.
 void RefreshXRef(Contents& contents, Anchored& xref, const Contents& source,

@@ -47,17 +47,16 @@ void DeleteTextUnder(Contents& contents, HostId condition) {
 
 // The text under one condition goes, that under the other one becomes text like all.
 int32_t Settle(HostId document, const char* going, const char* staying) {
-    constexpr int32_t makeUnconditional = 1, deleteText = 2;
     Contents* contents = FindContents(document);
     if (!contents) return TheSession().error;
     int32_t error = 0;
     if (const HostId condition = FindCondition(*contents, going)) {
         DeleteTextUnder(*contents, condition);
-        error = Services().DeleteConditionTag(document, condition, deleteText);
+        error = Services().DeleteConditionTag(document, condition, DeleteConditionalText);
     }
     const HostId condition = FindCondition(*contents, staying);
     if (condition && !error)
-        error = Services().DeleteConditionTag(document, condition, makeUnconditional);
+        error = Services().DeleteConditionTag(document, condition, MakeUnconditional);
     return error;
 }
 

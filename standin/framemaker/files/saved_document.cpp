@@ -29,7 +29,7 @@ constexpr std::string_view lastWord = "end ";
 constexpr std::string_view file = "file", look = "look", object = "object", holds = "holds",
                            text = "text", expression = "expression", active = "active",
                            facet = "facet", setting = "setting", markup = "markup",
-                           entity = "entity", numbers = "numbers";
+                           entity = "entity", numbers = "numbers", gone = "gone";
 
 constexpr HostObjectType highestType = 255;
 
@@ -58,6 +58,7 @@ class Writer {
         EachObject([this](Object& each) { WriteRuns(each); });
         WriteFacets();
         WriteConditions();
+        WriteGone();
         AppendProof(out_.text);
         return std::move(out_.text);
     }
@@ -203,6 +204,16 @@ class Writer {
         out_.Word(numbers);
         out_(contents_.firstNumbers);
     }
+    // What came after all others of its type and was deleted: its id stays its own.
+    void WriteGone() {
+        for (HostObjectType type = 0; type <= highestType; ++type) {
+            const HostId last = contents_.LastId(type);
+            if (!last || contents_.Find(last)) continue;
+            out_.Word(gone);
+            out_.Id(last);
+            out_.EndLine();
+        }
+    }
 
     const Object& file_;
     const std::string& name_;
@@ -234,6 +245,7 @@ class Reader {
             {active, &Reader::ReadActive}, {setting, &Reader::ReadSetting},
             {facet, &Reader::ReadFacet},   {markup, &Reader::ReadMarkup},
             {entity, &Reader::ReadEntity}, {numbers, &Reader::ReadNumbers},
+            {gone, &Reader::ReadGone},
         };
         while (!in_.HasFailed() && !in_.AtEnd()) {
             std::string_view word = in_.Word();
@@ -347,6 +359,11 @@ class Reader {
         for (HostId* id : {&use.around, &use.first, &use.last}) in_.Id(*id);
     }
     void ReadNumbers() { in_(contents_.firstNumbers); }
+    void ReadGone() {
+        HostId id = 0;
+        in_.Id(id);
+        contents_.KeepFree(id);
+    }
     void ReadActive() { in_(contents_.conditions.active); }
     void ReadSetting() {
         uint32_t code = 0;

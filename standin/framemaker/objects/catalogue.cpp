@@ -5,6 +5,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/classes.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/notifications.h"
@@ -81,6 +82,13 @@ HostId NewNamedObject(HostId document, HostObjectType type, const char* name) {
     return object.id;
 }
 
+bool IsUsed(const Contents& contents, const Object& markerType) {
+    for (const Object* marker = contents.First(ObjectType::Marker); marker;
+         marker = contents.Next(marker->id))
+        if (marker->Id(PropertyCode::MarkerTypeId) == markerType.id) return true;
+    return false;
+}
+
 // 0, or why a client may not delete an object.
 int32_t WhyItStays(const Contents& contents, const Object& object) {
     switch (object.Type()) {
@@ -91,6 +99,8 @@ int32_t WhyItStays(const Contents& contents, const Object& object) {
             return object.Int(PropertyCode::ReservedColor) ? HostErrors::ReservedColor : 0;
         case ObjectType::VarFmt:
             return object.Int(PropertyCode::SystemVar) ? HostErrors::BadDelete : 0;
+        case ObjectType::MarkerType:  // no index would find its markers
+            return IsUsed(contents, object) ? HostErrors::BadDelete : 0;
         default:
             return WhyPageStays(contents, object);
     }
@@ -117,6 +127,8 @@ int32_t DeleteObject(HostId document, HostId id) {
     if (object->Type() == ObjectType::Column)
         return Services().DeleteColumns(document, object->Id(PropertyCode::ColumnTbl),
                                         object->Int(PropertyCode::ColumnNum), 1);
+    if (object->Type() == ObjectType::CondFmt)
+        return Services().DeleteConditionTag(document, id, MakeUnconditional);
     DeleteFrom(document, id);
     MarkModified(document);
     if (HostTypeOf(id) == ObjectType::BodyPage)

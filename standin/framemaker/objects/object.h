@@ -59,6 +59,7 @@ class ObjectSpace {
         return static_cast<Made&>(Add(std::make_unique<Made>(NextId(type))));
     }
     HostId NextId(HostObjectType type) { return ids_.Next(type); }
+    HostId LastId(HostObjectType type) const { return ids_.Last(type); }
     void KeepFree(HostId id) { ids_.Pass(id); }
     // It goes after another one of its type, or to the end of their chain.
     Object& Add(std::unique_ptr<Object> object, Object* previous = nullptr);

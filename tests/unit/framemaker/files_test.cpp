@@ -43,12 +43,17 @@ TEST_F(Files, DocumentsComeBackWhole) {
     EXPECT_EQ(TextFrom(HostGetId(document, cell, FirstPgf)), "cell");
     EXPECT_NE(HostGetNamedObject(document, ObjectType::CharFmt, "Loud"), 0u);
     EXPECT_EQ(TextAndFree(HostGetBuildExpression(document, "Draft")), "\"A\" or \"B\"");
+    Save(document, "a.fm");
+    EXPECT_TRUE(Stored("a.fm") == saved) << Stored("a.fm").substr(0, 1000);
+
+    // An id stays that of the object that had it.
     HostId made = HostNewSeriesObject(document, ObjectType::Pgf, second);
     EXPECT_EQ(HostGetId(document, second, NextPgfInDoc), made);
     HostDeleteObject(document, made);
-
     Save(document, "a.fm");
-    EXPECT_TRUE(Stored("a.fm") == saved) << Stored("a.fm").substr(0, 1000);
+    HostClose(document, true);
+    document = Open("a.fm");
+    EXPECT_EQ(HostNewSeriesObject(document, ObjectType::Pgf, second), made + 1);
 }
 
 TEST_F(Files, LargeDocumentsTakeSeconds) {
