@@ -4,6 +4,7 @@
 #include "hostkit/record_copies.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/files/disk.h"
+#include "standin/framemaker/files/opening.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
@@ -80,10 +81,14 @@ HostId NewBookComponent(HostId bookId, const char* file, const HostElementLocati
     return component.id;
 }
 
+std::string FileOf(HostId book, const Object& component) {
+    return FullName(component.Text(Name), SessionObjects().Find(book)->Text(Name));
+}
+
 HostId OpenComponent(HostId bookId, HostId component) {
     const Object* found = FindComponent(bookId, component);
     if (!found) return 0;
-    std::string file = FullName(found->Text(Name), SessionObjects().Find(bookId)->Text(Name));
+    const std::string file = FileOf(bookId, *found);
     OwnedRecord<HostPropValList> parameters(Services().GetOpenDefaults()), returned;
     return Services().Open(file.c_str(), parameters.record, &returned.record);
 }
@@ -99,7 +104,8 @@ int32_t OpenAllComponents(HostId bookId, HostStringList* names, HostStringList* 
         Object* component = FindObject(bookId, id);  // opening files can run scripts
         if (!component) continue;
         allNames.push_back(component->Text(Name));
-        if (OpenComponent(bookId, id)) openedNames.push_back(allNames.back());
+        const bool wasOpen = FindOpenFile(FileOf(bookId, *component)) != 0;
+        if (OpenComponent(bookId, id) && !wasOpen) openedNames.push_back(allNames.back());
     }
     *names = Value::Strings(allNames).Release().strings;
     *opened = Value::Strings(openedNames).Release().strings;
