@@ -196,10 +196,7 @@ int32_t SetTextProperty(HostId document, const HostTextRange& range, const HostP
     return Apply(document, begin, end, {{row->code, Typed(*row, property.value)}});
 }
 
-int32_t SetTextProperties(HostId document, const HostTextRange& range,
-                          const HostPropValList& properties) {
-    Place begin, end;
-    if (int32_t error = FindText(document, range, begin, end)) return error;
+Entries EntriesFrom(const HostPropValList& properties) {
     Entries entries;
     for (const HostPropVal& entry : std::span(properties.items, properties.count)) {
         HostProperty code = entry.identifier.number;
@@ -207,7 +204,14 @@ int32_t SetTextProperties(HostId document, const HostTextRange& range,
         if (!row || row->readOnly || !Fits(row->type, entry.value.type)) continue;
         if (!IsLeftOut(properties, code)) entries.push_back({row->code, Typed(*row, entry.value)});
     }
-    return Apply(document, begin, end, entries);
+    return entries;
+}
+
+int32_t SetTextProperties(HostId document, const HostTextRange& range,
+                          const HostPropValList& properties) {
+    Place begin, end;
+    if (int32_t error = FindText(document, range, begin, end)) return error;
+    return Apply(document, begin, end, EntriesFrom(properties));
 }
 
 }  // namespace
@@ -220,6 +224,13 @@ uint32_t CharacterChanges(const TextHolder& holder, const PropertyBag* before,
         if (!IsSame(Look(holder, before, row.property), Look(holder, &look, row.property)))
             changes |= row.flag;
     return changes;
+}
+
+PropertyBag LookOfFormat(HostId document, HostId characterFormat) {
+    const OwnedRecord properties(Services().GetProps(document, characterFormat));
+    PropertyBag look;
+    for (const auto& [code, value] : EntriesFrom(properties.record)) look.Set(code, value);
+    return look;
 }
 
 bool HasLook(const TextHolder& holder, const PropertyBag& look, HostProperty code,

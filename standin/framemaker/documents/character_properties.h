@@ -10,6 +10,9 @@ namespace framemaker {
 uint32_t CharacterChanges(const TextHolder& holder, const PropertyBag* before,
                           const PropertyBag& look);
 
+// What a text gets with a character format.
+PropertyBag LookOfFormat(HostId document, HostId characterFormat);
+
 // Whether text of that look has the value of a property.
 bool HasLook(const TextHolder& holder, const PropertyBag& look, HostProperty code,
              const Value& value);

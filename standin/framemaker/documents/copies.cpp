@@ -69,6 +69,12 @@ Object& Copier::CopyObject(const Object& object) {
 }
 
 void Copier::CopyLook(const Object& from, Object& to) {
+    const PropertyBag before = to.properties;
+    for (const PropertyBag::Entry& entry : before.Entries()) {
+        const Property* property = FindProperty(to.Type(), entry.property);
+        if (property && !property->readOnly && !from.Find(entry.property))
+            to.Set(entry.property, EmptyValue(property->type));
+    }
     for (const PropertyBag::Entry& entry : from.properties.Entries()) {
         const Property* property = FindProperty(to.Type(), entry.property);
         if (property && !property->readOnly)

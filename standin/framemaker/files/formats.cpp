@@ -1,7 +1,11 @@
 // Formats and element definitions that one document takes over from another.
+#include <algorithm>
 #include <map>
 #include <span>
+#include <string>
+#include <utility>
 
+#include "standin/framemaker/documents/character_properties.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/documents/copies.h"
 #include "standin/framemaker/documents/format_rules.h"
@@ -80,60 +84,142 @@ struct Pair {
 
 enum FormatFlag : uint32_t {
     ParagraphFormats = 1,
+    CharacterFormats = 2,
+    TableFormats = 8,
     VariableFormats = 64,
+    CrossReferenceFormats = 128,
     EquationSizes = 512,
     DocumentProperties = 1024,
     RemovePageBreaks = 16384,
     RemoveExceptions = 32768,
 };
 
-// Paragraphs look as their formats say now, but for what somebody has set on them alone. Each has
-// the same value as its format where nobody did.
-class ParagraphUpdate {
+// What has the tag of a format looks as the format says.
+struct FollowerRow {
+    uint32_t flag;
+    HostObjectType format;
+    HostObjectType type;
+    HostProperty tag;
+};
+constexpr FollowerRow followers[] = {
+    {ParagraphFormats, ObjectType::PgfFmt, ObjectType::Pgf, Name},
+    {TableFormats, ObjectType::TblFmt, ObjectType::Tbl, TblTag},
+};
+
+// Paragraphs, tables and text look as their formats say now, but for what somebody has set on them
+// alone. Each has the same value as its format where nobody did.
+class FollowerUpdate {
   public:
-    explicit ParagraphUpdate(const Contents& contents) : contents_(contents) {
-        for (Object* format = contents.First(ObjectType::PgfFmt); format;
-             format = contents.Next(format->id))
-            before_[format->Text(Name)] = format->properties;
+    explicit FollowerUpdate(const Contents& contents) : contents_(contents) {
+        for (const FollowerRow& row : followers)
+            ForEach(row.format, [&](const Object& format) {
+                before_[{row.format, format.Text(Name)}] = format.properties;
+            });
+        ForEach(ObjectType::CharFmt, [&](const Object& format) {
+            before_[{ObjectType::CharFmt, format.Text(Name)}] = TextLook(format);
+        });
     }
 
     void Run(uint32_t flags) {
-        for (Object* one = contents_.First(ObjectType::Pgf); one; one = contents_.Next(one->id)) {
-            const Object* format = contents_.FindNamed(ObjectType::PgfFmt, one->Text(Name));
-            if (!format) continue;
-            if (flags & RemovePageBreaks) Take(*one, *format, PropertyCode::Start);
-            const PropertyBag& before = before_[format->Text(Name)];
-            if (flags & ParagraphFormats && before != format->properties)
-                for (const PropertyBag* bag : {&before, &format->properties})
-                    for (const PropertyBag::Entry& entry : bag->Entries())
-                        if (!IsException(*one, before, entry.property))
-                            Take(*one, *format, entry.property);
-            if (flags & RemoveExceptions)
-                for (const Property& property : PropertiesOf(ObjectType::Pgf))
-                    Take(*one, *format, property.code);
-        }
+        for (const FollowerRow& row : followers)
+            ForEach(row.type, [&](Object& one) {
+                const Object* format = contents_.FindNamed(row.format, one.Text(row.tag));
+                if (format) Update(one, *format, row, flags);
+            });
+        if (flags & CharacterFormats) UpdateText();
         NumbersHaveChanged();
     }
 
   private:
-    static bool IsException(const Object& paragraph, const PropertyBag& before,
-                            HostProperty property) {
-        const Value* own = paragraph.Find(property);
+    template <class Visit>
+    void ForEach(HostObjectType type, Visit visit) const {
+        for (Object* one = contents_.First(type); one; one = contents_.Next(one->id)) visit(*one);
+    }
+
+    void Update(Object& one, const Object& format, const FollowerRow& row, uint32_t flags) {
+        auto take = [&](HostProperty code) {
+            if (code != row.tag) Take(one, format, code);
+        };
+        if (flags & RemovePageBreaks) take(PropertyCode::Start);
+        const PropertyBag& before = before_[{row.format, format.Text(Name)}];
+        if (flags & row.flag && before != format.properties)
+            for (const PropertyBag* bag : {&before, &format.properties})
+                for (const PropertyBag::Entry& entry : bag->Entries())
+                    if (!IsException(one, before, entry.property)) take(entry.property);
+        if (flags & RemoveExceptions)
+            for (const Property& property : PropertiesOf(row.type)) take(property.code);
+    }
+    static bool IsException(const Object& one, const PropertyBag& before, HostProperty property) {
+        const Value* own = one.Find(property);
         const Value* usual = before.Find(property);
         if (!own || !usual) return (own && !own->IsEmpty()) || (usual && !usual->IsEmpty());
         return !(*own == *usual);
     }
-    static void Take(Object& paragraph, const Object& format, HostProperty code) {
-        const Property* property = FindProperty(ObjectType::Pgf, code);
+    void Take(Object& one, const Object& format, HostProperty code) const {
+        const Property* property = FindProperty(one.Type(), code);
         const bool isCommon = property && !property->readOnly && code != Name &&
-                              code != UserString && FindProperty(ObjectType::PgfFmt, code);
+                              code != UserString && FindProperty(format.Type(), code);
         if (!isCommon) return;
-        const Value* value = format.Find(code);
-        paragraph.Set(code, value ? *value : EmptyValue(property->type));
+        const Value* found = format.Find(code);
+        const Value value = found ? *found : EmptyValue(property->type);
+        // A title and its text stay, whatever the format says.
+        if (code == TblTitlePosition && value.Record().integer == HostConstant::TBLNOTITLE) return;
+        if (property->set)
+            property->set({contents_.file.id, &one}, value);
+        else
+            one.Set(code, value);
+    }
+
+    // ---- Text: a format may leave properties to the paragraph ----
+
+    PropertyBag TextLook(const Object& format) const {
+        return LookOfFormat(contents_.file.id, format.id);
+    }
+    void UpdateText() {
+        struct Change {
+            PropertyBag before;
+            PropertyBag now;
+        };
+        std::map<std::string, Change> changes;
+        ForEach(ObjectType::CharFmt, [&](const Object& format) {
+            const PropertyBag& before = before_[{ObjectType::CharFmt, format.Text(Name)}];
+            const PropertyBag now = TextLook(format);
+            if (before != now) changes[format.Text(Name)] = {before, now};
+        });
+        auto find = [&](const PropertyBag& look) {
+            const Value* tag = look.Find(CharTag);
+            const auto change =
+                tag && tag->Record().text ? changes.find(tag->Record().text) : changes.end();
+            return change != changes.end() ? &change->second : nullptr;
+        };
+        for (HostObjectType type : {ObjectType::Pgf, ObjectType::TextLine})
+            ForEach(type, [&](Object& object) {
+                Runs& runs = static_cast<TextHolder&>(object).runs;
+                if (std::ranges::any_of(runs.All(),
+                                        [&](const auto& run) { return find(run.properties); }))
+                    runs.ChangeProperties(0, runs.Length(), [&](PropertyBag& look) {
+                        if (const Change* change = find(look))
+                            look = Updated(look, change->before, change->now);
+                    });
+            });
+    }
+    static PropertyBag Updated(const PropertyBag& look, const PropertyBag& before,
+                               const PropertyBag& now) {
+        auto follows = [&](HostProperty code) {
+            const Value* own = look.Find(code);
+            const Value* usual = before.Find(code);
+            return own && usual ? *own == *usual : !own && (!usual || usual->IsEmpty());
+        };
+        PropertyBag updated;
+        for (const auto& [code, value] : look.Entries())
+            if (!follows(code)) updated.Set(code, value);
+        for (const auto& [code, value] : now.Entries())
+            if (follows(code)) updated.Set(code, value);
+        return updated;
     }
 
     const Contents& contents_;
-    std::map<std::string, PropertyBag> before_;  // by tag
+    std::map<std::pair<HostObjectType, std::string>, PropertyBag> before_;  // by tag
 };
 
 void TakeOverProperties(const Object& source, Object& target, std::span<const HostProperty> codes) {
@@ -162,7 +248,7 @@ constexpr HostProperty documentProperties[] = {
 int32_t ImportFormats(HostId targetId, HostId sourceId, uint32_t flags) {
     Pair pair(targetId, sourceId);
     if (!pair.source) return TheSession().error;
-    ParagraphUpdate paragraphs(*pair.target);
+    FollowerUpdate update(*pair.target);
     if (pair.source != pair.target) {
         for (const FormatRow& row : formats)
             if (flags & row.flag) TakeOver(*pair.source, *pair.target, row.type);
@@ -171,8 +257,9 @@ int32_t ImportFormats(HostId targetId, HostId sourceId, uint32_t flags) {
         if (flags & DocumentProperties)
             TakeOverProperties(pair.source->file, pair.target->file, documentProperties);
     }
-    paragraphs.Run(flags);
+    update.Run(flags);
     if (flags & VariableFormats) RefreshVariables(targetId);
+    if (flags & CrossReferenceFormats) RefreshXRefsIn(targetId, InThisDocument | InOpenDocuments);
     MarkModified(targetId);
     return 0;
 }
