@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "standin/framemaker/books/book_files.h"
 #include "standin/framemaker/documents/character_properties.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/documents/copies.h"
@@ -245,9 +246,27 @@ constexpr HostProperty documentProperties[] = {
     SubScriptShift,     SubScriptSize,      SubScriptStretch,  SuperScriptShift,   SuperScriptSize,
     SuperScriptStretch, PageNumStyle,       ChapterNumStyle,   VolumeNumStyle};
 
-int32_t ImportFormats(HostId targetId, HostId sourceId, uint32_t flags) {
-    Pair pair(targetId, sourceId);
-    if (!pair.source) return TheSession().error;
+// Of a book those of its files that take part, open or not. Nothing has changed when one is
+// missing.
+template <class Import>
+int32_t ImportIntoFiles(HostId bookId, Import import) {
+    BookFiles book(bookId);
+    const Contents& components = *FindContents(bookId);
+    std::erase_if(book.files, [&](const BookFile& file) {
+        return file.isText || !components.Find(file.component)->Int(ImportFmtInclude);
+    });
+    if (book.files.empty()) return Fail(HostErrors::BadOperation);
+    if (const BookFile* missing = book.Missing()) {
+        TheSession().journal.Note("not opened: " + missing->name);
+        return Fail(HostErrors::MissingFile);
+    }
+    for (const BookFile& file : book.files)
+        if (file.document) import(file.document);
+    return book.Save() ? 0 : Fail(HostErrors::SystemError);
+}
+
+void ImportFormatsInto(HostId targetId, HostId sourceId, uint32_t flags) {
+    const Pair pair(targetId, sourceId);
     FollowerUpdate update(*pair.target);
     if (pair.source != pair.target) {
         for (const FormatRow& row : formats)
@@ -261,7 +280,23 @@ int32_t ImportFormats(HostId targetId, HostId sourceId, uint32_t flags) {
     if (flags & VariableFormats) RefreshVariables(targetId);
     if (flags & CrossReferenceFormats) RefreshXRefsIn(targetId, InThisDocument | InOpenDocuments);
     MarkModified(targetId);
+}
+
+int32_t ImportFormats(HostId targetId, HostId sourceId, uint32_t flags) {
+    if (!Pair(targetId, sourceId).source) return TheSession().error;
+    if (HostTypeOf(sourceId) != ObjectType::Doc) return Fail(HostErrors::BadDocId);
+    auto import = [&](HostId document) { ImportFormatsInto(document, sourceId, flags); };
+    if (HostTypeOf(targetId) == ObjectType::Book) return ImportIntoFiles(targetId, import);
+    import(targetId);
     return 0;
+}
+
+void ImportElementDefsInto(HostId targetId, HostId sourceId) {
+    const Pair pair(targetId, sourceId);
+    if (pair.source == pair.target) return;
+    for (HostObjectType type : {ObjectType::FmtChangeList, ObjectType::ElementDef})
+        TakeOver(*pair.source, *pair.target, type);
+    MarkModified(targetId);
 }
 
 int32_t ImportElementDefs(HostId targetId, HostId sourceId, uint32_t flags) {
@@ -274,13 +309,11 @@ int32_t ImportElementDefs(HostId targetId, HostId sourceId, uint32_t flags) {
         if (verdict != Verdict::GoOn)
             return verdict == Verdict::Skip ? 0 : HostErrors::CanceledByClient;
     }
-    Pair pair(targetId, sourceId);
-    if (!pair.source) return TheSession().error;
-    if (pair.source != pair.target) {
-        for (HostObjectType type : {ObjectType::FmtChangeList, ObjectType::ElementDef})
-            TakeOver(*pair.source, *pair.target, type);
-        MarkModified(targetId);
-    }
+    if (!Pair(targetId, sourceId).source) return TheSession().error;
+    auto import = [&](HostId file) { ImportElementDefsInto(file, sourceId); };
+    if (HostTypeOf(targetId) == ObjectType::Book)
+        if (int32_t error = ImportIntoFiles(targetId, import)) return error;
+    import(targetId);
     if (!isSilent)
         TellClient(Notification::NotePostImportElemDefs, targetId, {},
                    static_cast<int32_t>(sourceId));
