@@ -208,7 +208,8 @@ int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
 }
 int32_t SetRangeProperties(THRSTR*, Value& target, const Value& value) {
     const auto [document, range] = target.As<DataType::TextRange>();
-    return ApplyTextProperties(document, range, value);
+    // FrameMaker would format the character behind an empty range.
+    return range.begin == range.end ? 0 : ApplyTextProperties(document, range, value);
 }
 
 // Everything else is asked of the range's beginning.

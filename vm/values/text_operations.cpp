@@ -128,6 +128,7 @@ KyxHandle GetTextProps(VmCall& call) {
                : MakeVmPropVals(call.session, own.document, list.record);
 }
 
+// FrameMaker would format the character behind an empty range.
 KyxHandle SetTextProp(VmCall& call) {
     const auto own = Own<TextRangeValue>(call);
     bool found = false;
@@ -139,13 +140,14 @@ KyxHandle SetTextProp(VmCall& call) {
     ReadVmTypedValue(call.session, call.Argument(1), document, property.record.value);
     if (property.record.value.type == DataType::Bad) throw VmError{KyxStatus::InvalidDataType};
     HostSetError(0);
-    ConvSetTextProperty(own.document, own.range, property.record);
+    if (own.range.begin != own.range.end)
+        ConvSetTextProperty(own.document, own.range, property.record);
     return ErrorResult(call.session);
 }
 
 KyxHandle SetTextProps(VmCall& call) {
     const auto own = Own<TextRangeValue>(call);
-    if (!call.Has(0)) return 0;
+    if (!call.Has(0) || own.range.begin == own.range.end) return 0;
     const KyxHandle source = call.Argument(0);
     if (call.session.IsInstanceOf(source, u"Struct")) {
         FmPropValsBuilder properties(PropertyListKind::Properties, own.document);
