@@ -33,8 +33,26 @@ constexpr std::string_view file = "file", look = "look", object = "object", hold
 
 constexpr HostObjectType highestType = 255;
 
-// What a chapter's path begins with when it is seen from the book.
+// What a path begins with when it is seen from the file that names it.
 constexpr std::string_view here = "./", above = "../";
+
+struct PathRow {
+    HostObjectType type;
+    HostProperty path;
+};
+constexpr PathRow paths[] = {
+    {ObjectType::BookComponent, PropertyCode::Name},
+    {ObjectType::XRef, PropertyCode::XRefFile},
+    {ObjectType::Inset, PropertyCode::InsetFile},
+    {ObjectType::TiFlow, PropertyCode::TiFile},
+    {ObjectType::TiText, PropertyCode::TiFile},
+    {ObjectType::TiTextTable, PropertyCode::TiFile},
+};
+// Where an object of that type names another file; 0 for nowhere.
+HostProperty PathProperty(HostObjectType type) {
+    auto row = std::ranges::find(paths, type, &PathRow::type);
+    return row != std::end(paths) ? row->path : 0;
+}
 
 uint64_t Checksum(std::string_view text) {
     uint64_t sum = 14695981039346656037u;
@@ -116,14 +134,15 @@ class Writer {
     }
 
     const PropertyBag& PropertiesToWrite(const Object& each) {
-        if (name_.empty() || each.Type() != ObjectType::BookComponent) return each.properties;
-        std::string path = each.Text(PropertyCode::Name);
+        const HostProperty property = name_.empty() ? 0 : PathProperty(each.Type());
+        if (!property) return each.properties;
+        std::string path = each.Text(property);
         std::ranges::replace(path, '/', '\\');
         std::string seen = NameSeenFrom(name_, path);
         if (seen == path) return each.properties;
         if (!seen.starts_with(above)) seen.insert(0, here);
         PropertyBag& changed = changed_.emplace_back(each.properties);
-        changed.Set(PropertyCode::Name, Value::String(seen));
+        changed.Set(property, Value::String(seen));
         return changed;
     }
     void WriteObject(const Object& each) {
@@ -292,10 +311,10 @@ class Reader {
         contents_.KeepFree(id);
         Object& made = contents_.Add(MakeObject(id));
         made.properties = properties;
-        if (made.Type() != ObjectType::BookComponent) return;
-        const std::string seen = made.Text(PropertyCode::Name);
+        const HostProperty property = PathProperty(made.Type());
+        const std::string seen = property ? made.Text(property) : "";
         if (seen.starts_with(here) || seen.starts_with(above))
-            made.Set(PropertyCode::Name, Value::String(FullName(seen, name_)));
+            made.Set(property, Value::String(FullName(seen, name_)));
     }
 
     void ReadParagraphs() {

@@ -12,8 +12,8 @@
 
 namespace framemaker {
 
-// For the file `name`. A book names its chapters as they are seen from there, so one that is copied
-// or moved with its folder has its own.
+// For the file `name`. Chapters, pictures and the sources of references and imported texts are
+// named as they are seen from there, so a file that is copied or moved with its folder has its own.
 std::string SavedText(const Object& file, const std::string& name = {});
 // The last line, to all that stands before it.
 void AppendProof(std::string& text);
