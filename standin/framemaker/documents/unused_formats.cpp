@@ -1,6 +1,7 @@
 // Deleting the formats that nothing in a document uses.
 #include <algorithm>
 #include <string>
+#include <string_view>
 #include <unordered_set>
 
 #include "host/symbols/numbers.h"
@@ -21,9 +22,20 @@ struct TagRow {
     HostObjectType user;  // 0 for all that have the property
 };
 constexpr TagRow tags[] = {
-    {ObjectType::PgfFmt, Name, ObjectType::Pgf},   {ObjectType::PgfFmt, NextTag, 0},
-    {ObjectType::PgfFmt, ElementPgfFormat, 0},     {ObjectType::CharFmt, CharTag, 0},
-    {ObjectType::TblFmt, TblTag, ObjectType::Tbl}, {ObjectType::GraphicsFmt, StyleTag, 0},
+    {ObjectType::PgfFmt, Name, ObjectType::Pgf},
+    {ObjectType::PgfFmt, NextTag, 0},
+    {ObjectType::PgfFmt, FnFmt, 0},
+    {ObjectType::PgfFmt, TblFnFmt, 0},
+    {ObjectType::PgfFmt, ElementPgfFormat, 0},
+    {ObjectType::PgfFmt, PgfCatalogReference, 0},
+    {ObjectType::PgfFmt, FormatTag, 0},
+    {ObjectType::CharFmt, CharTag, 0},
+    {ObjectType::CharFmt, AutoNumChar, 0},
+    {ObjectType::CharFmt, FormatTag, 0},
+    {ObjectType::TblFmt, TblTag, ObjectType::Tbl},
+    {ObjectType::TblFmt, TiTblTag, 0},
+    {ObjectType::TblFmt, FormatTag, 0},
+    {ObjectType::GraphicsFmt, StyleTag, 0},
 };
 
 constexpr HostObjectType formatTypes[] = {
@@ -35,6 +47,7 @@ constexpr HostObjectType formatTypes[] = {
 class Usage {
   public:
     Usage(const Contents& contents, HostObjectType type) : type_(type) {
+        Add(contents.file.properties, contents.file);
         for (HostObjectType each = 1; each < 256; ++each)
             for (const Object* object = contents.First(each); object;
                  object = contents.Next(object->id))
@@ -44,14 +57,18 @@ class Usage {
     // What belongs to the host is always in use.
     bool Has(const Object& format) const {
         return ids_.contains(format.id) || names_.contains(format.Text(Name)) ||
-               format.Int(SystemVar) || format.Int(ReservedColor);
+               format.Int(SystemVar) || format.Int(ReservedColor) ||
+               !format.Text(InvariantName).empty();
     }
 
   private:
     void Add(const Contents& contents, const Object& object) {
         Add(object.properties, object);
         if (const TextHolder* holder = FindTextHolder(contents, object.id))
-            for (const Run& run : holder->runs.All()) Add(run.properties, object);
+            for (const Run& run : holder->runs.All()) {
+                Add(run.properties, object);
+                AddBlocks(run.text);  // of a list's entries, on a reference page
+            }
     }
 
     // A format that names itself isn't in use for that.
@@ -62,10 +79,20 @@ class Usage {
                 ids_.insert(value.object);
             if (entry.property == InCond)
                 ids_.insert(value.ints.items, value.ints.items + value.ints.count);
-            bool isTag =
-                value.type == DataType::String && value.text && IsTag(entry.property, user.Type());
-            if (isTag && (user.Type() != type_ || user.Text(Name) != value.text))
+            if (value.type != DataType::String || !value.text) continue;
+            if (IsTag(entry.property, user.Type()) &&
+                (user.Type() != type_ || user.Text(Name) != value.text))
                 names_.insert(value.text);
+            if (entry.property == Fmt || entry.property == MarkerText) AddBlocks(value.text);
+        }
+    }
+
+    // "<Emphasis>" in a variable, a cross-reference or an entry of an index.
+    void AddBlocks(std::string_view text) {
+        if (type_ != ObjectType::CharFmt) return;
+        for (size_t begin = text.find('<'); begin != text.npos; begin = text.find('<', begin)) {
+            ++begin;
+            names_.emplace(text.substr(begin, text.find('>', begin) - begin));
         }
     }
 
