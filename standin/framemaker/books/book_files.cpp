@@ -47,6 +47,7 @@ BookFiles::BookFiles(HostId bookId) {
         file.component = component->id;
         file.title = component->Text(Name);
         file.name = FullName(component->Text(Name), book.Text(Name));
+        file.place = NameSeenFrom(book.Text(Name), file.name);
         file.isGenerated = KindOfList(*component) != nullptr;
     }
     for (BookFile& file : files) Open(file);

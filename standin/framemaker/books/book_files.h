@@ -13,6 +13,7 @@ struct BookFile {
     HostId component;
     std::string title;                     // as the book names it
     std::string name;                      // with its folder
+    std::string place;                     // seen from the book, and the same in a copy of both
     HostId document = 0;                   // 0 when it can't be opened
     bool isMade = false;                   // there is such a file, whatever is in it
     bool isText = false;                   // plain text, which keeps no numbers

@@ -8,6 +8,7 @@
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/new_document.h"
 #include "standin/framemaker/files/differences.h"
+#include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
 #include "standin/framemaker/files/opening.h"
 #include "standin/framemaker/files/plain_text.h"
@@ -296,17 +297,21 @@ void AppendText(Contents& to, Contents& from) {
 void CompareBooks(HostId olderId, HostId newerId, const Choices& choices, Contents& summary,
                   Contents* composite) {
     const BookFiles older(olderId), newer(newerId);
-    auto find = [](const BookFiles& book, const std::string& component) {
-        auto found = std::ranges::find(book.files, component, &BookFile::title);
-        return found != book.files.end() && found->document ? FindContents(found->document)
-                                                            : nullptr;
+    // Two versions of a book often lie in two folders.
+    auto find = [](const BookFiles& book, const BookFile& file) {
+        auto found = std::ranges::find_if(book.files, [&](const BookFile& other) {
+            return IsSameFile(other.place, file.place) || IsSameFile(other.name, file.name);
+        });
+        return found != book.files.end() ? &*found : nullptr;
+    };
+    auto contentsOf = [](const BookFile* file) {
+        return file && file->document ? FindContents(file->document) : nullptr;
     };
     for (const BookFile& file : older.files)
-        if (!std::ranges::count(newer.files, file.title, &BookFile::title))
-            AddLine(summary, "Deleted file: " + file.title, "");
+        if (!find(newer, file)) AddLine(summary, "Deleted file: " + file.title, "");
     for (const BookFile& file : newer.files) {
-        const Contents* before = find(older, file.title);
-        const Contents* after = find(newer, file.title);
+        const Contents* before = contentsOf(find(older, file));
+        const Contents* after = contentsOf(&file);
         if (!before || !after) {
             AddLine(summary, (before ? "Missing file: " : "Inserted file: ") + file.title, "");
             continue;

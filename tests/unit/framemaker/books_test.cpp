@@ -310,14 +310,14 @@ TEST_F(BookUpdates, ComparedBooksTellOfTheirFiles) {
     Write("two.fm", {"Title:Second"});
     const HostId older = book;
     book = HostNewBook();
+    Write("three.fm", {"Title:Third"});
     HostNewBookComponent(book, Path("two.fm").c_str(), {}, 0);
-    HostNewBookComponent(book, "two.fm", {}, 0);
     Save(book, "other.book");
     const HostComparison made = HostCompareDocuments(older, book, 0, "", "", "", 75);
     document = made.summary;
     EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)),
-              "Deleted file: one.fm|Inserted file: " + Path("two.fm") +
-                  "|File: two.fm|Insertions: 0, deletions: 0");
+              "Deleted file: one.fm|Inserted file: three.fm|File: " + Path("two.fm") +
+                  "|Insertions: 0, deletions: 0");
     document = made.composite;
     EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "Second");
 }
