@@ -4,6 +4,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/clipboard/clearing.h"
 #include "standin/framemaker/clipboard/pasting.h"
+#include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/layout/cell_selection.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/session.h"
@@ -62,11 +63,13 @@ int32_t Paste(HostId document, uint32_t flags) {
     CellPlace place = flags & replaceCells  ? CellPlace::Replace
                       : flags & insertAfter ? CellPlace::After
                                             : CellPlace::Before;
+    const HostId lastVariable = contents->LastId(ObjectType::Var);
     int32_t error = 0;
     if (clip->text)
         PasteText(*contents, *clip, flags & keepHidden);
     else
         error = PasteCells(*contents, *clip, place);
+    RefreshVariablesSince(*contents, lastVariable);
     if (!error) MarkModified(document);
     return error;
 }

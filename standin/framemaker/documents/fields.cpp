@@ -153,6 +153,12 @@ void RefreshField(Contents& contents, Anchored& field) {
                 source ? FindXRefSource(*source, field) : nullptr);
 }
 
+void RefreshVariablesSince(Contents& contents, HostId last) {
+    for (Object* variable = contents.Last(ObjectType::Var); variable && variable->id > last;
+         variable = contents.Previous(variable->id))
+        RefreshField(contents, static_cast<Anchored&>(*variable));
+}
+
 void RefreshXRef(Contents& contents, Anchored& xref, const Contents& source,
                  const Paragraph* paragraph) {
     xref.Set(XRefIsUnresolved, Value::Integer(!paragraph));

@@ -8,6 +8,8 @@ namespace framemaker {
 // Puts the text in that belongs there now. A cross-reference that leads nowhere keeps its own, and
 // so does a field whose format was deleted.
 void RefreshField(Contents& contents, Anchored& field);
+// Variables that were made after the one with that id, such as those that came with a pasted text.
+void RefreshVariablesSince(Contents& contents, HostId last);
 // The source is in this document; null for nowhere.
 void RefreshXRef(Contents& contents, Anchored& xref, const Contents& source,
                  const Paragraph* paragraph);

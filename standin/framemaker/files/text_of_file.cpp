@@ -2,6 +2,7 @@
 
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/clipboard/pasting.h"
+#include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/files/opening.h"
 #include "standin/framemaker/files/plain_text.h"
 #include "standin/framemaker/objects/open_files.h"
@@ -39,7 +40,9 @@ void TextOfFile::PutInto(Contents& contents, HostTextLocation location) const {
         Services().AddText(contents.file.id, location, lines_.c_str());
     } else if (clip_) {
         contents.selection.text = {location, location};
+        const HostId lastVariable = contents.LastId(ObjectType::Var);
         PasteText(contents, *clip_, true);
+        RefreshVariablesSince(contents, lastVariable);
     }
 }
 
