@@ -35,6 +35,14 @@ Place InsertText(Contents& contents, Place place, std::string_view text) {
     return insert({last, 0}, text);
 }
 
+void AddChangeBar(HostId document, Place begin, Place end) {
+    const HostTextRange added{{begin.holder->id, begin.offset}, {end.holder->id, end.offset}};
+    if (added.begin == added.end) return;
+    Services().SetTextProperty(
+        document, added,
+        {{PropertyCode::ChangeBar, nullptr}, {.type = DataType::Integer, .integer = 1}});
+}
+
 HostTextLocation AddText(HostId document, HostTextLocation location, const char* text) {
     Contents* contents = FindContents(document);
     Place place = contents ? FindPlace(*contents, location) : Place{};
@@ -42,6 +50,7 @@ HostTextLocation AddText(HostId document, HostTextLocation location, const char*
     const Place begin = InsideElements(*contents, AfterField(place));
     place = InsertText(*contents, begin, text ? text : "");
     if (TracksChanges(*contents)) TrackAdded(*contents, begin, place);
+    if (contents->file.Int(PropertyCode::AutoChangeBars)) AddChangeBar(document, begin, place);
     MarkModified(document);
     return {place.holder->id, place.offset};
 }
