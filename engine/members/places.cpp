@@ -145,7 +145,7 @@ bool IsInField(HostId document, HostTextLocation place) {
 }
 
 // The characters of a range, without what is anchored among them: stretches in the order of the
-// text, each in one paragraph. The end of a paragraph belongs to the stretch behind it.
+// text, each in one paragraph and of one look. The end of a paragraph belongs to the next.
 std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& range) {
     using namespace TextItemType;
     constexpr uint32_t anchors = MarkerAnchor | FnAnchor | FrameAnchor | TblAnchor;
@@ -156,15 +156,25 @@ std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& ra
         if (begin.object != end.object || begin.offset != end.offset) stretches.push_back(stretch);
         stretch = {place, place};
     };
-    const OwnedRecord items(
-        ConvGetTextForRange(document, range, String | XRefEnd | VarEnd | PgfBegin | anchors));
+    bool isInField = false;
+    constexpr uint32_t fields = XRefBegin | XRefEnd | VarBegin | VarEnd;
+    const OwnedRecord items(ConvGetTextForRange(
+        document, range, String | CharPropsChange | fields | PgfBegin | anchors));
     for (const HostTextItem& item : std::span(items.record.items, items.record.count)) {
         switch (item.type) {
             case String:
                 stretch.end.offset = item.offset + CountChars(item.text);
                 break;
+            case CharPropsChange:
+                if (!isInField && stretch.end.offset) beginNext(stretch.end);
+                break;
+            case XRefBegin:
+            case VarBegin:
+                isInField = true;
+                break;
             case XRefEnd:
             case VarEnd:
+                isInField = false;
                 stretch.end.offset = item.offset + 1;
                 break;
             case PgfBegin:
@@ -181,7 +191,7 @@ std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& ra
 }
 
 // The host gives new text the look and the conditions of the character in front of it. So it comes
-// behind the first of the old characters before they are deleted.
+// behind the first of the old ones before these are deleted.
 int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
     // A misspelt member isn't the empty text, which would delete the old one.
     if (value.NamesNothing()) return Status::MissingObject;
