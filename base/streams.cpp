@@ -53,13 +53,19 @@ int32_t InputTextStream::Start(uint64_t totalSize, uint32_t bufferSize) {
 void InputTextStream::Close() {
     buffer_.reset();
     filled_ = position_ = 0;
-    sourceOffset_ = totalSize_ = 0;
+    sourceOffset_ = totalSize_ = textBegin_ = 0;
+    converted_.reset();
     atEnd_ = true;
     open_ = false;
 }
 
 bool InputTextStream::Fill() {
-    filled_ = buffer_ ? ReadSource(buffer_.get(), bufferSize_) : 0;
+    if (converted_) {
+        const size_t offset = std::min<uint64_t>(sourceOffset_, converted_->size());
+        filled_ = converted_->copy(reinterpret_cast<char*>(buffer_.get()), bufferSize_, offset);
+    } else {
+        filled_ = buffer_ ? ReadSource(buffer_.get(), bufferSize_) : 0;
+    }
     position_ = 0;
     sourceOffset_ += filled_;
     atEnd_ = filled_ == 0;
@@ -105,6 +111,19 @@ void InputTextStream::Skip(uint64_t count) {
     } else {
         Seek(sourceOffset_ + count - buffered);
     }
+}
+
+bool InputTextStream::SkipByteOrderMark() {
+    if (const Utf16 order = FindUtf16Mark(*this); order != Utf16::None) {
+        converted_ = WideToText(ReadUtf16(*this, order));
+        totalSize_ = converted_->size();
+    } else {
+        char start[3];
+        if (ReadBlock(start, 3) == 3 && std::memcmp(start, Utf8ByteOrderMark, 3) == 0)
+            textBegin_ = 3;
+    }
+    Rewind();
+    return textBegin_ || converted_;
 }
 
 int32_t FileInputTextStream::Open(const char* path, uint32_t bufferSize) {
@@ -225,6 +244,9 @@ int32_t FileOutputTextStream::OpenUtf8(const char* path, uint32_t bufferSize, bo
 int32_t FileOutputTextStream::OpenWide(const std::wstring& path, uint32_t bufferSize, bool append) {
     Close();
     if (append) {
+        FileInputTextStream old;
+        if (old.OpenWide(path, 16) == 0 && FindUtf16Mark(old) != Utf16::None) return Status::BadIo;
+        old.Close();
         const HostReplacingTurn turn;
         file_ = OpenFileHandle(path, FILE_APPEND_DATA, OPEN_EXISTING);
     } else {
@@ -268,12 +290,22 @@ size_t MemBufOutputTextStream::WriteTarget(const void* bytes, size_t count) {
     return part;
 }
 
-bool SkipByteOrderMark(InputTextStream& stream) {
-    char start[3];
-    if (stream.ReadBlock(start, 3) == 3 && std::memcmp(start, Utf8ByteOrderMark, 3) == 0)
-        return true;
+Utf16 FindUtf16Mark(InputTextStream& stream) {
+    const uint8_t first = stream.ReadByte(), second = stream.ReadByte();
     stream.Rewind();
-    return false;
+    return first == 0xFF && second == 0xFE   ? Utf16::LittleEndian
+           : first == 0xFE && second == 0xFF ? Utf16::BigEndian
+                                             : Utf16::None;
+}
+
+std::wstring ReadUtf16(InputTextStream& stream, Utf16 order) {
+    std::wstring text(stream.TotalSize() / sizeof(wchar_t), L'\0');
+    text.resize(stream.ReadBlock(text.data(), text.size() * sizeof(wchar_t)) / sizeof(wchar_t));
+    if (order == Utf16::BigEndian)
+        for (wchar_t& character : text)
+            character = static_cast<wchar_t>(__builtin_bswap16(character));
+    if (text.starts_with(L'\xFEFF')) text.erase(0, 1);
+    return text;
 }
 
 int32_t WriteTextToChannel(OutputTextStream* channel, const char* text, bool addNewline) {

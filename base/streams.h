@@ -33,8 +33,11 @@ class InputTextStream : public EObject {
     std::string ReadLine();
 
     virtual void Close();
-    void Rewind() { Seek(0); }
+    void Rewind() { Seek(textBegin_); }
     void Seek(uint64_t offset);
+    // Of a text that has just been opened: passes its byte-order mark; was there one? The text then
+    // begins behind it. One in UTF-16 is read as it would be in the engine's encoding.
+    bool SkipByteOrderMark();
     void Skip(uint64_t count);
 
     // True once a read found nothing left, or when nothing could be opened.
@@ -61,6 +64,8 @@ class InputTextStream : public EObject {
     size_t position_ = 0;
     uint64_t sourceOffset_ = 0;  // of the buffer's end
     uint64_t totalSize_ = 0;
+    uint64_t textBegin_ = 0;
+    std::optional<std::string> converted_;  // in place of the source, which is in UTF-16
     bool atEnd_ = true;
     bool open_ = false;
     std::string name_;
@@ -73,6 +78,7 @@ class FileInputTextStream : public InputTextStream {
     // 0, -2404 or -2801.
     int32_t Open(const char* path, uint32_t bufferSize);
     int32_t OpenUtf8(const char* path, uint32_t bufferSize);
+    int32_t OpenWide(const std::wstring& path, uint32_t bufferSize);
     void Close() override;
     // Why the file could not be opened, or not be read to its end.
     uint32_t SystemError() const { return systemError_; }
@@ -82,8 +88,6 @@ class FileInputTextStream : public InputTextStream {
     void MoveSource(uint64_t offset) override;
 
   private:
-    int32_t OpenWide(const std::wstring& path, uint32_t bufferSize);
-
     void* file_ = nullptr;
     uint32_t systemError_ = 0;
 };
@@ -147,7 +151,8 @@ class FileOutputTextStream : public OutputTextStream {
     FileOutputTextStream() = default;
     // Closes the file; but an exception on its way means that the text is not whole.
     ~FileOutputTextStream() override;
-    // 0, -2404 or -2801. Appending needs a file that exists.
+    // 0, -2404 or -2801. Appending needs a file that exists; to one in UTF-16 it is refused with
+    // -2402, since the text would come in another encoding.
     int32_t Open(const char* path, uint32_t bufferSize, bool append);
     int32_t OpenUtf8(const char* path, uint32_t bufferSize, bool append);
     int32_t Close() override;
@@ -181,8 +186,11 @@ class MemBufOutputTextStream : public OutputTextStream {
 };
 
 inline constexpr char Utf8ByteOrderMark[] = "\xEF\xBB\xBF";
-// Passes a UTF-8 byte-order mark at the start of a stream; was there one?
-bool SkipByteOrderMark(InputTextStream& stream);
+enum class Utf16 { None, LittleEndian, BigEndian };
+// By the mark at the start of a stream, which then stands there again.
+Utf16 FindUtf16Mark(InputTextStream& stream);
+// The rest of a stream in UTF-16, without the mark.
+std::wstring ReadUtf16(InputTextStream& stream, Utf16 order);
 
 // A script's text, with a line end when asked: 0, -2404 without a channel, -2402 when it was not
 // taken.

@@ -7,6 +7,7 @@ std::optional<std::string> ReadTextFile(const char* path, int32_t* status) {
     int32_t opened = file.Open(path, 2000);
     if (status) *status = opened;
     if (opened != 0) return {};
+    file.SkipByteOrderMark();
 
     std::string text;
     text.reserve(file.TotalSize());
@@ -25,9 +26,12 @@ int32_t WriteTextFile(std::string_view text, const char* path, bool append) {
     FileOutputTextStream file;
     int32_t opened = file.Open(path, 4000, append);
     if (opened != 0) return opened;
-    for (char character : text) {
-        if (character == '\n') file.WriteNewline();
-        if (character != '\n' && character != '\r') file.WriteBlock(&character, 1);
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text.substr(i, 2) == "\r\n") continue;
+        if (text[i] == '\n' || text[i] == '\r')
+            file.WriteNewline();
+        else
+            file.WriteBlock(&text[i], 1);
     }
     return file.Close();
 }

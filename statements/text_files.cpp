@@ -123,7 +123,7 @@ int32_t ExecReadCommand(THRSTR* run, ZymCommand* command) {
     FileChannel* channel = run->GetChannel(reading.channel);
     if (!channel) return Status::MissingFile;
     if (!channel->input) return Status::FileOperation;
-    if (reading.rewinds) RewindChannel(*channel);
+    if (reading.rewinds) channel->input->Rewind();
     if (!reading.newVar) return 0;
 
     constexpr int32_t endOfFile = 1;

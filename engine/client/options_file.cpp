@@ -154,6 +154,7 @@ struct Line {
 int32_t ReadLines(EngineState& state, const char* path, std::vector<Line>& lines) {
     FileInputTextStream file;
     if (const int32_t status = file.Open(path, 5000)) return status;
+    file.SkipByteOrderMark();
     const std::vector<Option> options = ListOptions(state);
     const std::vector<ListSection> lists = ListListSections(state);
     std::string section;

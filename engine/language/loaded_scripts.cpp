@@ -81,7 +81,7 @@ int32_t FillScript(ZymScript& script, InputTextStream& stream, ZymErrorHandler& 
                             0, ErrorSeverity::Fatal);
         return status;
     }
-    SkipByteOrderMark(stream);
+    stream.SkipByteOrderMark();
     IncludesOnDisk includes;
     return CompileScriptText(script, stream, errors, includes);
 }

@@ -28,22 +28,12 @@ static int32_t OpenForReading(THRSTR* run, const char* path, uint32_t bufferSize
     return stream.Open(converted.get(), bufferSize);
 }
 
-static bool IsFileEmpty(THRSTR* run, const char* path) {
-    FileInputTextStream file;
-    return OpenForReading(run, path, 16, file) != 0 || file.TotalSize() == 0;
-}
-
 int32_t WriteTextToChannel(HostChannel* channel, const char* text, bool addNewline) {
     if (!channel) return Status::MissingFile;
     std::string bytes(View(text));
     if (addNewline) bytes += "\r\n";
     return HostWriteChannel(channel, bytes.data(), bytes.size()) == bytes.size() ? 0
                                                                                  : Status::BadIo;
-}
-
-void RewindChannel(FileChannel& channel) {
-    channel.input->Rewind();
-    if (channel.hasBom) channel.input->Skip(3);
 }
 
 // ---- The channels of a run ----
@@ -64,8 +54,7 @@ int32_t THRSTR::OpenReadChannel(const char* path, uint32_t bufferSize, int32_t* 
                         std::make_unique<FileInputTextStream>(), nullptr};
     if (const int32_t status = OpenForReading(this, path, bufferSize, *channel.input))
         return status;
-    channel.hasBom = SkipByteOrderMark(*channel.input);
-    *hasBom = channel.hasBom;
+    *hasBom = channel.input->SkipByteOrderMark();
     *id = AddChannel(channels, std::move(channel))->id;
     return 0;
 }
@@ -73,7 +62,13 @@ int32_t THRSTR::OpenReadChannel(const char* path, uint32_t bufferSize, int32_t* 
 int32_t THRSTR::OpenWriteChannel(const char* path, const char* mode, bool writeBom, int32_t* id) {
     *id = -1;
     const bool truncates = View(mode).starts_with('w');
-    const bool beginsFile = truncates || IsFileEmpty(this, path);
+    bool beginsFile = truncates;
+    if (!truncates) {
+        FileInputTextStream old;
+        beginsFile = OpenForReading(this, path, 16, old) != 0 || old.TotalSize() == 0;
+        // What is written would come in another encoding.
+        if (!beginsFile && FindUtf16Mark(old) != Utf16::None) return Status::BadIo;
+    }
     FileChannel channel{0, truncates ? FileChannel::Write : FileChannel::Append,
                         std::string(View(path)), nullptr, nullptr};
     channel.output.reset(HostOpenChannel(HostPathOf(this, path).get(), mode));

@@ -25,13 +25,10 @@ struct FileChannel {
     std::string fileName;
     std::unique_ptr<FileInputTextStream> input;             // of a read channel
     std::unique_ptr<HostChannel, CloseHostChannel> output;  // of the others
-    bool hasBom = false;                                    // the input begins behind a mark
 };
 
 // The text, with "\r\n" when asked: 0, -2404 without a channel, -2402 when it was not taken.
 int32_t WriteTextToChannel(HostChannel* channel, const char* text, bool addNewline);
-// Back to the first character of the text.
-void RewindChannel(FileChannel& channel);
 
 // The run's texts are in its own encoding, the host's paths in the host's.
 HostOwned<HostFilePath> HostPathOf(THRSTR* run, const char* path);

@@ -105,6 +105,7 @@ int32_t ParserZymObject::SetFile(THRSTR* run, Value value) {
     input_.reset();
     auto input = std::make_unique<FileInputTextStream>();
     if (input->Open(file_.Characters(), BufferSize)) return 0;
+    input->SkipByteOrderMark();
     input_ = std::move(input);
     tokens_.SetInput(input_.get());
     return 0;

@@ -58,15 +58,11 @@ std::optional<std::string> ReadWideFile(InputTextStream& file) {
     const uint8_t first = file.ReadByte();
     const uint8_t second = file.PeekByte();
     file.Rewind();
-    const bool littleEndian = (first == 0xFF && second == 0xFE) || (first == '<' && second == 0);
-    const bool bigEndian = (first == 0xFE && second == 0xFF) || (first == 0 && second == '<');
-    if (!littleEndian && !bigEndian) return std::nullopt;
-    std::wstring text(file.TotalSize() / sizeof(wchar_t), L'\0');
-    text.resize(file.ReadBlock(text.data(), text.size() * sizeof(wchar_t)) / sizeof(wchar_t));
-    if (bigEndian)
-        for (wchar_t& character : text)
-            character = static_cast<wchar_t>(__builtin_bswap16(character));
-    return WideToUtf8(std::wstring_view(text).substr(text.starts_with(L'\xFEFF')));
+    const Utf16 order = first == '<' && second == 0   ? Utf16::LittleEndian
+                        : first == 0 && second == '<' ? Utf16::BigEndian
+                                                      : FindUtf16Mark(file);
+    if (order == Utf16::None) return std::nullopt;
+    return WideToUtf8(ReadUtf16(file, order));
 }
 
 }  // namespace
@@ -87,7 +83,7 @@ int32_t EXMLDocument::LoadDocumentFile(const char* path, DocFormat format) {
         if (converted.Open(text->data(), text->size(), BufferSize)) return Status::MemoryFailure;
         return Read(converted, FormatOf(path, format));
     }
-    SkipByteOrderMark(file);
+    file.SkipByteOrderMark();
     return Read(file, FormatOf(path, format));
 }
 

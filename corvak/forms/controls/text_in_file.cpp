@@ -14,7 +14,7 @@ int32_t ReadText(const std::string& fileName, std::string& text) {
     FileInputTextStream file;
     if (const int32_t status = file.OpenUtf8(WideToUtf8(TextToWide(fileName)).c_str(), bufferSize))
         return status;
-    if (GetSessionEncoding() == HostEncoding::Utf8) SkipByteOrderMark(file);
+    file.SkipByteOrderMark();
     std::string read;
     read.reserve(file.TotalSize());
     for (uint8_t byte = file.ReadByte(); !file.AtEnd(); byte = file.ReadByte()) {

@@ -165,10 +165,12 @@ TEST_F(Files, AppendsInPlace) {
 
 TEST_F(Files, TurnsLineEndsOfWholeTexts) {
     std::string path = Path("text");
-    EXPECT_EQ(WriteTextFile("a\nb\r\r\n", path.c_str()), 0);
-    EXPECT_EQ(Read(path), "a\r\nb\r\n");
+    EXPECT_EQ(WriteTextFile("a\nb\rc\r\n", path.c_str()), 0);
+    EXPECT_EQ(Read(path), "a\r\nb\r\nc\r\n");
     Make(path, std::string_view("a\r\nb\rc\n\0d\r", 9));
     EXPECT_EQ(ReadTextFile(path.c_str()), std::string("a\nb\nc\n\0d\n", 9).substr(0, 8));
+    Make(path, "\xFF\xFE");
+    EXPECT_EQ(WriteTextFile("in another encoding", path.c_str(), true), -2402);
     EXPECT_EQ(WriteTextFile("", path.c_str()), 0);
     EXPECT_EQ(ReadTextFile(path.c_str()), "");
     int32_t status = 0;

@@ -86,7 +86,7 @@ TEST_F(Sessions, InstallTheScriptsThatTheOptionsList) {
 TEST_F(Sessions, NeverWriteOverOptionsThatWereNotRead) {
     Store("event.dvq", "Event Initialize; Write 'here'; EndEvent");
     const std::string options =
-        "[General]\r\nSignonScreen=No\r\nSignonMessage=No\r\n"
+        "\xEF\xBB\xBF[General]\r\nSignonScreen=No\r\nSignonMessage=No\r\n"
         "[EventScriptsToInstall]\r\n1=" +
         Path("event.dvq") + ",E\r\n";
     Store(OptionsFile, options);

@@ -48,6 +48,34 @@ TEST_F(TextFiles, AreReadLineByLine) {
     EXPECT_EQ(host.shown, "");
 }
 
+// Texts would be added in another encoding.
+TEST_F(TextFiles, InUtf16AreReadAndNotLengthened) {
+    const Scoped utf8(textSettings, TextSettings{EncodingModes::Utf8, 5});
+    for (const std::u16string mark : {u"\uFEFF", u"\uFFFE"}) {
+        std::u16string text = u"GlobalVar g\u03A9(3);\r\n";
+        if (mark == u"\uFFFE")
+            for (char16_t& c : text) c = __builtin_bswap16(c);
+        text = mark + text;
+        const std::string bytes(reinterpret_cast<const char*>(text.data()), text.size() * 2);
+        Store("file.txt", bytes);
+        ScriptRun script(Script(R"(
+            Open TextFile File(FILE) NewVar(vF) BomVar(vBom);
+            Read File(vF) NewVar(vLine);
+            Read File(vF) Rewind;
+            Read File(vF) NewVar(vAgain);
+            Run FILE;
+            vRead = gΩ;
+            Open TextFile File(FILE) IOType(Append) NewVar(vF);
+            vOpened = ErrorCode;)"));
+        EXPECT_EQ(script.Text("vLine"), "GlobalVar g\xCE\xA9(3);");
+        EXPECT_EQ(script.Text("vAgain"), script.Text("vLine"));
+        EXPECT_EQ(script.Number("vBom"), 1);
+        EXPECT_EQ(script.Number("vRead"), 3);
+        EXPECT_EQ(script.Number("vOpened"), -2402);
+        EXPECT_EQ(Stored("file.txt"), bytes);
+    }
+}
+
 TEST_F(TextFiles, CountTheCharactersOfALine) {
     const Scoped utf8(textSettings.EncodingMode, EncodingModes::Utf8);
     Store("file.txt", "\xC3\xA4\xE2\x82\xAC-\n\xC3\xA4\n");
