@@ -4,6 +4,7 @@
 #include "base/paths.h"
 #include "base/streams.h"
 #include "base/strings.h"
+#include "base/utilities.h"
 #include "base/windows_api.h"
 #include "hostkit/files.h"
 #include "objects/services/files.h"
@@ -96,6 +97,22 @@ bool CanHold(const IniPlace& place, const std::string& value) {
     return true;
 }
 
+// Windows writes any name, but may read the line as another key, a heading or a comment.
+bool IsFoundAgain(const IniPlace& place) {
+    const std::string_view key = TrimBlanks(place.key);
+    return place.section.find(']') == place.section.npos && key.find('=') == key.npos &&
+           !key.starts_with('[') && !key.starts_with(';');
+}
+
+// Windows reads a value without the blanks around it, and then without a pair of quotes.
+bool LosesItsEnds(std::string_view value) {
+    if (value.empty()) return false;
+    const char first = value.front(), last = value.back();
+    const auto isBlank = [](char end) { return end == ' ' || end == '\t'; };
+    return isBlank(first) || isBlank(last) ||
+           (value.size() > 1 && first == last && (first == '"' || first == '\''));
+}
+
 }  // namespace
 
 std::string GetIniValue(const IniPlace& place, const std::string& otherwise) {
@@ -103,9 +120,12 @@ std::string GetIniValue(const IniPlace& place, const std::string& otherwise) {
 }
 
 WindowsError SetIniValue(const IniPlace& place, const std::string& value) {
-    if (HasLineEnd(place.section + place.key + value)) return ERROR_INVALID_DATA;
+    if (HasLineEnd(place.section + place.key + value) || !IsFoundAgain(place))
+        return ERROR_INVALID_DATA;
     if (!HasRoom(place, value)) return ERROR_DISK_FULL;
-    return CanHold(place, value) ? Write(place, &place.key, &value) : ERROR_NO_UNICODE_TRANSLATION;
+    if (!CanHold(place, value)) return ERROR_NO_UNICODE_TRANSLATION;
+    const std::string written = LosesItsEnds(value) ? '"' + value + '"' : value;
+    return Write(place, &place.key, &written);
 }
 
 WindowsError DeleteIniKey(const IniPlace& place) {
