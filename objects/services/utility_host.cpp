@@ -1,5 +1,4 @@
 // eUtl: what it asks FrameMaker.
-#include <algorithm>
 #include <optional>
 
 #include "host/operations/host_calls.h"
@@ -106,8 +105,11 @@ UTILITY(GetTableRow) {
 // The row itself, or its number.
 HostId TakeRow(HostGiven& given, IdValue table) {
     const Value& row = given.arguments[1].value;
-    if (!row.Is(DataType::Id) && !row.NamesNothing())
-        return GetNthRowInTable(table.document, table.object, std::max(given.Integer(1, 0), 0));
+    if (!row.Is(DataType::Id) && !row.NamesNothing()) {
+        const int32_t index = given.Integer(1, -1);
+        if (index < 0) KeepFirstFailure(given.status, Status::InvalidParameter);
+        return given.status ? 0 : GetNthRowInTable(table.document, table.object, index);
+    }
     const auto [document, object] = given.Id(1, ObjectType::Row);
     const bool isOfTable =
         document == table.document && IsRowOfTable(document, object, table.object);
