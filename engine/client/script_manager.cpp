@@ -51,12 +51,6 @@ class TemporaryFile {
     std::string path_;
 };
 
-// A script that hands the file to the virtual machine.
-std::string WrapKyxScript(std::string path) {
-    ReplaceAllOccurrences(path, "'", "'+Quote+'");
-    return "  New KyxVm NewVar(gvKyxVM);  gvRc=gvKyxVM.RunKyxScript{'" + path + "'};  ";
-}
-
 bool IsKyxText(const char* text) {
     return View(text).starts_with("//ULX");
 }
@@ -112,18 +106,7 @@ int32_t WriteCompiledFile(const ScriptHold& script, const char* output) {
 
 }  // namespace
 
-bool IsKyxFile(const char* path) {
-    return EqualNoCase(GetFileExtension(path), "ulx");
-}
-
 int32_t RunScriptFile(const char* path, ScriptRequest request) {
-    std::unique_ptr<TemporaryFile> wrapper;
-    if (IsKyxFile(path)) {
-        // The machine has folders of its own for bare names.
-        if (HasDirectoryPart(path) && !FileExists(path)) return Status::MissingCalledScript;
-        wrapper = std::make_unique<TemporaryFile>(WrapKyxScript(path));
-        path = wrapper->Path();
-    }
     return RunAndRelease(
         FindOrLoadScript(path, ScriptKind::Run, request.debug, request.runMode == RunMode::Editor),
         request);
@@ -132,8 +115,7 @@ int32_t RunScriptFile(const char* path, ScriptRequest request) {
 int32_t RunScriptMemory(const char* text, ScriptRequest request) {
     if (IsKyxText(text)) {
         const TemporaryFile script(text);
-        const TemporaryFile wrapper(WrapKyxScript(script.Path()));
-        return RunScriptFile(wrapper.Path(), std::move(request));
+        return RunScriptMemory(WrapKyxScript(script.Path()).c_str(), std::move(request));
     }
     return RunAndRelease(LoadScriptFromText(request.runName, text, ScriptKind::Run, true,
                                             request.debug, request.runMode == RunMode::Editor),

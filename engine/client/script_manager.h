@@ -27,8 +27,6 @@ struct ScriptRequest {
     ParameterSpace parameters;
     bool debug = false;
 };
-// Is it written in the second language? Its machine reads the file at each run.
-bool IsKyxFile(const char* path);
 // 0, -2406 without a usable script, or -2801. What goes wrong in the run is reported there.
 int32_t RunScriptFile(const char* path, ScriptRequest request);
 int32_t RunScriptMemory(const char* text, ScriptRequest request);

@@ -144,6 +144,15 @@ int32_t LoadOrCompileScript(ZymScript& script, ZymErrorHandler& errors, bool deb
     return script.errorCode = Status::MemoryFailure;
 }
 
+bool IsKyxFile(const char* path) {
+    return EqualNoCase(GetFileExtension(path), "ulx");
+}
+
+std::string WrapKyxScript(std::string path) {
+    ReplaceAllOccurrences(path, "'", "'+Quote+'");
+    return "  New KyxVm NewVar(gvKyxVM);  gvRc=gvKyxVM.RunKyxScript{'" + path + "'};  ";
+}
+
 ScriptHold FindOrLoadScript(const char* name, uint32_t kind, bool debug, bool toEditor) {
     if (StrEqualNoCase(name, ScriptWindowName)) return FindLoadedScript(name);
 
@@ -152,6 +161,13 @@ ScriptHold FindOrLoadScript(const char* name, uint32_t kind, bool debug, bool to
     if (ZymScript* loaded = FindLoadedScriptAlongPath(path.c_str())) {
         if (!IsOutdated(*loaded, kind, debug)) return loaded;
         ReleaseLoadedScript(loaded);
+    }
+
+    if (IsKyxFile(path.c_str())) {
+        // The machine has folders of its own for bare names.
+        if (HasDirectoryPart(path.c_str()) && !FileExists(path.c_str())) return {};
+        return LoadScriptFromText(path.c_str(), WrapKyxScript(path).c_str(), kind, true, debug,
+                                  toEditor);
     }
 
     ScriptHold script = LoadAndReport(new ZymScript(path.c_str()), kind, debug, toEditor);

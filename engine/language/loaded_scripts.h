@@ -5,6 +5,7 @@
 // gets it anew.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/language/errors.h"
@@ -22,7 +23,13 @@ inline constexpr char ScriptWindowName[] = "ScriptWindow";
 // Fills a script from its file or text. 0 or a negative code; compile errors go to the list.
 int32_t LoadOrCompileScript(ZymScript& script, ZymErrorHandler& errors, bool debug);
 
-// Null when there is no such script, or when it has errors, which are then reported.
+// Is it written in the second language? Its machine reads the file at each run.
+bool IsKyxFile(const char* path);
+// The text of a script that hands such a file to the machine.
+std::string WrapKyxScript(std::string path);
+
+// Null when there is no such script, or when it has errors, which are then reported. A file of the
+// second language is loaded as the script that runs it.
 ScriptHold FindOrLoadScript(const char* name, uint32_t kind, bool debug, bool toEditor);
 ScriptHold LoadScriptFromText(const char* name, const char* text, uint32_t kind, bool addToList,
                               bool debug, bool toEditor);
