@@ -57,7 +57,9 @@ int32_t TakeExpression(THRSTR* run, ZymCommandOption& option, FrameCommands& com
 int32_t TakeMenuCommand(THRSTR* run, ZymCommandOption& option, FrameCommands& commands) {
     HeapText tag;
     if (const int32_t status = TakeOption<GetArgAsString>(run, option, &tag)) return status;
-    if (const int32_t code = FunctionCodeOfCommand(tag.get())) commands.codes.push_back(code);
+    const int32_t code = FunctionCodeOfCommand(tag.get());
+    if (!code) return InvalidOption(run, commands.command, option);
+    commands.codes.push_back(code);
     return 0;
 }
 

@@ -114,6 +114,9 @@ int32_t NewMenuObject(THRSTR* run, ZymCommand* command, int32_t type) {
     if (int32_t status = FillFromOptions(run, command, Options, asked, command->options.first,
                                          LeaveProperties(run, command, type)))
         return status;
+    if (type == ObjectType::Command && asked.procedure &&
+        !FindScriptProc(run, run->mainScript.Get(), asked.procedure->value.c_str()))
+        return InvalidOption(run, command, *asked.procedure);
 
     HostSetError(0);
     const HostId made = type == ObjectType::Menu      ? NewMenu(run, asked)

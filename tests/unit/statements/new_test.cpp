@@ -43,7 +43,6 @@ TEST_F(NewStatement, FillsMenus) {
         "New Menu Name('" +
         longName +
         "') Label('Long') AddTo('M');"
-        "New Command Name('None') Label('None') Code(Missing) AddTo('M');"
         "New Menu Name('None') AddTo('M');"
         "Sub DoIt EndSub");
     EXPECT_EQ(ItemsOf("M"), "C S " + longName.substr(0, 99) + " " + longName);
