@@ -57,7 +57,7 @@ uint32_t ParseDecimalDigits(const char* text) {
 }
 
 int32_t RealToInteger(double value) {
-    constexpr double limit = 2147483648.0;
-    return value > -limit - 1 && value < limit ? static_cast<int32_t>(value)
-                                               : std::numeric_limits<int32_t>::min();
+    using Limits = std::numeric_limits<int32_t>;
+    if (value >= Limits::max()) return Limits::max();
+    return value > Limits::min() ? static_cast<int32_t>(value) : Limits::min();
 }

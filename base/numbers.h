@@ -22,5 +22,5 @@ double ParseReal(const char* text);
 // The digits at the very start, as an unsigned number.
 uint32_t ParseDecimalDigits(const char* text);
 
-// Toward zero; NaN and what does not fit give -2147483648.
+// Toward zero; the nearest number for what does not fit, and -2147483648 for NaN.
 int32_t RealToInteger(double value);

@@ -52,16 +52,16 @@ TEST(Numbers, ReadsWhatStartsAText) {
 }
 
 TEST(Numbers, CutsRealsTowardZero) {
-    constexpr int32_t beyond = std::numeric_limits<int32_t>::min();
+    constexpr int32_t lowest = std::numeric_limits<int32_t>::min();
     for (auto [real, integer] : std::initializer_list<std::pair<double, int32_t>>{
              {2.9, 2},
              {-2.9, -2},
              {2147483647.5, 2147483647},
-             {2147483648.0, beyond},
-             {-2147483648.5, beyond},
-             {1e300, beyond},
-             {-Infinity, beyond},
-             {std::nan(""), beyond},
+             {2147483648.0, 2147483647},
+             {-2147483648.5, lowest},
+             {1e300, 2147483647},
+             {-Infinity, lowest},
+             {std::nan(""), lowest},
          })
         EXPECT_EQ(RealToInteger(real), integer) << real;
 }

@@ -119,7 +119,7 @@ TEST_F(Conversions, NumbersAndLengths) {
         {Metric(98304), DataType::Integer, "1"},
         {Metric(98304), DataType::Real, "1.500000"},
         {Value(1.5), DataType::Metric, "1.500000pts"},
-        {Value(3e9), DataType::Integer, "-2147483648"},
+        {Value(3e9), DataType::Integer, "2147483647"},
         {Value(-1.9), DataType::Integer, "-1"},
         {Value("12abc"), DataType::Integer, "12"},
         {Value(""), DataType::Integer, "0"},
