@@ -123,7 +123,7 @@ static std::string FoldedUtf8(std::string_view text) {
         std::string letter(text.substr(0, length));
         if (length > 1) {
             std::string lower;
-            AppendUtf8(lower, HostLowerCaseCode(character.code));
+            AppendUtf8(lower, HostFoldCaseCode(character.code));
             if (lower.size() == length) letter = lower;
         } else {
             letter[0] = FoldCase(letter[0]);

@@ -96,7 +96,7 @@ uint32_t FoldedCode(const char* p) {
     std::string_view character = CharAt(p);
     if (character.size() == 1) return static_cast<uint8_t>(MapCaseOfByte(p, FoldCase));
     uint32_t code = DecodeCharCode(p);
-    return IsUnicodeChar(character) ? HostLowerCaseCode(code) : code;
+    return IsUnicodeChar(character) ? HostFoldCaseCode(code) : code;
 }
 
 int32_t Sign(int64_t difference) {

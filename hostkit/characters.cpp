@@ -66,6 +66,8 @@ const PairBytes& PairsOf(int32_t encodingIndex) {
     return Pairs[encodingIndex >= 1 && encodingIndex <= 4 ? encodingIndex : 0];
 }
 
+constexpr uint32_t SmallSigma = 0x3C3, FinalSigma = 0x3C2;
+
 uint32_t MapCode(uint32_t unicode, DWORD map) {
     if (unicode > 0xFFFF) return unicode;
     wchar_t from = static_cast<wchar_t>(unicode), to = from;
@@ -87,10 +89,13 @@ bool HostIsTrailByte(int32_t encodingIndex, uint8_t byte) {
 }
 
 uint32_t HostUpperCaseCode(uint32_t unicode) {
-    return MapCode(unicode, LCMAP_UPPERCASE);
+    return MapCode(unicode == FinalSigma ? SmallSigma : unicode, LCMAP_UPPERCASE);
 }
 uint32_t HostLowerCaseCode(uint32_t unicode) {
     return MapCode(unicode, LCMAP_LOWERCASE);
+}
+uint32_t HostFoldCaseCode(uint32_t unicode) {
+    return unicode == FinalSigma ? SmallSigma : HostLowerCaseCode(unicode);
 }
 
 bool HostIsLetterOrDigitCode(uint32_t unicode) {

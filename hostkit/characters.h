@@ -18,4 +18,6 @@ bool HostIsTrailByte(int32_t encodingIndex, uint8_t byte);
 
 uint32_t HostUpperCaseCode(uint32_t unicode);
 uint32_t HostLowerCaseCode(uint32_t unicode);
+// Equal for the forms of one letter. Greek has two small ones for a capital sigma.
+uint32_t HostFoldCaseCode(uint32_t unicode);
 bool HostIsLetterOrDigitCode(uint32_t unicode);
