@@ -1,24 +1,19 @@
 #include "engine/run/evaluator.h"
 
-#include <optional>
-#include <span>
-
 #include "base/short_array.h"
-#include "engine/members/members.h"
 #include "engine/members/value_members.h"
-#include "engine/run/calls.h"
+#include "engine/run/addition_in_place.h"
+#include "engine/run/evaluation.h"
 #include "engine/run/identifiers.h"
 #include "engine/run/operators.h"
-#include "engine/run/run_state.h"
-#include "engine/run/step_results.h"
 #include "engine/run/whole_numbers.h"
 #include "values/conversions.h"
-#include "values/data_space.h"
 #include "values/list_items.h"
 #include "values/list_objects.h"
-#include "values/var_data.h"
 
 namespace {
+
+using PartKeys = ShortArray<PartKey, 3>;
 
 // The variable that the expression is and nothing else; null when there is none so far.
 inline EVar* FindNamedVariable(THRSTR* run, const PreparedExpression& expression) {
@@ -68,127 +63,15 @@ void FindNumbers(THRSTR* run, const PreparedExpression& expression) {
     return result->Is(DataType::Integer) ? result : nullptr;
 }
 
-using PartKeys = ShortArray<PartKey, 3>;
-
-class ZymExpressionEval {
-  public:
-    ZymExpressionEval(THRSTR* run, const PreparedExpression& expression)
-        : ZymExpressionEval(run, expression, expression.Begin()) {}
-    // The steps before `next` have combined whole numbers.
-    ZymExpressionEval(THRSTR* run, const PreparedExpression& expression, const PreparedStep* next)
-        : run_(run), expression_(expression), next_(next), results_(expression.resultCount) {
-        for (const PreparedStep* step = expression.Begin(); step != next; ++step)
-            results_.Write(step->result, expression.numbers.data()[step->result].AsInteger());
-    }
-
-    int32_t CarryOut();
-    Result TakeValue(bool followObjects) { return Read(expression_.result, followObjects); }
-    // The value where it stands, when it needn't be read; else null.
-    const Value* FindValue() { return FindPlain(expression_.result); }
-    Result TakePlace() { return PlaceOf(expression_.result); }
-
-    // Carries the steps out and gives the value to what the target names.
-    int32_t AssignTo(const PreparedExpression& target);
-    int32_t AssignHere(Value value);
-
-  private:
-    int32_t Apply(const PreparedStep& step);
-    int32_t ApplyInfix(const PreparedStep& step);
-    int32_t ApplyInfixTo(const PreparedStep& step, const Value* left, const Value* right);
-    int32_t Write(const PreparedStep& step, Result result);
-
-    Result Call(const PreparedStep& step);
-    int32_t TakeArguments(const PreparedCall& call, std::span<CallArgument> arguments);
-    ZymProc* FindFunction(const PreparedOperand& called, const PreparedCall& call) const;
-    Result CallMember(const PreparedPart& part, const PreparedCall& call,
-                      std::span<CallArgument> arguments);
-
-    const PreparedPart& PartOf(const PreparedOperand& operand) const {
-        return expression_.PartOf(operand);
-    }
-    // The variable that a plain name stands for; null for anything else.
-    EVar* VariableOf(const PreparedOperand& operand) const;
-    // The operand as it stands, references included; null when it must be looked up or read.
-    const Value* Find(const PreparedOperand& operand);
-    // The same when there is nothing to follow, and members of containers, too.
-    const Value* FindPlain(const PreparedOperand& operand);
-    const Value* FindKey(const PreparedKey& key);
-    const Value* FindWhole(const PreparedPart& part);
-    const Value* FindRead(const PreparedPart& part);
-    Value* FindMember(const PreparedPart& part, const Value* whole);
-    Value* FindAssignedMember(const PreparedPart& part);
-    EVar* FindField(const PreparedPart& part, const ZymDataRecord& record);
-    Value* FindFieldForChange(const PreparedPart& part);
-    bool FindText(const PreparedOperand& operand, const Value* found, std::string_view* text);
-
-    Result Read(const PreparedOperand& operand, bool followObjects);
-    Result Take(const PreparedOperand& operand, const Value& found);
-    Result ReadElsewhere(const PreparedOperand& operand, bool followObjects);
-    Result ReadKeys(const PreparedPart& part, size_t count);
-    Result ReadElement(const PreparedOperand& operand);
-    Result PlaceOf(const PreparedOperand& operand);
-    Value LeadTo(Value reference, std::span<PartKey> keys);
-    int32_t CollectKeys(const PreparedPart& part, std::span<PartKey> keys);
-
-    bool AddHere();
-    Value* FindSum(const PreparedOperand& sum);
-    Value* FindWholeForChange(const PreparedOperand& base);
-    Value* FindForChange();
-    bool HoldFormerElement(const PreparedOperand& text);
-    int32_t LengthenTarget(const Value& addition);
-    int32_t LengthenElement(std::string_view addition);
-
-    THRSTR* const run_;
-    const PreparedExpression& expression_;
-    const PreparedStep* const next_;
-    StepResults results_;
-    // Only while `x = x + a + b` is evaluated: the target, and the text that x held when a was
-    // added, or the list of texts in which it stands. The steps then give what is to stand behind
-    // it.
-    const PreparedExpression* target_ = nullptr;
-    std::optional<Value> former_;
-    int32_t formerPosition_ = 0;  // in that list, from 1
-};
+}  // namespace
 
 // ---- Operands where they stand ----
 
-inline EVar* ZymExpressionEval::VariableOf(const PreparedOperand& operand) const {
-    return operand.variable ? FindVarInScopes(run_->dataSpace, operand.variable) : nullptr;
-}
-
-inline const Value* ZymExpressionEval::Find(const PreparedOperand& operand) {
-    // What is there most often comes first.
-    if (operand.kind == PreparedOperand::Literal) return operand.value;
-    if (operand.kind == PreparedOperand::Name) {
-        EVar* const variable = VariableOf(operand);
-        return variable ? &variable->GetData() : nullptr;
-    }
-    return operand.kind == PreparedOperand::Result ? &results_[operand.place] : nullptr;
-}
-
-const Value* FollowToPlain(const Value& value) {
+const Value* ZymExpressionEval::FollowToPlain(const Value& value) {
     if (value.StandsForItself()) return &value;
     if (!value.Is(DataType::VarDataReference)) return nullptr;
     EVarData* slot = ReferenceOf(value).slot.Get();  // of a parameter by reference
     return slot && slot->GetData().StandsForItself() ? &slot->GetData() : nullptr;
-}
-
-inline const Value* ZymExpressionEval::FindPlain(const PreparedOperand& operand) {
-    const Value* value =
-        operand.kind == PreparedOperand::Part ? FindRead(PartOf(operand)) : Find(operand);
-    return !value || value->Type() < DataType::ZymObject ? value : FollowToPlain(*value);
-}
-
-inline const Value* ZymExpressionEval::FindKey(const PreparedKey& key) {
-    return key.IsName() ? key.operand.value : FindPlain(key.operand);
-}
-
-// What the keys begin at, be it the caller's variable.
-inline const Value* ZymExpressionEval::FindWhole(const PreparedPart& part) {
-    const Value* whole = part.isAboutName ? nullptr : Find(part.base);
-    if (!whole || !whole->Is(DataType::VarDataReference)) return whole;
-    EVarData* slot = ReferenceOf(*whole).slot.Get();
-    return slot ? &slot->GetData() : nullptr;
 }
 
 // What one of the engine's own containers holds there: `vList[key]`, `vList.Name` or
@@ -247,6 +130,34 @@ Value* ZymExpressionEval::FindAssignedMember(const PreparedPart& part) {
         if (member) return member->FindPlace(nullptr, false);
     }
     return FindMember(part, whole);
+}
+
+Value* ZymExpressionEval::FindWholeForChange(const PreparedOperand& base) {
+    EVar* variable = VariableOf(base);
+    if (!variable) return nullptr;
+    return variable->flags & EVarData::ByReference
+               ? FindDesignated(variable->GetData())
+               : variable->ForChange(variable->GetData().Type());
+}
+
+Value* ZymExpressionEval::FindPlainForChange(const PreparedOperand& operand) {
+    if (operand.kind == PreparedOperand::Part) {
+        const PreparedPart& part = PartOf(operand);
+        const Value* whole = FindWhole(part);
+        const bool isRecord = whole && whole->Is(DataType::DataRecord);
+        return isRecord ? FindFieldForChange(part) : FindMember(part, whole);
+    }
+    EVar* variable = VariableOf(operand);
+    return variable ? variable->ForChange(variable->GetData().Type()) : nullptr;
+}
+
+Value* ZymExpressionEval::FindForChange(const PreparedOperand& operand) {
+    if (Value* place = FindPlainForChange(operand)) return place;
+    const PreparedPart* part = operand.kind == PreparedOperand::Part ? &PartOf(operand) : nullptr;
+    PartKeys keys(part ? part->keys.size() : 0);
+    if (part && CollectKeys(*part, keys)) return nullptr;
+    Value* whole = FindWholeForChange(part ? part->base : operand);
+    return whole ? FindPart(*whole, keys) : nullptr;
 }
 
 // A text where it stands, be it a part of another one. `found` is what FindPlain gave.
@@ -380,6 +291,8 @@ Result ZymExpressionEval::ReadElement(const PreparedOperand& operand) {
 
 // ---- Steps ----
 
+namespace {
+
 // The first character decides most often.
 int CompareTexts(std::string_view a, std::string_view b) {
     const bool isDecided = !a.empty() && !b.empty() && a[0] != b[0];
@@ -388,6 +301,8 @@ int CompareTexts(std::string_view a, std::string_view b) {
                           : a.compare(b);
     return (order > 0) - (order < 0);
 }
+
+}  // namespace
 
 // Most steps need no more than whole numbers that are there already.
 [[gnu::always_inline]] inline int32_t ZymExpressionEval::ApplyInfix(const PreparedStep& step) {
@@ -409,6 +324,10 @@ int CompareTexts(std::string_view a, std::string_view b) {
     return 0;
 }
 
+int32_t ZymExpressionEval::CarryOut(const PreparedStep& step) {
+    return step.kind == PreparedStep::Infix ? ApplyInfix(step) : Apply(step);
+}
+
 // The operands, as far as they were found: the left one was looked for when the right one was
 // there, which is read first.
 int32_t ZymExpressionEval::ApplyInfixTo(const PreparedStep& step, const Value* left,
@@ -422,20 +341,10 @@ int32_t ZymExpressionEval::ApplyInfixTo(const PreparedStep& step, const Value* l
             return 0;
         }
     }
-    Result second = right ? Take(step.right, *right) : ReadElsewhere(step.right, true);
+    const Result second = right ? Take(step.right, *right) : ReadElsewhere(step.right, true);
     if (!second) return second.Status();
-    const bool lengthens = target_ && &step == expression_.firstAddition;
-    Result first = Value();
-    if (!lengthens || left || !HoldFormerElement(step.left)) {
-        first = left ? Take(step.left, *left) : Read(step.left, true);
-        if (!first) return first.Status();
-        if (lengthens && first->Is(DataType::String)) former_ = first.Take();
-    }
-    if (lengthens && former_) {
-        if (!second->Is(DataType::String))
-            second = ConvertValue(run_, DataType::String, second.Take());
-        return Write(step, std::move(second));
-    }
+    Result first = left ? Take(step.left, *left) : Read(step.left, true);
+    if (!first) return first.Status();
     return Write(step, ApplyInfixOperator(run_, step.code, first.Take(), *second));
 }
 
@@ -443,6 +352,8 @@ int32_t ZymExpressionEval::Write(const PreparedStep& step, Result result) {
     if (result) results_.Write(step.result, result.Take());
     return result.Status();
 }
+
+namespace {
 
 // A pointer to what the operand names. Everything that is no place gives Null.
 Value PointerTo(Value place) {
@@ -460,6 +371,8 @@ Result NewList(const Value& first, const Value& second) {
     list->elements.Append(second, size);
     return list.AsValue();
 }
+
+}  // namespace
 
 int32_t ZymExpressionEval::Apply(const PreparedStep& step) {
     switch (step.kind) {
@@ -502,7 +415,8 @@ int32_t ZymExpressionEval::Apply(const PreparedStep& step) {
 
 // ---- Calls ----
 
-Result ZymExpressionEval::Call(const PreparedStep& step) {
+// Part of `Apply`, as most steps there are calls.
+[[gnu::always_inline]] inline Result ZymExpressionEval::Call(const PreparedStep& step) {
     const PreparedCall& call = expression_.calls.data()[step.call];
     ShortArray<CallArgument, 6> arguments(call.arguments.size());
     if (const int32_t status = TakeArguments(call, arguments)) return Failure{status};
@@ -517,8 +431,8 @@ Result ZymExpressionEval::Call(const PreparedStep& step) {
     return callable ? run_->CallUserFunction(*callable, arguments) : callable;
 }
 
-int32_t ZymExpressionEval::TakeArguments(const PreparedCall& call,
-                                         std::span<CallArgument> arguments) {
+inline int32_t ZymExpressionEval::TakeArguments(const PreparedCall& call,
+                                                std::span<CallArgument> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const PreparedOperand& operand = call.arguments[i];
         if (operand.kind == PreparedOperand::Result) {
@@ -536,8 +450,8 @@ int32_t ZymExpressionEval::TakeArguments(const PreparedCall& call,
 
 // The Function of the current script that has the name; null for anything else that is called. It
 // stays the same until the script gets other procedures, or somebody makes a variable of that name.
-ZymProc* ZymExpressionEval::FindFunction(const PreparedOperand& called,
-                                         const PreparedCall& call) const {
+inline ZymProc* ZymExpressionEval::FindFunction(const PreparedOperand& called,
+                                                const PreparedCall& call) const {
     const ZymScript* script = run_->currentScript;
     if (!called.variable || !script) return nullptr;
     if (call.edition == script->edition && !nameUses[called.variable].variables)
@@ -549,8 +463,8 @@ ZymProc* ZymExpressionEval::FindFunction(const PreparedOperand& called,
     return call.function;
 }
 
-Result ZymExpressionEval::CallMember(const PreparedPart& part, const PreparedCall& call,
-                                     std::span<CallArgument> arguments) {
+inline Result ZymExpressionEval::CallMember(const PreparedPart& part, const PreparedCall& call,
+                                            std::span<CallArgument> arguments) {
     const Result whole = ReadKeys(part, part.keys.size() - 1);
     if (!whole) return whole;
     const Result followed = FollowReference(run_, *whole, false);
@@ -591,116 +505,17 @@ int32_t ZymExpressionEval::AssignHere(Value value) {
     return variable ? AssignToSlot(run_, *variable, keys, std::move(value)) : Status::InternalError;
 }
 
-// What is counted or lengthened, where it may be changed.
-Value* ZymExpressionEval::FindSum(const PreparedOperand& sum) {
-    if (sum.kind == PreparedOperand::Part) {
-        const PreparedPart& part = PartOf(sum);
-        const Value* whole = FindWhole(part);
-        const bool isRecord = whole && whole->Is(DataType::DataRecord);
-        return isRecord ? FindFieldForChange(part) : FindMember(part, whole);
-    }
-    EVar* variable = VariableOf(sum);
-    return variable ? variable->ForChange(variable->GetData().Type()) : nullptr;
-}
-
-// `x = x + a`, when both are texts or whole numbers that are there already.
-bool ZymExpressionEval::AddHere() {
-    const PreparedStep* addition = expression_.firstAddition;
-    if (next_ != addition || expression_.steps.size() > 1) return false;
-    Value* sum = FindSum(addition->left);
-    const Value* added = sum ? FindPlain(addition->right) : nullptr;
-    if (!added || !added->Is(sum->Type()) || added == sum) return false;
-    if (sum->Is(DataType::Integer))
-        sum->SetInteger(Wrap(int64_t{sum->AsInteger()} + added->AsInteger()));
-    else if (sum->Is(DataType::String))
-        sum->AppendText(added->AsText());
-    else
-        return false;
-    return true;
-}
-
-int32_t ZymExpressionEval::AssignTo(const PreparedExpression& target) {
-    if (expression_.Lengthens(target)) {
-        target_ = &target;
-        if (AddHere()) return 0;
-    }
-    if (const int32_t status = CarryOut()) return status;
-    const Value* found = FindPlain(expression_.result);
-    Result value =
-        found ? Take(expression_.result, *found) : ReadElsewhere(expression_.result, true);
-    if (!value) return value.Status();
-    return former_ ? LengthenTarget(*value) : Assign(run_, target, value.Take());
-}
-
-// The text goes behind the former one, which isn't copied unless the target got another one
-// meanwhile.
-int32_t ZymExpressionEval::LengthenTarget(const Value& addition) {
-    if (former_->Is(DataType::Strings)) return LengthenElement(addition.AsText());
-    Value* text = ZymExpressionEval(run_, *target_).FindForChange();
-    if (!text || !text->Is(DataType::String) || &text->TextOf() != &former_->TextOf()) {
-        former_->AppendText(addition.AsText());
-        return Assign(run_, *target_, std::move(*former_));
-    }
-    former_.reset();  // nobody else holds the text then
-    text->AppendText(addition.AsText());
-    return 0;
-}
-
-// `vList[i] = vList[i] + a`, where the list holds nothing but texts.
-bool ZymExpressionEval::HoldFormerElement(const PreparedOperand& text) {
-    const PreparedPart* part = text.kind == PreparedOperand::Part ? &PartOf(text) : nullptr;
-    if (!part || part->keys.size() > 1 || !part->keys.front().isIndex) return false;
-    const Value* list = FindWhole(*part);
-    const Value* index = FindKey(part->keys.front());
-    if (!list || !list->Is(DataType::Strings) || !index) return false;
-    formerPosition_ = FindListPosition(*index, CountListItems(*list));
-    if (formerPosition_) former_ = *list;
-    return formerPosition_;
-}
-
-int32_t ZymExpressionEval::LengthenElement(std::string_view addition) {
-    const auto item = static_cast<uint32_t>(formerPosition_ - 1);
-    const PreparedPart& part = target_->PartOf(target_->result);
-    const Value* index = FindKey(part.keys.front());
-    Value* list = FindWholeForChange(part.base);
-    if (list && list->Is(DataType::Strings) && index &&
-        &list->As<DataType::Strings>() == &former_->As<DataType::Strings>() &&
-        FindListPosition(*index, CountListItems(*list)) == formerPosition_) {
-        former_.reset();  // nobody else holds the list then
-        AppendToListItem(*list, item, addition);
-        return 0;
-    }
-    Value text = ListItem(*former_, item);
-    text.AppendText(addition);
-    return Assign(run_, *target_, std::move(text));
-}
-
-Value* ZymExpressionEval::FindWholeForChange(const PreparedOperand& base) {
-    EVar* variable = VariableOf(base);
-    if (!variable) return nullptr;
-    return variable->flags & EVarData::ByReference
-               ? FindDesignated(variable->GetData())
-               : variable->ForChange(variable->GetData().Type());
-}
-
-// Where the value stands that the expression names; null when the engine can't reach that place.
-Value* ZymExpressionEval::FindForChange() {
-    const PreparedOperand& target = expression_.result;
-    const PreparedPart* part = target.kind == PreparedOperand::Part ? &PartOf(target) : nullptr;
-    if (part)
-        if (Value* member = FindMember(*part, FindWhole(*part))) return member;
-    PartKeys keys(part ? part->keys.size() : 0);
-    if (part && CollectKeys(*part, keys)) return nullptr;
-    Value* whole = FindWholeForChange(part ? part->base : target);
-    return whole ? FindPart(*whole, keys) : nullptr;
-}
+namespace {
 
 // The rest of an evaluation that needs more than whole numbers. These stay functions of their own,
 // so that the others cost no more than what they need.
 
 [[gnu::noinline]] int32_t AssignFrom(THRSTR* run, const PreparedExpression& target,
                                      const PreparedExpression& source, const PreparedStep* next) {
-    return ZymExpressionEval(run, source, next).AssignTo(target);
+    ZymExpressionEval evaluation(run, source, next);
+    if (const int32_t status = evaluation.CarryOut()) return status;
+    Result value = evaluation.TakeValue(true);
+    return value ? Assign(run, target, value.Take()) : value.Status();
 }
 
 [[gnu::noinline]] Result EvaluateFrom(THRSTR* run, const PreparedExpression& expression,
@@ -736,7 +551,8 @@ int32_t Assign(THRSTR* run, const PreparedExpression& target, const PreparedExpr
         EVar* const variable = FindNamedVariable(run, target);
         if (variable && variable->ReplaceInteger(number->AsInteger())) return 0;
     }
-    return AssignFrom(run, target, source, next);
+    return source.AddsTo(target) ? AddInPlace(run, target, source, next)
+                                 : AssignFrom(run, target, source, next);
 }
 
 // ---- Values ----

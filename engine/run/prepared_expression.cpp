@@ -416,7 +416,7 @@ const PreparedStep* PreparedExpression::FindFirstAddition() const {
     return uses == 1 ? addition : nullptr;
 }
 
-bool PreparedExpression::Lengthens(const PreparedExpression& target) const {
+bool PreparedExpression::AddsTo(const PreparedExpression& target) const {
     return firstAddition && target.steps.empty() &&
            IsSameOperand(*this, firstAddition->left, target, target.result);
 }

@@ -120,7 +120,7 @@ class PreparedExpression : public PreparedForm {
     explicit PreparedExpression(const char* text);
 
     // Is the expression `x + a` or `x + a + b`, where the target is x?
-    bool Lengthens(const PreparedExpression& target) const;
+    bool AddsTo(const PreparedExpression& target) const;
 
     const PreparedStep* Begin() const { return std::to_address(steps.begin()); }
     const PreparedStep* End() const { return std::to_address(steps.end()); }
