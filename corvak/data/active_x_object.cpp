@@ -35,7 +35,9 @@ struct Answer : VARIANT {
     ~Answer() { VariantClear(this); }
 };
 
-// A value as COM wants it; whoever gets it clears it.
+constexpr HRESULT notUtf8 = HRESULT_FROM_WIN32(ERROR_NO_UNICODE_TRANSLATION);
+
+// A value as COM wants it, or why it can't be had; whoever gets it clears it.
 VARIANT VariantOf(const Value& value) {
     VARIANT variant;
     VariantInit(&variant);
@@ -51,6 +53,11 @@ VARIANT VariantOf(const Value& value) {
             break;
         case extension::ZymTypeString:
             value.Get(text);
+            if (!ReachesWindowsWhole(text)) {
+                variant.vt = VT_ERROR;
+                variant.scode = notUtf8;
+                break;
+            }
             variant.vt = VT_BSTR;
             variant.bstrVal = SysAllocString(SystemTextToWide(text).c_str());
             break;
@@ -89,6 +96,8 @@ class DispatchArguments {
         return *this;
     }
     HRESULT Invoke(IDispatch* server, DISPID member, WORD kind, VARIANT* result) {
+        for (const VARIANT& variant : variants_)
+            if (variant.vt == VT_ERROR) return variant.scode;
         return server->Invoke(member, IID_NULL, LOCALE_SYSTEM_DEFAULT, kind, &parameters_, result,
                               nullptr, nullptr);
     }
@@ -143,6 +152,10 @@ int32_t EActiveXObject::SetResult(const VARIANT& value, Result& result) {
     }
 }
 
+void EActiveXObject::KeepError(HRESULT status) {
+    SetError(status, status == notUtf8 ? notUtf8Message : HResultText(status));
+}
+
 // ---- The server ----
 
 int32_t EActiveXObject::Create(Arguments values) {
@@ -180,7 +193,7 @@ void EActiveXObject::Connect(const std::string& program) {
     if (SUCCEEDED(status)) status = FindServer(id, server.Place());
     if (SUCCEEDED(status))
         status = server->QueryInterface(IID_IDispatch, reinterpret_cast<void**>(server_.Place()));
-    if (FAILED(status)) SetError(status, HResultText(status));
+    if (FAILED(status)) KeepError(status);
 }
 
 DISPID EActiveXObject::FindMember(std::string_view name) const {
@@ -205,7 +218,7 @@ int32_t EActiveXObject::CallMethod(DISPID member, Arguments arguments, Result& r
         if (SUCCEEDED(asProperty) || status == DISP_E_MEMBERNOTFOUND) status = asProperty;
     }
     if (FAILED(status)) {
-        SetError(status, HResultText(status));
+        KeepError(status);
         return 0;
     }
     return answer.vt == VT_EMPTY ? result.SetNull() : SetResult(answer, result);
@@ -229,7 +242,7 @@ int32_t EActiveXObject::PutProperty(DISPID member, std::initializer_list<Value> 
     const HRESULT status = DispatchArguments({indexAndValue.begin(), indexAndValue.size()})
                                .Name(&role)
                                .Invoke(server_.Get(), member, DISPATCH_PROPERTYPUT, nullptr);
-    if (FAILED(status)) SetError(status, HResultText(status));
+    if (FAILED(status)) KeepError(status);
     return 0;
 }
 

@@ -38,6 +38,7 @@ class EActiveXObject : public ExtObject {
     int32_t ZymRunMethod(Arguments arguments, Result& result);
     int32_t ZymGetIdFromName(Arguments arguments, Result& result);
 
+    void KeepError(HRESULT status);
     void Connect(const std::string& program);
     DISPID FindMember(std::string_view name) const;  // DISPID_UNKNOWN, -1, without one
     DISPID MemberOf(const Value& identifier);

@@ -66,7 +66,9 @@ std::string EDb::ConnectionString() const {
 int32_t EDb::Open(Arguments settings) {
     Create(settings);
     const bool hadConnection = connection_.Handle();
-    const SQLRETURN code = connection_.Open(ConnectionString());
+    const std::string text = ConnectionString();
+    if (!CanSend(Connection(), text)) return 0;
+    const SQLRETURN code = connection_.Open(text);
     if (code == SQL_NO_DATA)
         KeepError("00000", "Open Canceled");
     else if (code == SQL_SUCCESS_WITH_INFO)
@@ -75,7 +77,7 @@ int32_t EDb::Open(Arguments settings) {
         KeepError(SQL_HANDLE_DBC, connection_.Handle());
     if (hadConnection) return 0;
     // A driver that got a part of the name has opened another file.
-    if (!SQL_SUCCEEDED(code) || !CanSend(Connection(), SystemTextToWide(ConnectionString()))) {
+    if (!SQL_SUCCEEDED(code) || !CanSend(Connection(), text)) {
         connection_.Close();
         return 0;
     }
@@ -92,8 +94,8 @@ void EDb::Close() {
 }
 
 int32_t EDb::SqlCommand(const std::string& command, bool unicode) {
+    if (command.empty() || !CanSend(Connection(), command)) return 0;
     std::wstring text = unicode ? TextToWide(command) : SystemTextToWide(command);
-    if (command.empty() || !CanSend(Connection(), text)) return 0;
     SQLHSTMT statement = nullptr;
     if (!SQL_SUCCEEDED(SQLAllocHandle(SQL_HANDLE_STMT, Connection(), &statement))) {
         KeepError(SQL_HANDLE_DBC, Connection());

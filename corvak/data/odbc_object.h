@@ -29,10 +29,13 @@ class OdbcObject : public ExtObject {
         SetError(-1, message);
     }
     // Keeps an error when the driver would get a text without some of its characters.
-    bool CanSend(SQLHDBC connection, std::wstring_view text) {
-        const bool can = KeepsText(connection, text);
-        if (!can) KeepError("22021", "The driver can't take a character of this text");
-        return can;
+    bool CanSend(SQLHDBC connection, const std::string& text) {
+        const char* const refusal = !ReachesWindowsWhole(text) ? notUtf8Message
+                                    : !KeepsText(connection, SystemTextToWide(text))
+                                        ? "The driver can't take a character of this text"
+                                        : nullptr;
+        if (refusal) KeepError("22021", refusal);
+        return !refusal;
     }
 
   protected:

@@ -138,7 +138,7 @@ void EQuery::Close() {
 
 // A statement without columns has no rows to get.
 template <class Call>
-int32_t EQuery::RunCall(std::wstring_view texts, Call call, std::optional<bool> getFirst) {
+int32_t EQuery::RunCall(const std::string& texts, Call call, std::optional<bool> getFirst) {
     atStart_ = false;
     atEnd_ = true;
     if (const int32_t status = AllocateStatement()) return status;
@@ -156,23 +156,25 @@ int32_t EQuery::RunCall(std::wstring_view texts, Call call, std::optional<bool> 
 }
 
 int32_t EQuery::RunQuery(const std::optional<std::string>& select, std::optional<bool> getFirst) {
-    std::wstring text = SystemTextToWide(select.value_or(select_));
+    const std::string script = select.value_or(select_);
+    std::wstring text = SystemTextToWide(script);
     return RunCall(
-        text, [&] { return SQLExecDirectW(statement_, text.data(), SQL_NTS); }, getFirst);
+        script, [&] { return SQLExecDirectW(statement_, text.data(), SQL_NTS); }, getFirst);
 }
 
 // A name for a catalogue call. One that isn't given matches everything.
 class CatalogueName {
   public:
     explicit CatalogueName(const std::optional<std::string>& name)
-        : text_(SystemTextToWide(name.value_or(""))), given_(name) {}
+        : name_(name.value_or("")), text_(SystemTextToWide(name_)), given_(name) {}
     SQLWCHAR* Text() { return given_ ? text_.data() : nullptr; }
     SQLSMALLINT Length() const { return given_ ? SQL_NTS : 0; }
-    friend std::wstring operator+(const std::wstring& others, const CatalogueName& name) {
-        return others + name.text_;
+    friend std::string operator+(const std::string& others, const CatalogueName& name) {
+        return others + ' ' + name.name_;
     }
 
   private:
+    const std::string name_;
     std::wstring text_;
     bool given_;
 };
@@ -186,7 +188,7 @@ int32_t EQuery::RunSqlTables(const std::optional<std::string>& types,
     if (!areGiven && tableTypes_.empty()) tableTypes_ = "TABLE,VIEW,SYSTEM TABLE";
     CatalogueName c(catalog), s(schema), t(table), kinds(areGiven ? types : tableTypes_);
     return RunCall(
-        std::wstring() + c + s + t + kinds,
+        std::string() + c + s + t + kinds,
         [&] {
             return SQLTablesW(statement_, c.Text(), c.Length(), s.Text(), s.Length(), t.Text(),
                               t.Length(), kinds.Text(), kinds.Length());
@@ -201,7 +203,7 @@ int32_t EQuery::RunSqlColumns(const std::optional<std::string>& table,
                               std::optional<bool> getFirst) {
     CatalogueName c(catalog), s(schema), t(table), n(column);
     return RunCall(
-        std::wstring() + c + s + t + n,
+        std::string() + c + s + t + n,
         [&] {
             return SQLColumnsW(statement_, c.Text(), c.Length(), s.Text(), s.Length(), t.Text(),
                                t.Length(), n.Text(), n.Length());

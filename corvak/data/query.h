@@ -41,7 +41,7 @@ class EQuery : public OdbcObject {
                           const std::optional<std::string>& schema, std::optional<bool> getFirst);
     // `texts` are all that the call sends.
     template <class Call>
-    int32_t RunCall(std::wstring_view texts, Call call, std::optional<bool> getFirst);
+    int32_t RunCall(const std::string& texts, Call call, std::optional<bool> getFirst);
     int32_t AllocateStatement();
     void Close();
 

@@ -92,6 +92,11 @@ std::string SystemTextFromWide(std::wstring_view text) {
     return isUtf8 ? TextFromWide(text) : WideToCodePage(text);
 }
 
+bool ReachesWindowsWhole(const std::string& text) {
+    return IsPlain(text) || GetSessionEncoding() != HostEncoding::Utf8 ||
+           TextFromWide(TextToWide(text)) == text;
+}
+
 bool EqualTextsNoCase(const std::string& a, const std::string& b) {
     if (!engine.session || !engine.session->SessionApiTextEqualsNoCase)
         return _stricmp(a.c_str(), b.c_str()) == 0;

@@ -87,6 +87,11 @@ std::string TextFromWide(std::wstring_view text);
 // taken as it stands.
 std::wstring SystemTextToWide(const std::string& text);
 std::string SystemTextFromWide(std::wstring_view text);
+// Does a text reach Windows with all its letters? What a script has read from a file in another
+// encoding is no UTF-8, and Windows would put a question mark in place of each such letter.
+bool ReachesWindowsWhole(const std::string& text);
+inline constexpr const char* notUtf8Message =
+    "This text isn't valid UTF-8; ConvertText of eStr converts it";
 
 // Ignoring case, in the encoding of scripts.
 bool EqualTextsNoCase(const std::string& a, const std::string& b);
