@@ -9,13 +9,14 @@
 #include "values/called_values.h"
 #include "values/reference.h"
 
-ScriptHold FindCalledScript(THRSTR* run, const char* name) {
-    if (run->currentScript->IsNamed(name)) return run->currentScript;
-    return FindOrLoadScript(run->ToEngineText(std::string(View(name))).c_str(),
-                            ScriptKind::CrossScript, run->debug, run->runMode == RunMode::Editor);
-}
-
 namespace {
+
+// Loaded if need be; null when there is none.
+ScriptHold FindCalledScript(THRSTR* run, const std::string& name) {
+    if (run->currentScript->IsNamed(name.c_str())) return run->currentScript;
+    return FindOrLoadScript(run->ToEngineText(name).c_str(), ScriptKind::CrossScript, run->debug,
+                            run->runMode == RunMode::Editor);
+}
 
 // The name of a procedure, or an expression that gives it.
 ZymProc* FindProcOrNamed(THRSTR* run, ZymScript& script, const std::string& name) {
@@ -28,7 +29,7 @@ int32_t ResolveByName(THRSTR* run, const std::string& scriptName, const std::str
                       Callable& callable) {
     if (scriptName.empty())
         return run->Fail(Status::MissingCalledScript, "Missing Subroutine--No Script name");
-    callable.script = FindCalledScript(run, scriptName.c_str());
+    callable.script = FindCalledScript(run, scriptName);
     if (!callable.script)
         return run->Fail(Status::MissingCalledScript,
                          FormatText("Missing Subroutine--Cannot find script--%s", scriptName));

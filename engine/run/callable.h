@@ -21,5 +21,3 @@ struct Callable {
 // 0 or a negative code, whose reason goes into the run's next report. A value may turn out to name
 // nothing that can be called without being wrong by itself: then both stay empty.
 int32_t Resolve(THRSTR* run, const Value& value, Callable& callable);
-// The script of that name, loaded if need be; null when there is none.
-ScriptHold FindCalledScript(THRSTR* run, const char* name);

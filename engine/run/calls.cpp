@@ -8,6 +8,7 @@
 #include "base/short_array.h"
 #include "base/status.h"
 #include "base/strings.h"
+#include "engine/language/errors.h"
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"
 #include "engine/run/callable.h"
@@ -17,7 +18,6 @@
 #include "engine/run/parameters.h"
 #include "engine/run/prepared_procedure.h"
 #include "engine/run/run_state.h"
-#include "values/called_values.h"
 #include "values/conversions.h"
 
 CallFrame::CallFrame(THRSTR* run, ZymScript* script, CallSpace& space)
@@ -231,25 +231,19 @@ Result THRSTR::CallUserFunction(const Value& called, std::span<CallArgument> arg
                                    callable.procedure->Name()))};
 }
 
+// No statement waits for it that would report a misspelt name.
 int32_t THRSTR::CallSubReference(const Value& called, Arguments arguments) {
     if (!called.Is(DataType::SubVar)) return 0;
-    const SubVarValue sub = called.As<DataType::SubVar>();
     Callable callable;
-    if (sub.object.Is(DataType::ZymObject)) {
-        Resolve(this, called, callable);
-        return CallMethod(this, callable, arguments, "Subroutine").Status();
+    int32_t status = Resolve(this, called, callable);
+    if (!status && callable.isMethod) {
+        status = CallMethod(this, callable, arguments, "Subroutine").Status();
+    } else if (!status) {
+        CallSpace space;
+        BindNamedArguments(this, arguments, *space.parms);
+        status = CallSub(this, callable, space);
     }
-    callable.script = sub.Script();
-    callable.procedure = callable.script ? sub.procedure : nullptr;
-    if (!callable.procedure) {
-        if (sub.scriptName.empty() || sub.subName.empty()) return Status::MissingSubroutine;
-        callable.script = FindCalledScript(this, sub.scriptName.c_str());
-        callable.procedure = callable.script ? callable.script->FindProc(sub.subName) : nullptr;
-        if (!callable.procedure) return 0;
-    }
-    CallSpace space;
-    BindNamedArguments(this, arguments, *space.parms);
-    return CallSub(this, callable, space);
+    return status ? ReportRunError(this, currentStatement, nullptr, status) : 0;
 }
 
 int32_t THRSTR::RunProcWithArgs(ZymScript* script, const char* procedureName, int32_t* returned,
