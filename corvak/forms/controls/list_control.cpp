@@ -97,11 +97,15 @@ void EListControl::SetStrings(const std::vector<std::string>& strings) {
 void EListControl::ShowStrings() {
     PauseDrawing(GetWindow());
     Ask(&ListMessages::clear);
+    std::vector<int32_t> order;  // the entries' numbers, as a sorted window has them
     for (const std::string& text : strings_) {
         const std::wstring wide = TextToWide(text);
-        Ask(&ListMessages::add, 0, reinterpret_cast<LPARAM>(wide.c_str()));
+        const LRESULT place = Ask(&ListMessages::add, 0, reinterpret_cast<LPARAM>(wide.c_str()));
+        if (place < 0) return;  // no memory
+        order.insert(order.begin() + place, static_cast<int32_t>(order.size()) + 1);
         OnEntryShown(wide);
     }
+    if (sorted_) ReorderSelection(order);
 }
 
 int32_t EListControl::GetTop() const {
@@ -192,6 +196,16 @@ static int32_t Moved(int32_t entry, int32_t number, int32_t distance) {
 
 void EListControl::KeepSelection(int32_t number, int32_t distance) {
     if (current_ > 0) current_ = Moved(current_, number, distance);
+}
+
+// The place of an entry in a new order.
+static int32_t PlaceIn(const std::vector<int32_t>& order, int32_t entry) {
+    const auto place = std::find(order.begin(), order.end(), entry);
+    return place == order.end() ? 0 : static_cast<int32_t>(place - order.begin()) + 1;
+}
+
+void EListControl::ReorderSelection(const std::vector<int32_t>& order) {
+    current_ = PlaceIn(order, current_);
 }
 
 int32_t EListControl::SelectString(int32_t number, const std::optional<int32_t>& select) {
@@ -301,6 +315,11 @@ void EListbox::KeepSelection(int32_t number, int32_t distance) {
     EListControl::KeepSelection(number, distance);
     for (int32_t& entry : selected_) entry = Moved(entry, number, distance);
     std::erase(selected_, 0);
+}
+
+void EListbox::ReorderSelection(const std::vector<int32_t>& order) {
+    EListControl::ReorderSelection(order);
+    for (int32_t& entry : selected_) entry = PlaceIn(order, entry);
 }
 
 void EListbox::ClearSelection() {

@@ -40,6 +40,8 @@ class EListControl : public EControl {
 
     // Entries from `number` on have moved by one.
     virtual void KeepSelection(int32_t number, int32_t distance);
+    // What was chosen stays so when the window sorts the entries: their numbers in its order.
+    virtual void ReorderSelection(const std::vector<int32_t>& order);
     virtual void ClearSelection() { current_ = -1; }
     virtual void OnEntryShown(const std::wstring& /*text*/) {}
     virtual int32_t Select(int32_t number, bool select);
@@ -89,6 +91,7 @@ class EListbox : public EListControl {
 
   protected:
     void KeepSelection(int32_t number, int32_t distance) override;
+    void ReorderSelection(const std::vector<int32_t>& order) override;
     void ClearSelection() override;
     void OnEntryShown(const std::wstring& text) override;
     int32_t Select(int32_t number, bool select) override;
