@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <charconv>
 #include <clocale>
+#include <cstdio>
 
 #include "base/format.h"
 #include "corvak/data/time_span.h"
@@ -101,13 +102,27 @@ static Date DateFromSystemTime(std::string_view digits) {
     return Date::FromFileTime({static_cast<DWORD>(time), static_cast<DWORD>(time >> 32)});
 }
 
+// "2024-02-29" or "2024-02-29 13:14", whatever the user's language. Windows would take the 13 of
+// "2024-13-01" for the day.
+static std::optional<Date> DateFromYearOn(const std::string& text) {
+    int year = 0, month = 0, day = 0, length = 0;
+    std::sscanf(text.c_str(), "%d%*1[-/.]%d%*1[-/.]%d%n", &year, &month, &day, &length);
+    if (!length || year < 100) return {};
+    const Date date = Date::FromParts({year, month, day, 0, 0, 0});
+    const std::string rest = text.substr(length);
+    if (rest.find_first_not_of(' ') == rest.npos) return date;
+    const Date time = Date::FromText(rest, VAR_TIMEVALUEONLY);
+    return date + TimeSpan{time.days, time.status};
+}
+
 static Date DateFromText(const std::string& text) {
     constexpr std::string_view systemTime = "SYSTEMTIME:";
     if (IsOneOf("CURRTIME", text)) return Date::Now();
     if (IsOneOf(systemTime, text.substr(0, systemTime.size())))
         return DateFromSystemTime(std::string_view(text).substr(systemTime.size()));
     if (text.size() > 4 && AreDigits(text)) return DateFromDigits(text);
-    return Date::FromText(text);
+    const std::optional<Date> date = DateFromYearOn(text);
+    return date ? *date : Date::FromText(text);
 }
 
 int32_t EDateTime::SetValue(const Value& value) {

@@ -94,12 +94,11 @@ int32_t EDateTimeCtrl::SetUpDown(const Value& value) {
 
 // ---- Dates ----
 
-// Nothing for a value that is no date.
 static int32_t ReadDate(const Value& value, std::optional<SYSTEMTIME>& time) {
     const OwnedObject<EDateTime> date(new EDateTime);
     if (const int32_t status = date->SetProperty("VALUE", value)) return status;
     time = date->GetDate().SystemTime();
-    return 0;
+    return time ? 0 : Status::InvalidDataType;
 }
 
 int32_t EDateTimeCtrl::GetDateTime(Result& result) {
@@ -111,7 +110,7 @@ int32_t EDateTimeCtrl::GetDateTime(Result& result) {
 int32_t EDateTimeCtrl::SetDateTime(const Value& value) {
     std::optional<SYSTEMTIME> time;
     if (const int32_t status = ReadDate(value, time)) return status;
-    if (time) time_ = *time;
+    time_ = *time;
     Send(DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&time_));
     return 0;
 }

@@ -105,7 +105,7 @@ TEST_F(ControlsStateTest, KeepsDates) {
     const Object picker = Control("EDateTimeCtrl", {{"DateTime", "20240229101112"}});
     const auto text = [&] { return Object(picker["DateTime"])["Value"]; };
     EXPECT_EQ(text(), "20240229101112");
-    EXPECT_EQ(picker.Set("DateTime", 5), 0);  // no date
+    EXPECT_EQ(picker.Set("DateTime", "2024-02-31"), -2511);
     Show();
     EXPECT_EQ(text(), "20240229101112");
     picker.Set("DateTime", New("EDATETIME", {{"VALUE", "20200101"}}));

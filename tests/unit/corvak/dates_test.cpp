@@ -23,6 +23,11 @@ TEST_F(DatesTest, ReadsDates) {
         {"SYSTEMTIME:12x", noDate},
         {"SYSTEMTIME:99999999999999999999999", noDate},
         {"2024-02-29 13:14:15", "20240229131415"},
+        {"2024-2-9 1:14 PM", "20240209131400"},
+        {"2024-13-01", noDate},  // not 13 January
+        {"2024/02/31", noDate},
+        {"2024-02-29 rubbish", noDate},
+        {"2/29/2024", "20240229000000"},
         {"no date", noDate},
         {"", noDate},
         {2024, noDate},
