@@ -57,7 +57,7 @@ void EDateTimeCtrl::SaveWindowState() {
 
 void EDateTimeCtrl::RestoreWindowState() {
     ShowRange();
-    Send(DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&time_));
+    ShowTime();
 }
 
 bool EDateTimeCtrl::OnNotify(NMHDR& notification, LRESULT&) {
@@ -111,7 +111,7 @@ int32_t EDateTimeCtrl::SetDateTime(const Value& value) {
     std::optional<SYSTEMTIME> time;
     if (const int32_t status = ReadDate(value, time)) return status;
     time_ = *time;
-    Send(DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&time_));
+    ShowTime();
     return 0;
 }
 
@@ -124,12 +124,38 @@ int32_t EDateTimeCtrl::SetRange(const Value& start, const Value& end) {
         if (const int32_t status = ReadDate(end, last)) return status;
     first_ = first;
     last_ = last;
+    SaveWindowState();
     ShowRange();
+    ShowTime();
     return 0;
 }
 
+// The last day is allowed as a whole.
+static SYSTEMTIME EndOf(SYSTEMTIME time) {
+    if (!time.wHour && !time.wMinute && !time.wSecond) {
+        time.wHour = 23;
+        time.wMinute = time.wSecond = 59;
+    }
+    return time;
+}
+
+static bool IsBefore(const SYSTEMTIME& a, const SYSTEMTIME& b) {
+    FILETIME first{}, second{};
+    SystemTimeToFileTime(&a, &first);
+    SystemTimeToFileTime(&b, &second);
+    return CompareFileTime(&first, &second) < 0;
+}
+
+// The nearest time that is allowed: the window would go on showing its former one.
+void EDateTimeCtrl::ShowTime() {
+    if (first_ && IsBefore(time_, *first_)) time_ = *first_;
+    if (last_ && IsBefore(EndOf(*last_), time_)) time_ = *last_;
+    Send(DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&time_));
+}
+
 void EDateTimeCtrl::ShowRange() {
-    const SYSTEMTIME range[2] = {first_.value_or(SYSTEMTIME()), last_.value_or(SYSTEMTIME())};
+    const SYSTEMTIME range[2] = {first_.value_or(SYSTEMTIME()),
+                                 last_ ? EndOf(*last_) : SYSTEMTIME()};
     Send(DTM_SETRANGE, (first_ ? GDTR_MIN : 0) | (last_ ? GDTR_MAX : 0),
          reinterpret_cast<LPARAM>(range));
 }

@@ -33,6 +33,7 @@ class EDateTimeCtrl : public EControl {
     int32_t SetDateTime(const Value& value);
     int32_t SetRange(const Value& start, const Value& end);
     void ShowRange();
+    void ShowTime();
 
     static const Property properties[];
     static const Method methods[];

@@ -118,6 +118,12 @@ TEST_F(ControlsStateTest, KeepsDates) {
     EXPECT_EQ(SendMessageW(WindowOf(picker), DTM_GETRANGE, 0, reinterpret_cast<LPARAM>(range)),
               GDTR_MIN);
     EXPECT_EQ(range[0].wYear, 2021);
+    EXPECT_EQ(text(), "20210101000000");
+    picker.Call("SetRange", {{"StartDate", "20210101"}, {"EndDate", "20211231"}});
+    picker.Set("DateTime", "20211231120000");
+    EXPECT_EQ(text(), "20211231120000");
+    picker.Set("DateTime", "20220101");
+    EXPECT_EQ(text(), "20211231000000");
 }
 
 TEST_F(ControlsStateTest, PlaysNothingWithoutAWindow) {
