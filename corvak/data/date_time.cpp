@@ -61,9 +61,10 @@ int32_t EDateTime::SetProperty(std::string_view name, const Value& value) {
     return status == Status::UnknownProperty ? Status::InvalidProperty : status;
 }
 
+// Only an unknown language is an error.
 int32_t EDateTime::Run(std::string_view method, Arguments arguments, Result& result) {
-    ExtObject::Run(method, arguments, result);
-    return 0;
+    const int32_t status = ExtObject::Run(method, arguments, result);
+    return status == Status::InvalidParameter ? status : 0;
 }
 
 std::string EDateTime::Text() const {
@@ -167,7 +168,10 @@ std::string EDateTime::FormatText(const std::optional<std::string>& format) cons
 // The language stays: it is the process's from now on.
 int32_t EDateTime::Format(const std::optional<std::string>& format,
                           const std::optional<std::string>& language, Result& result) {
-    if (language) std::setlocale(LC_TIME, language->c_str());
+    if (language && !std::setlocale(LC_TIME, language->c_str())) {
+        SetError(Status::InvalidParameter, "Unknown language: " + *language);
+        return Status::InvalidParameter;
+    }
     return result.Set(FormatText(format));
 }
 
