@@ -2,7 +2,10 @@
 // was read already is safe from the script functions that a later option calls: it belongs to the
 // record or the list, or the list of arguments holds it.
 
+#include "base/format.h"
 #include "engine/client/engine_state.h"
+#include "engine/run/run_state.h"
+#include "host/symbols/symbols.h"
 #include "statements/new_rows.h"
 #include "statements/values/value_options.h"
 #include "statements/values/values.h"
@@ -71,6 +74,9 @@ int32_t NewScriptObject(THRSTR* run, const char* typeName, ZymCommand* command) 
     if (status) return status;
     Result object = engineState->NewObject(run, typeName, values);
     if (object.Status() == Status::InvalidParameter) return object.Status();
+    if (!object && object.Status() != Status::MissingSubroutine)
+        run->Fail(object.Status(),
+                  FormatText("Cannot make %s--%s", typeName, ErrorCodeText(object.Status())));
     if (!object || object->IsNull()) return Status::MissingSubroutine;
     return made.target ? AssignToExprTarget(run, made.target, object.Take()) : 0;
 }
