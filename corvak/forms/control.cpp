@@ -174,6 +174,10 @@ bool EControl::IsShown() const {
     return visible_ && (!GetPanel() || GetPanel()->IsShown());
 }
 
+bool EControl::IsEnabled() const {
+    return enabled_ && (!GetPanel() || GetPanel()->IsEnabled());
+}
+
 void EControl::MarkChildren() {
     for (const EventHandler* handler : {&onRightClick_, &onSetFocus_, &onKillFocus_, &onMouseOver_})
         handler->MarkData();

@@ -77,10 +77,10 @@ class EControl : public EWindow {
     EPanel* GetPanel() const { return panel_; }
     HWND GetFormWindow() const;  // null while the form isn't shown
     int32_t Number() const { return number_; }
-    bool IsEnabled() const { return enabled_; }
     bool IsVisible() const { return visible_; }
-    // Is it visible, and every panel around it?
+    // Is it visible, or enabled, and every panel around it?
     bool IsShown() const;
+    bool IsEnabled() const;
     void SetVisibleState(bool visible);
     void JoinPanel(EPanel& panel, int32_t number);
     void JoinForm(EForm& form);

@@ -84,7 +84,7 @@ void EControl::ApplyVisible() {
 }
 
 void EControl::ApplyEnabled() {
-    if (window_) ChangeUse(enabled_, [&] { EnableWindow(window_, enabled_); });
+    if (window_) ChangeUse(IsEnabled(), [&] { EnableWindow(window_, IsEnabled()); });
 }
 
 // Windows would leave the focus where nobody sees what he types, or give it to nobody, and the

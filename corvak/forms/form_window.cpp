@@ -314,14 +314,14 @@ bool FormWnd::OnCharacter(wchar_t character, bool ctrl) {
     return false;
 }
 
-static bool IsShown(const EControl* control) {
-    return !control || control->IsShown();
+static bool CanHaveFocus(const EControl* control) {
+    return !control || (control->IsShown() && control->IsEnabled());
 }
 
 void FormWnd::MoveFocus(bool back) {
     HWND next = GetNextDlgTabItem(window_, GetFocus(), back);
-    // Of a panel that is being hidden, some controls are still there.
-    for (HWND first = next; next && form_ && !IsShown(form_->FindControlByWindow(next));) {
+    // Of a panel that is being hidden or disabled, some controls are still there.
+    for (HWND first = next; next && form_ && !CanHaveFocus(form_->FindControlByWindow(next));) {
         next = GetNextDlgTabItem(window_, next, back);
         if (next == first) return;
     }

@@ -225,10 +225,14 @@ void EPanel::MoveBehindControls() {
             SetWindowPos(window, HWND_BOTTOM, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
 }
 
-// What is in a hidden panel is hidden with it.
+// What is in a hidden panel is hidden with it, and disabled in a disabled one.
 void EPanel::ApplyVisible() {
     EControl::ApplyVisible();
     ForEachChild([](EControl& child) { child.ApplyVisible(); });
+}
+void EPanel::ApplyEnabled() {
+    EControl::ApplyEnabled();
+    ForEachChild([](EControl& child) { child.ApplyEnabled(); });
 }
 
 // ---- Dumps ----

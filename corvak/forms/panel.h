@@ -25,6 +25,7 @@ class EPanel : public EControl {
     const wchar_t* WindowClass() const override { return L"STATIC"; }
     DWORD WindowStyle() const override;
     void ApplyVisible() override;
+    void ApplyEnabled() override;
     void LayoutChildren() override;
     void DumpControl(int32_t indent) const override;
 

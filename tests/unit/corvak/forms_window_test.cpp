@@ -351,11 +351,15 @@ TEST_F(FormsWindowTest, MoveTheFocus) {
     called.clear();
     wizard.Call("ShowModeless");
     EXPECT_EQ(wizard["CurrentFocus"], "chapter");
-    page.Set("Visible", 0);
-    EXPECT_EQ(wizard["CurrentFocus"], "next");
-    EXPECT_EQ(called, "");
-    page.Set("Visible", 1);
-    wizard.Set("CurrentFocus", "chapter");
+    for (const char* property : {"Visible", "Enabled"}) {
+        page.Set(property, 0);
+        EXPECT_EQ(wizard["CurrentFocus"], "next");
+        EXPECT_EQ(called, "");
+        EXPECT_EQ(IsWindowEnabled(WindowOf(chapter)), property == std::string("Visible"));
+        page.Set(property, 1);
+        EXPECT_TRUE(IsWindowEnabled(WindowOf(chapter)));
+        wizard.Set("CurrentFocus", "chapter");
+    }
     chapter.Set("Visible", 0);
     EXPECT_EQ(wizard["CurrentFocus"], "price");
     // Enter goes on doing what it did.
