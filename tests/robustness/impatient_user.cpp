@@ -4,8 +4,10 @@
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/support/cpu_time.h"
 
-ImpatientUser::ImpatientUser() : former_(hostCalls), calls_(*hostCalls) {
+ImpatientUser::ImpatientUser() : calls_(*hostCalls) {
+    former = hostCalls;
     calls_.IsCancelPending = IsCancelPending;
+    calls_.Close = Close;
     hostCalls = &calls_;
     HANDLE thread;
     DuplicateHandle(GetCurrentProcess(), GetCurrentThread(), GetCurrentProcess(), &thread, 0, FALSE,
@@ -16,7 +18,7 @@ ImpatientUser::ImpatientUser() : former_(hostCalls), calls_(*hostCalls) {
 ImpatientUser::~ImpatientUser() {
     over_ = true;
     guard_.join();
-    hostCalls = former_;
+    hostCalls = former;
 }
 
 void ImpatientUser::BeginRun() {
@@ -27,6 +29,10 @@ void ImpatientUser::BeginRun() {
 
 int32_t ImpatientUser::IsCancelPending() {
     return ++questions > Patience || worked - workedBefore > MostWork;
+}
+
+int32_t ImpatientUser::Close(HostId document, bool dropChanges) {
+    return document ? former->Close(document, dropChanges) : 0;
 }
 
 void ImpatientUser::Watch(void* thread) {

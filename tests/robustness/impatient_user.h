@@ -1,5 +1,6 @@
 // A user who cancels each script that works for long, and a guard that notices when that doesn't
-// help. The patience is the same on a busy machine.
+// help. The patience is the same on a busy machine. No script ends FrameMaker: the engine starts
+// only once in a process.
 #pragma once
 
 #include <atomic>
@@ -18,6 +19,7 @@ class ImpatientUser {
 
   private:
     static int32_t IsCancelPending();
+    static int32_t Close(HostId document, bool dropChanges);
     void Watch(void* thread);
 
     static constexpr int32_t Patience = 40;  // questions
@@ -26,7 +28,7 @@ class ImpatientUser {
     static inline std::atomic<double> worked = 0;  // by the thread so far
     static inline double workedBefore = 0;         // until the run began
 
-    const HostCallTable* const former_;
+    static inline const HostCallTable* former = nullptr;
     HostCallTable calls_;
     std::atomic<int> looks_ = 0;  // at the run so far
     std::atomic<bool> over_ = false;
