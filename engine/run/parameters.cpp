@@ -58,34 +58,28 @@ int32_t BindDefaults(THRSTR* run, ZymScript* script, std::span<const DeclaredPar
                      ZymParmDataSpace& space) {
     const RunningProcedure called;
     const Scoped<THRSTR::Defaults> defaults(run->defaults, {script, run->dataSpace.call});
-    int32_t status = 0;
     for (const DeclaredParameter& parameter : missing) {
         Result value = EvaluateDefault(run, parameter);
-        status = value.Status();
-        if (value) AddValue(run, space, parameter.name, value.Take());
+        if (!value) return value.Status();
+        AddValue(run, space, parameter.name, value.Take());
     }
-    return status;
+    return 0;
 }
 
 // An earlier call left the parameters, and all of them get values.
 int32_t BindAgain(THRSTR* run, std::span<const DeclaredParameter> declared,
                   const std::span<CallArgument>& arguments, ZymParmDataSpace& space) {
-    int32_t status = 0;
     EVar* const* next = space.begin();
     for (size_t i = 0; i < declared.size(); ++i) {
         const bool byReference = declared[i].byReference;
         Result value =
             byReference ? Result(ReferredTo(arguments[i])) : ValueOfArgument(run, arguments[i]);
-        status = value.Status();
-        if (!value) {
-            space.Delete(*next);  // the others move up
-            continue;
-        }
+        if (!value) return value.Status();
         EVar* const parameter = *next++;
         parameter->SetData(run, value.Take());
         if (byReference) parameter->flags |= EVarData::ByReference;
     }
-    return status;
+    return 0;
 }
 
 // ---- Options of a Run statement ----
@@ -115,31 +109,27 @@ int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* fun
                               const std::span<CallArgument>& arguments, ZymParmDataSpace& space) {
     const std::vector<DeclaredParameter>& declared = PreparedProcedure::Of(*function).parameters;
     if (space.Count()) return BindAgain(run, declared, arguments, space);
-    int32_t status = 0;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const DeclaredParameter* parameter = i < declared.size() ? &declared[i] : nullptr;
-        status = 0;
         if (parameter && parameter->byReference) {
             AddReference(space, parameter->name, std::move(arguments[i]));
             continue;
         }
         Result value = ValueOfArgument(run, arguments[i]);
-        status = value.Status();
-        if (!value) continue;
+        if (!value) return value.Status();
         if (parameter && !parameter->isRepeated)
             space.Add(std::make_unique<EVar>(parameter->name, value.Take()));
         else
             AddValue(run, space, parameter ? parameter->name : NumberedName("FuncArg", i + 1),
                      value.Take());
     }
-    if (arguments.size() >= declared.size()) return status;
+    if (arguments.size() >= declared.size()) return 0;
     return BindDefaults(run, script, std::span(declared).subspan(arguments.size()), space);
 }
 
 int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, const ZymProc* sub,
                          ZymParmDataSpace& space) {
     const std::vector<DeclaredParameter>& declared = PreparedProcedure::Of(*sub).parameters;
-    int32_t status = 0;
     size_t number = 0;
     bool byReference = false;
     for (ZymCommandOption* option = statement->options.first->next; option; option = option->next) {
@@ -156,14 +146,14 @@ int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, const ZymProc
                           return parameter.byReference && parameter.name.AsName() == id;
                       });
         Result value = byReference ? EvalExprToTarget(run, option) : EvalExprValue(run, option);
-        status = value.Status();
-        if (value && byReference && value->IsReference())
+        if (!value) return value.Status();
+        if (byReference && value->IsReference())
             AddReference(space, name, {value.Take()});
-        else if (value)
+        else
             AddValue(run, space, name, value.Take());
         byReference = false;
     }
-    return status;
+    return 0;
 }
 
 int32_t BindSubDefaults(THRSTR* run, ZymScript* script, const ZymProc* sub,

@@ -5,7 +5,8 @@
 
 using ParameterSpace = std::unique_ptr<ZymParmDataSpace>;
 
-// Each answers the status of the last argument, as scripts rely on.
+// Each answers the status of the first argument that can't be had. Without it nothing may run: the
+// body would do its work with 0 instead, and with the wrong text.
 //
 // Arguments of a Function go by their position; what is missing gets its default value.
 int32_t BindFunctionArguments(THRSTR* run, ZymScript* script, const ZymProc* function,
