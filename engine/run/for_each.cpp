@@ -7,6 +7,7 @@
 #include "engine/run/list_members.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
+#include "host/operations/object_walk.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
@@ -87,41 +88,35 @@ const ObjectChain* FindChain(uint32_t type, uint32_t container) {
     return nullptr;
 }
 
-class ObjectWalk : public ForEach {
+class HostObjects : public ForEach {
   public:
-    ObjectWalk(THRSTR* run, const ZymLoopCommand& loop, const ObjectChain& chain, IdValue container)
-        : ForEach(run, loop), chain_(chain), container_(container) {}
+    HostObjects(THRSTR* run, const ZymLoopCommand& loop, const ObjectChain& chain,
+                IdValue container)
+        : ForEach(run, loop),
+          document_(container.document),
+          walk_(GetHolder(chain, container), GetWalkDocument(chain, container), chain.first,
+                chain.next) {}
 
-    bool HasItem() const override { return object_ != 0; }
+    bool HasItem() const override { return walk_.Object() != 0; }
 
     // The first object must be had; when a later one can't, the variable keeps the one before.
     int32_t MoveToNext() override {
         const bool isFirst = !started_;
         started_ = true;
-        HostSetError(0);
-        object_ = isFirst ? GetFirst() : GetNext();
-        int32_t error = HostError();
-        if (error && HostIsValidObject(GetWalkDocument(following_), following_)) {
-            object_ = following_;
-            error = 0;
-        }
-        if (error) return isFirst ? error : 0;
-        following_ = object_ ? GetNext() : 0;
-        return Give(SetVarAsId, IdValue{GetDocumentOf(object_), object_});
+        if (const int32_t error = walk_.MoveToNext()) return isFirst ? error : 0;
+        return Give(SetVarAsId, IdValue{GetDocumentOf(walk_.Object()), walk_.Object()});
     }
 
   private:
-    HostId GetFirst() const {
-        const auto [document, container] = container_;
-        const bool isFlow = chain_.type == ObjectType::Pgf && chain_.container == ObjectType::Flow;
-        const HostId holder =
-            isFlow ? HostGetId(document, container, PropertyCode::FirstTextFrameInFlow) : container;
-        return HostGetId(document, holder, chain_.first);
+    static IdValue GetHolder(const ObjectChain& chain, IdValue container) {
+        if (chain.type == ObjectType::Pgf && chain.container == ObjectType::Flow)
+            container.object =
+                HostGetId(container.document, container.object, PropertyCode::FirstTextFrameInFlow);
+        return container;
     }
-    HostId GetNext() const { return HostGetId(GetWalkDocument(object_), object_, chain_.next); }
     // An item can stand in several menus: only together with the menu it has a next one.
-    HostId GetWalkDocument(HostId object) const {
-        return chain_.container == ObjectType::Menu ? container_.object : GetDocumentOf(object);
+    static HostId GetWalkDocument(const ObjectChain& chain, IdValue container) {
+        return chain.container == ObjectType::Menu ? container.object : container.document;
     }
     // Documents and books are their own documents, menus and commands belong to the session.
     HostId GetDocumentOf(HostId object) const {
@@ -134,13 +129,11 @@ class ObjectWalk : public ForEach {
             case ObjectType::MenuItemSeparator:
                 return 0;
         }
-        return container_.document;
+        return document_;
     }
 
-    const ObjectChain& chain_;
-    IdValue container_;
-    HostId object_ = 0;
-    HostId following_ = 0;  // where to go on when the body has deleted the object
+    HostId document_;
+    ObjectWalk walk_;
     bool started_ = false;
 };
 
@@ -165,7 +158,7 @@ int32_t FindDefaultContainer(uint32_t type, const ObjectChain** chain, IdValue* 
     return status;
 }
 
-int32_t MakeObjectWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
+int32_t MakeHostObjects(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<ForEach>* items) {
     uint32_t isType = 0;
     const uint32_t type = ObjectTypeCodeByName(loop.forEachText->value.c_str(), &isType);
     if (!isType) return Status::MissingObject;
@@ -180,7 +173,7 @@ int32_t MakeObjectWalk(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<
     }
     if (status) return status;
     if (!chain) return Status::MissingObject;
-    *items = std::make_unique<ObjectWalk>(run, loop, *chain, container);
+    *items = std::make_unique<HostObjects>(run, loop, *chain, container);
     return 0;
 }
 
@@ -285,5 +278,5 @@ int32_t MakeForEach(THRSTR* run, const ZymLoopCommand& loop, std::unique_ptr<For
     const std::string& what = loop.forEachText->value;
     if (EqualNoCase(what, "FILE")) return MakeFileWalk(run, loop, items);
     if (EqualNoCase(what, "MEMBER")) return MakeMemberWalk(run, loop, items);
-    return MakeObjectWalk(run, loop, items);
+    return MakeHostObjects(run, loop, items);
 }

@@ -1,5 +1,7 @@
 #include "vm/classes/object_call.h"
 
+#include "host/operations/object_walk.h"
+
 namespace KyxFm {
 
 bool InvokeWith(VmCall& call, KyxHandle method, KyxHandle value) {
@@ -15,16 +17,11 @@ KyxHandle ForEachObject(VmCall& call, HostId document, HostId owner) {
     if (!call.Has(0)) return session.NewInteger(0);
     const KyxHandle method = call.Argument(0);
     if (!session.IsInstanceOf(method, u"MethodClass")) throw VmError{KyxStatus::InvalidDataType};
-    const HostProperty next = NextOf(call.tag);
+    ObjectWalk walk({document, owner}, document, FirstOf(call.tag), NextOf(call.tag));
     int32_t count = 0;
-    HostId object = HostGetId(0, owner, FirstOf(call.tag));
-    while (object) {
-        // The method may delete the object.
-        const HostId following = HostGetId(document, object, next);
+    while (!walk.MoveToNext() && walk.Object()) {
         ++count;
-        if (!InvokeWith(call, method, MakeVmObject(session, document, object))) break;
-        object =
-            HostIsValidObject(document, object) ? HostGetId(document, object, next) : following;
+        if (!InvokeWith(call, method, MakeVmObject(session, document, walk.Object()))) break;
     }
     return session.NewInteger(count);
 }
