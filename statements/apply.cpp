@@ -1,4 +1,5 @@
 // Apply: the layout of a page, properties of text, conditions.
+#include "engine/client/late_events.h"
 #include "engine/run/executor.h"
 #include "engine/run/run_state.h"
 #include "host/operations/host_calls.h"
@@ -124,6 +125,7 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
     }
     // FrameMaker would format the character behind an empty range.
     if (text.range.begin == text.range.end) return 0;
+    const LateEvents late;
     if (!conditions.empty() && (status = SetConditions(text, conditions))) return status;
     if (!list.count) return 0;
     return HostErrorOf(ConvSetTextProperties, text.document, text.range, list);

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "engine/client/engine_state.h"
+#include "engine/client/late_events.h"
 #include "engine/client/script_menu_items.h"
 #include "engine/members/members.h"
 #include "engine/run/executor.h"
@@ -330,6 +331,7 @@ static int32_t ReadOptions(THRSTR* run, Deletion& deletion) {
 int32_t ExecDeleteCommand(THRSTR* run, ZymCommand* command) {
     Deletion deletion{command, {}};
     int32_t status = ReadOptions(run, deletion);
+    const LateEvents late;
     for (const auto& step : deletion.steps)
         if (!status) status = step();
     return status;

@@ -12,6 +12,7 @@
 #include "engine/client/event_delivery.h"
 #include "engine/client/events.h"
 #include "engine/client/installed_scripts.h"
+#include "engine/client/late_events.h"
 #include "engine/client/messages.h"
 #include "engine/client/startup.h"
 #include "engine/editor_services.h"
@@ -152,6 +153,7 @@ void HostInitialize(int32_t code) {
 void HostNotify(int32_t code, uint32_t document, const char* text, int32_t parameter) {
     const KeptHostError kept;
     ServeHost([=] {
+        if (LateEvents::Keep(code, document, text, parameter)) return;
         if (engineState && code == Notification::NoteClientCall)
             HandleClientCallMessage(document, text, parameter);
         else

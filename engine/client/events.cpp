@@ -55,7 +55,12 @@ void RunNotifyEvent(int32_t code, uint32_t document, const char* fileName, int32
             variables.Integer("IPARM", parameter);
         else
             variables.Id("IPARM", document, parameter);
-        DeliverForHost(run, {name, FormatText("Notify Event(%s)", name), variables.Take()});
+        Event event{name, FormatText("Notify Event(%s)", name), variables.Take()};
+        // The host wants no answer to a change. A late one would go to the event around it.
+        if (code == Notification::NoteDirtyDoc)
+            Deliver(run, std::move(event));
+        else
+            DeliverForHost(run, std::move(event));
         return true;
     });
 }

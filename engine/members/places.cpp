@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/strings.h"
+#include "engine/client/late_events.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "host/operations/host_calls.h"
@@ -208,6 +209,7 @@ int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
     const auto add = [&](HostTextLocation place) {
         if (!HostError()) ConvAddText(document, place, text->Characters());
     };
+    const LateEvents late;
     // From the last one on, so that the places of the others stay right.
     for (auto stretch = old.end(); stretch != old.begin();) {
         if (--stretch == model) add(stretch->end);
