@@ -407,7 +407,7 @@ void EngineProbe::AddScriptObjects() {
         const std::string member = std::string(".") + Unknown + ";";
         std::vector<Names> lists = members("x = " + name + member);
         const bool isService = !lists.empty();
-        if (!isService) lists = members("New " + name + " NewVar(v) Count(1); x = v" + member);
+        if (!isService) lists = members("New " + name + " NewVar(v); x = v" + member);
         if (lists.empty()) continue;
         ObjectEntry object{.type = {.name = name}, .isService = isService};
         object.isSecondName = name == "eSystem";

@@ -230,11 +230,10 @@ void WritePages(const Language& language, const std::filesystem::path& editorSet
         Page page(
             folder / "script-objects.md", "Script objects",
             "`New EVector NewVar(vList);` makes one. `New` takes the properties of forms, "
-            "controls, "
-            "menus, `EDB`, `EQuery` and `EExPatXml` as options; what it takes for others stands "
-            "with them. A type whose name begins with a small "
-            "`e` has a single object, which its name stands for. Methods take their arguments "
-            "in braces: `vList.PushBack{5}`.");
+            "controls, menus, `EDB`, `EQuery`, `EExPatXml` and `ETextParser` as options; what it "
+            "takes for others stands with them. A type whose name begins with a small `e` has a "
+            "single object, which its name stands for. Methods take their arguments in braces: "
+            "`vList.PushBack{5}`.");
         WriteObjects(page, language.scriptObjects);
     }
     {

@@ -47,6 +47,14 @@ int32_t ZymObjectInterface::SetValueByProperty(THRSTR* run, const Value& propert
     if (!row) return Status::InvalidProperty;
     return row->set ? row->set(*this, run, std::move(value)) : Status::ReadOnly;
 }
+int32_t ZymObjectInterface::SetUp(THRSTR* run, Arguments arguments) {
+    for (NamedArgument& argument : arguments) {
+        const int32_t status =
+            SetValueByProperty(run, Value::Name(argument.name), std::move(argument.value));
+        if (status) return status == Status::InvalidProperty ? Status::InvalidParameter : status;
+    }
+    return 0;
+}
 std::vector<std::string> ZymObjectInterface::GetPropertyNameList(int32_t listKind) {
     if (listKind != 0) return {};
     const std::span shown = Members().shown;

@@ -101,6 +101,9 @@ class ZymObjectInterface : public EDoubleListObject {
     ZymObjectInterface& operator=(const ZymObjectInterface&) = delete;
     ~ZymObjectInterface() override;
 
+    // The values that New gives. Without more each is that of a property.
+    int32_t SetUp(THRSTR* run, Arguments arguments);
+
     virtual const ObjectMembers& Members() const;
     // For methods that have no row: expressions call the function of a row without asking here.
     virtual Result RunMethod(THRSTR* run, std::string_view method, Arguments arguments);

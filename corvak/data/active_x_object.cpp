@@ -160,8 +160,8 @@ void EActiveXObject::KeepError(HRESULT status) {
 
 int32_t EActiveXObject::Create(Arguments values) {
     const int32_t status =
-        TakeArguments(values, "ProgId, ClassId", SkipUnknown, programId_, classId_);
-    if (!programId_.empty()) Connect(programId_);
+        TakeArguments(values, "ProgId, ClassId", RefuseUnknown, programId_, classId_);
+    if (!status && !programId_.empty()) Connect(programId_);
     return status;
 }
 

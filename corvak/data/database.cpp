@@ -42,12 +42,6 @@ const Method EDb::methods[] = {
 };
 const Members EDb::members{properties, methods, shown};
 
-int32_t EDb::Create(Arguments values) {
-    for (const extension::NamedArg& value : values)
-        if (value.name) SetProperty(value.name, Value(value.value));
-    return 0;
-}
-
 // ---- The connection ----
 
 std::string EDb::ConnectionString() const {
@@ -64,7 +58,8 @@ std::string EDb::ConnectionString() const {
 }
 
 int32_t EDb::Open(Arguments settings) {
-    Create(settings);
+    for (const extension::NamedArg& value : settings)
+        if (value.name) SetProperty(value.name, Value(value.value));
     const bool hadConnection = connection_.Handle();
     const std::string text = ConnectionString();
     if (!CanSend(Connection(), text)) return 0;

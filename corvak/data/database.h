@@ -17,7 +17,6 @@ class EDb : public OdbcObject {
     EDb();
     ~EDb() override;
 
-    int32_t Create(Arguments values) override;
     const Members& GetMembers() const override { return members; }
     std::string Text() const override { return "EDB{" + dataSource_ + "}"; }
 

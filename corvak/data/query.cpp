@@ -51,12 +51,6 @@ const Method EQuery::methods[] = {
 };
 const Members EQuery::members{properties, methods, shown};
 
-int32_t EQuery::Create(Arguments values) {
-    for (const extension::NamedArg& value : values)
-        if (value.name) SetProperty(value.name, Value(value.value));
-    return 0;
-}
-
 // A value that can't be had changes nothing, and nobody hears of it.
 int32_t EQuery::SetProperty(std::string_view name, const Value& value) {
     const int32_t status = ExtObject::SetProperty(name, value);

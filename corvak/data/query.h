@@ -14,7 +14,6 @@ class EQuery : public OdbcObject {
     EQuery();
     ~EQuery() override;
 
-    int32_t Create(Arguments values) override;
     const Members& GetMembers() const override { return members; }
     std::string Text() const override { return "EQUERY{" + select_ + "}"; }
     int32_t SetProperty(std::string_view name, const Value& value) override;

@@ -48,7 +48,7 @@ int32_t ETimeSpan::Create(Arguments values) {
     std::optional<int32_t> days, hours, minutes, seconds;
     const int32_t status =
         TakeArguments(values, "Value, Day|Days, Hour|Hours, Minute|Minutes, Second|Seconds",
-                      SkipUnknown, value, days, hours, minutes, seconds);
+                      RefuseUnknown, value, days, hours, minutes, seconds);
     if (value.Cell())
         if (const int32_t unread = SetValue(value)) return unread;
     const Parts parts = GetParts();

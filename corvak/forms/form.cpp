@@ -92,9 +92,7 @@ int32_t EForm::Create(Arguments values) {
     OwnedObject<EPanel> panel(new EPanel);
     mainPanel_ = panel.get();
     panel.release()->SetMainPanelOf(*this);
-    int32_t status = 0;
-    for (const extension::NamedArg& argument : values) status = SetArgument(argument);
-    return status;
+    return ExtObject::Create(values);
 }
 
 void EForm::MarkChildren() {

@@ -55,15 +55,6 @@ const Method EMenuItem::methods[] = {
 };
 const Members EMenuItem::members{properties, methods, itemShown};
 
-int32_t EMenuEntry::Create(Arguments values) {
-    for (const extension::NamedArg& argument : values) {
-        const std::string_view name = argument.name ? argument.name : "";
-        if (SetBaseProperty(name, Value(argument.value)) == Status::InvalidProperty)
-            SetProperty(name, Value(argument.value));
-    }
-    return 0;
-}
-
 std::string EMenuEntry::Text() const {
     return FormatText("%s{Name=%s}", ExtObject::Text(), name_);
 }

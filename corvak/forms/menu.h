@@ -28,7 +28,6 @@ class EMenuEntry : public ExtObject {
     using ExtObject::ExtObject;
     ~EMenuEntry() override;
 
-    int32_t Create(Arguments values) override;
     std::string Text() const override;
     void MarkChildren() override;
     int32_t Run(std::string_view method, Arguments arguments, Result& result) override;

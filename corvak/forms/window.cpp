@@ -143,13 +143,6 @@ void EWindow::SetColour(int32_t value) {
     if (HWND window = GetWindow()) InvalidateRect(window, nullptr, true);
 }
 
-int32_t EWindow::SetArgument(const extension::NamedArg& argument) {
-    const std::string_view name = argument.name ? argument.name : "";
-    const Value value(argument.value);
-    const int32_t status = SetBaseProperty(name, value);
-    return status == Status::InvalidProperty ? SetProperty(name, value) : status;
-}
-
 // ---- Dumps ----
 
 void PrintLine(const std::string& line) {

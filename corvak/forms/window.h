@@ -54,8 +54,6 @@ class EWindow : public ExtObject {
     static const Members members;
 
   protected:
-    // A creation argument is a property that is set at once.
-    int32_t SetArgument(const extension::NamedArg& argument);
     // The object's line in a dump of its form.
     std::string DescribeLayout(int32_t indent) const;
 

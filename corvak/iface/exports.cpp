@@ -181,10 +181,7 @@ int32_t EOBJsetValueByProperty(THRSTR* run, ZymScript* script, ZymObjectInterfac
                                DataPacket* name, DataPacket* value) {
     return WithObject(run, script, handle, [&](ExtObject& object) {
         const char* text = NameIn(name);
-        if (!text) return 0;
-        const int32_t status = object.SetBaseProperty(text, ValueIn(value));
-        return status == Status::InvalidProperty ? object.SetProperty(text, ValueIn(value))
-                                                 : status;
+        return text ? object.Assign(text, ValueIn(value)) : 0;
     });
 }
 

@@ -125,6 +125,17 @@ int32_t ExtObject::SetBaseProperty(std::string_view name, const Value& value) {
     return row->set ? row->set(*this, value) : Status::ReadOnly;
 }
 
+int32_t ExtObject::Assign(std::string_view name, const Value& value) {
+    const int32_t status = SetBaseProperty(name, value);
+    return status == Status::InvalidProperty ? SetProperty(name, value) : status;
+}
+
+int32_t ExtObject::AssignInitial(const extension::NamedArg& value) {
+    const int32_t status = Assign(value.name ? value.name : "", Value(value.value));
+    const bool isUnknown = status == Status::UnknownProperty || status == Status::InvalidProperty;
+    return isUnknown ? Status::InvalidParameter : status;
+}
+
 std::string ExtObject::TypeName() const {
     const ExtType* type = FindExtType(typeId_);
     return type ? type->name : "";
@@ -149,6 +160,12 @@ void ExtObject::SetSystemError(int32_t code) {
 }
 
 // ---- What a type may replace ----
+
+int32_t ExtObject::Create(Arguments values) {
+    for (const extension::NamedArg& value : values)
+        if (const int32_t status = AssignInitial(value)) return status;
+    return 0;
+}
 
 std::string ExtObject::Text() const {
     const std::string name = TypeName();

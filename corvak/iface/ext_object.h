@@ -37,8 +37,9 @@ class ExtObject {
 
     // ---- What a type defines ----
 
-    // 0, or why the object can't begin with these values; it is destroyed then.
-    virtual int32_t Create(Arguments values) = 0;
+    // 0, or why the object can't begin with these values; it is destroyed then. Without more each
+    // is the value of a property.
+    virtual int32_t Create(Arguments values);
     virtual const Members& GetMembers() const { return baseMembers; }
     virtual std::string Text() const;
     virtual void MarkChildren() {}
@@ -66,6 +67,8 @@ class ExtObject {
     // -2527 when the name is none of the eight.
     int32_t GetBaseProperty(std::string_view name, Result& result);
     int32_t SetBaseProperty(std::string_view name, const Value& value);
+    // One of the eight, or one of the type's own.
+    int32_t Assign(std::string_view name, const Value& value);
 
     void ClearError() { SetError(0, ""); }
     void SetError(int32_t code, std::string text);
@@ -86,6 +89,8 @@ class ExtObject {
     static const Members baseMembers;
 
   protected:
+    // For `Create`: -2408 for a property that the object doesn't have.
+    int32_t AssignInitial(const extension::NamedArg& value);
     // Asked in a call of the object: does another one wait for it to return?
     bool IsCalledWithinCall() const { return callsInProgress_ > 1; }
     // Answers the method as a value, if the class has it.

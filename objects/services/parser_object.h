@@ -13,7 +13,6 @@ class ParserZymObject : public ZymObjectInterface {
         kind = ObjectKind::ETextParser;
         freedWithoutReferences = true;
     }
-    int32_t SetUp(THRSTR*, Arguments) { return 0; }
 
     const ObjectMembers& Members() const override;
     // A name that is no member reads Null.

@@ -18,14 +18,7 @@ ExPatZymObject::ExPatZymObject()
 
 int32_t ExPatZymObject::SetUp(THRSTR* run, Arguments arguments) {
     run_ = Link<THRSTR>(RunOrCurrent(run));
-    int32_t status = 0;
-    for (NamedArgument& argument : arguments) {
-        const int32_t set =
-            SetValueByProperty(run, Value::Name(argument.name), std::move(argument.value));
-        // Other options mean nothing here.
-        if (set == Status::MissingSubroutine || set == Status::InvalidDataType) status = set;
-    }
-    return status;
+    return ZymObjectInterface::SetUp(run, arguments);
 }
 
 const ObjectMembers& ExPatZymObject::Members() const {

@@ -37,7 +37,10 @@ class EXmlNodeObject : public XmlPlaceObject {
   public:
     EXmlNodeObject();  // an empty document
     EXmlNodeObject(EXmlNodeObject* document, EXMLNode* node);
-    int32_t SetUp(THRSTR*, Arguments) { return 0; }
+    // A new document has nothing that could be set.
+    int32_t SetUp(THRSTR*, Arguments arguments) {
+        return arguments.empty() ? 0 : Status::InvalidParameter;
+    }
 
     const ObjectMembers& Members() const override;
     int32_t SetValueByProperty(THRSTR* run, const Value& name, Value value) override;

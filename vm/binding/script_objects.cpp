@@ -60,10 +60,9 @@ KyxVM_ZymObject::~KyxVM_ZymObject() {
 }
 
 int32_t KyxVM_ZymObject::SetUp(THRSTR* run, Arguments values) {
-    for (const NamedArgument& value : values)
-        SetValueByProperty(run, Value::Name(value.name), value.value);
-    Connect(run);
-    return 0;
+    const int32_t status = ZymObjectInterface::SetUp(run, values);
+    if (!status) Connect(run);
+    return status;
 }
 
 KYxSessionT* KyxVM_ZymObject::Connect(THRSTR* run) {

@@ -5,7 +5,7 @@
 using AutomationTest = CorvakTest;
 
 static Object Start(const char* program) {
-    return New("EActiveXObject", {{"PROGID", program}, {"VERSION", 1}});
+    return New("EActiveXObject", {{"PROGID", program}});
 }
 
 TEST_F(AutomationTest, CallsByName) {

@@ -36,7 +36,7 @@ TEST_F(DatesTest, ReadsDates) {
         EXPECT_EQ(New("eDateTime", {{"VALUE", value}})["Value"], text) << value;
     const Object now = New("EDATETIME");
     EXPECT_EQ(now["STATUS"], 0);
-    EXPECT_EQ(New("EDATETIME", {{"VALUE", now}, {"VERSION", 1}})["VALUE"], now["VALUE"]);
+    EXPECT_EQ(New("EDATETIME", {{"VALUE", now}})["VALUE"], now["VALUE"]);
     EXPECT_EQ(now.Set("VALUE", 1.5), -2511);
     // A value that can't be had makes no object.
     for (const char* type : {"EDATETIME", "ETIMESPAN"}) {
