@@ -42,3 +42,11 @@ void ReportCompileErrors(const ZymErrorHandler& errors, bool fromFile, bool toEd
                          product, errors.count, text.String()),
         AlertStyle::Warning);
 }
+
+void ReportCompileWarning(const char* text, const char* file, int32_t line, int32_t column) {
+    const ZymErrorListItem warning(ErrorKind::Compile, 0, text, file, line, column,
+                                   ErrorSeverity::Warning);
+    EStrBuf message;
+    warning.FormatWithPosition(message, *file);
+    ReportLine(message.String(), "Compile Warning--%s\n");
+}

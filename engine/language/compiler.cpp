@@ -2,11 +2,14 @@
 
 #include <memory>
 #include <new>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
 #include "base/format.h"
 #include "base/status.h"
+#include "base/strings.h"
+#include "engine/language/errors.h"
 #include "engine/language/expression_reader.h"
 #include "engine/language/keywords.h"
 #include "engine/language/statement_code.h"
@@ -48,6 +51,7 @@ class ScriptCompiler {
     int32_t CompilePlain(int32_t code, const std::string& keyword, std::string_view positional);
 
     int32_t CompileProcStart(int32_t kind);
+    void WarnOfSecondProc(const ScriptToken& name);
     void NewProc(const char* name, int32_t kind, SourcePosition position);
     void OpenMainProc();
     void EndProc();
@@ -73,6 +77,12 @@ class ScriptCompiler {
     StatementStart start_;
     ZymProc* currentProc_ = nullptr;
     std::vector<ZymCommand*> blocks_;  // open If and Loop statements, innermost last
+    struct ProcPlace {
+        std::string file;
+        int32_t line, column;
+        bool operator==(const ProcPlace&) const = default;
+    };
+    std::unordered_map<NameId, ProcPlace> procPlaces_;
     // Names that begin a line and were taken for a part of the statement before them.
     struct LineName {
         ScriptToken name;
@@ -258,6 +268,7 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
         return Status::CompileError;
     }
     EndProc();
+    WarnOfSecondProc(name);
     try {
         NewProc(name.text.c_str(), kind, name.position);
     } catch (const std::bad_alloc&) {
@@ -269,6 +280,18 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
     if (!ReadParameters(source_, currentProc_->parameters, lineNames)) return CompileError::Syntax;
     KeepLineNames(std::move(lineNames));
     return 0;
+}
+
+// The first procedure of a name is the one that is called: a script can replace one of a file that
+// it includes. A file that is included twice brings the same one again.
+void ScriptCompiler::WarnOfSecondProc(const ScriptToken& name) {
+    const ProcPlace place{std::string(View(source_.SourceName())), name.position.line,
+                          name.position.column};
+    const auto [first, isFirst] = procPlaces_.try_emplace(InternName(name.text), place);
+    if (isFirst || first->second == place) return;
+    ReportCompileWarning(
+        FormatText("There is another %s before, so this one is never called", name.text).c_str(),
+        place.file.c_str(), place.line, place.column);
 }
 
 void ScriptCompiler::NewProc(const char* name, int32_t kind, SourcePosition position) {

@@ -61,6 +61,9 @@ class ZymErrorHandler : public ErrorListBase {
 // came from one.
 void ReportCompileErrors(const ZymErrorHandler& errors, bool fromFile, bool toEditor);
 
+// What is probably a mistake, in a script that runs nevertheless.
+void ReportCompileWarning(const char* text, const char* file, int32_t line, int32_t column);
+
 // Nobody needs to hear of that status again.
 bool IsReportedAlready(int32_t code);
 // Reports a statement's failure and tells the executor what to do: -2004 to go on, -2999 when the
