@@ -116,6 +116,9 @@ WindowsError ReadRegistryValue(const RegistryPlace& place, const std::string& na
 
 WindowsError WriteRegistryValue(const RegistryPlace& place, const std::string& name,
                                 const RegistryValue& value) {
+    // An empty text ends a list there.
+    const auto* list = std::get_if<std::vector<std::string>>(&value);
+    if (list && std::ranges::find(*list, "") != list->end()) return ERROR_INVALID_PARAMETER;
     std::optional<Key> key(std::in_place, place, KEY_SET_VALUE);
     if (key->error) key.emplace(place.root, place.path);
     if (key->error) return key->error;
@@ -125,8 +128,8 @@ WindowsError WriteRegistryValue(const RegistryPlace& place, const std::string& n
     };
     if (const auto* number = std::get_if<int32_t>(&value))
         return write(REG_DWORD, number, sizeof *number);
-    if (const auto* texts = std::get_if<std::vector<std::string>>(&value)) {
-        const std::wstring block = JoinMultiStringW(*texts);
+    if (list) {
+        const std::wstring block = JoinMultiStringW(*list);
         return write(REG_MULTI_SZ, block.data(), block.size() * sizeof(wchar_t));
     }
     const std::wstring text = TextToWide(std::get<std::string>(value).c_str());
