@@ -1,4 +1,6 @@
 // Install and Uninstall. Neither fails: what went wrong is reported, and the script goes on.
+#include <utility>
+
 #include "base/program_info.h"
 #include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
@@ -88,7 +90,11 @@ int32_t UninstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymComm
         return GoOn(status);
     if (!asked.name) return 0;
     if (!*asked.name) return GoOn(MissingParameter(run, command, "Uninstall Name"));
+    // One that makes trouble must not be back after a crash.
+    const bool hadChanges = std::exchange(programInfo.optionsChanged, false);
     UninstallInstalledScript(run->ToEngineText(asked.name.get()).c_str());
+    if (programInfo.optionsChanged && engineState) engineState->SaveOptionsOrTell();
+    programInfo.optionsChanged |= hadChanges;
     return 0;
 }
 

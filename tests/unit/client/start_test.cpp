@@ -251,8 +251,9 @@ TEST_F(Sessions, KeepAListedScriptThatLeavesWhileItIsInstalled) {
     // The menu's script is told of it.
     Store("Client/SysScripts/UninstallScript.dvq", "Uninstall Script Name(vWaiting[1]);");
     framemaker::ChooseCommand(ProductCommand::Uninstall);
-    Quit();
+    // At once: FrameMaker may crash.
     EXPECT_EQ(Options("[EventScriptsToInstall]").find("shy"), std::string::npos);
+    Quit();
 }
 
 TEST_F(Sessions, GoOnWhileAScriptIsAgainstTheEnd) {
