@@ -175,7 +175,7 @@ EXMLNode* EXMLDocument::ReadNode(EXMLNode* parent, TaggedToken token, std::strin
 // Blanks alone lay out the file.
 void EXMLDocument::ReadText(EXMLNode* parent, std::string_view text,
                             const std::vector<size_t>& ampersands) {
-    if (parent == &node_ || text.find_first_not_of(" \n") == std::string_view::npos) return;
+    if (parent == &node_ || text.find_first_not_of(" \t\n") == std::string_view::npos) return;
     EXMLNode* node = CreateNode(EXMLNodeType::Text, {}, text);
     for (size_t at : ampersands) {
         if (!IsReference(text.substr(at))) continue;

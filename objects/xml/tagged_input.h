@@ -2,7 +2,7 @@
 //
 // The readers are forgiving: nothing is an error. What a reader doesn't understand becomes text or
 // a comment, and the end of the input ends whatever is open. Bytes stay as they are, whatever
-// encoding they are in; only a tab reads as a blank, and a zero byte as the end.
+// encoding they are in; only a zero byte reads as the end.
 #pragma once
 
 #include <cstdint>

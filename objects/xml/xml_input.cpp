@@ -7,10 +7,10 @@
 namespace {
 
 constexpr char End = 0;
-constexpr std::string_view Blanks = " \n";
+constexpr std::string_view Blanks = " \t\n";
 
 bool IsBlank(char character) {
-    return character == ' ' || character == '\n';
+    return Blanks.find(character) != std::string_view::npos;
 }
 bool IsQuote(char character) {
     return character == '"' || character == '\'';
@@ -86,7 +86,6 @@ char XMLTaggedInputStream::Read() {
         return character;
     }
     const char character = static_cast<char>(input_.ReadByte());
-    if (character == '\t') return ' ';
     if (character == End) unread_ += End;
     if (character != '\r') return character;
     if (input_.PeekByte() == '\n') input_.ReadByte();
@@ -254,7 +253,7 @@ TaggedToken XMLTaggedInputStream::ReadValue(std::string& text) {
     constexpr std::string_view hiddenQuote = "&quot;";
     const char quote = character;
     while ((character = Read()) != End && character != quote) {
-        text += character == '\n' ? ' ' : character;
+        text += IsBlank(character) ? ' ' : character;
         if (character == ';' && text.ends_with(hiddenQuote))
             text.replace(text.size() - hiddenQuote.size(), hiddenQuote.size(), 1, '"');
     }

@@ -33,6 +33,7 @@ TEST(XmlTokens, FollowTheText) {
     const Case cases[] = {
         {"<a x=\"1\" y=2/>text", "23 a|24 x|25 1|24 y|25 2|27 |26 text|"},
         {"<a\nx = '1\n2' y z=\"\"></a\n>", "23 a|24 x|25 1 2|24 y|24 z|25 |27 a|"},
+        {"<a\tx='1\t2'>x\ty</a\t>", "23 a|24 x|25 1 2|26 x\ty|27 a|"},
         {"<a x='&quot;&amp;quot;&lt;'>", "23 a|24 x|25 \"&amp;quot;&lt;|"},
         {"a &LT; b &foo; &amp &; c", "26 a < b &foo; &amp &; c|"},
         {"&amp", "26 &|"},
