@@ -5,6 +5,7 @@
 #include "base/status.h"
 #include "base/strings.h"
 #include "values/collector.h"
+#include "values/engine_services.h"
 
 // ---- Members ----
 
@@ -51,7 +52,10 @@ int32_t ZymObjectInterface::SetUp(THRSTR* run, Arguments arguments) {
     for (NamedArgument& argument : arguments) {
         const int32_t status =
             SetValueByProperty(run, Value::Name(argument.name), std::move(argument.value));
-        if (status) return status == Status::InvalidProperty ? Status::InvalidParameter : status;
+        if (status == Status::InvalidProperty)
+            engineServices.reportError(RunOrCurrent(run), Status::InvalidParameter);
+        else if (status)
+            return status;
     }
     return 0;
 }

@@ -159,9 +159,9 @@ void EActiveXObject::KeepError(HRESULT status) {
 // ---- The server ----
 
 int32_t EActiveXObject::Create(Arguments values) {
-    const int32_t status =
-        TakeArguments(values, "ProgId, ClassId", RefuseUnknown, programId_, classId_);
-    if (!status && !programId_.empty()) Connect(programId_);
+    const int32_t status = GoWithoutUnknown(
+        TakeArguments(values, "ProgId, ClassId", RefuseUnknown, programId_, classId_));
+    if (!programId_.empty()) Connect(programId_);
     return status;
 }
 

@@ -51,7 +51,7 @@ const Members EDateTime::members{properties, methods, shown};
 
 int32_t EDateTime::Create(Arguments values) {
     Value value;
-    if (const int32_t status = TakeArguments(values, "Value", RefuseUnknown, value)) return status;
+    GoWithoutUnknown(TakeArguments(values, "Value", RefuseUnknown, value));
     // Without a value it is now.
     return !value.Cell() || value.Is(extension::ZymTypeNull) ? 0 : SetValue(value);
 }

@@ -44,8 +44,9 @@ const Method EFileInfo::methods[] = {
 const Members EFileInfo::members{properties, methods, shown};
 
 int32_t EFileInfo::Create(Arguments values) {
-    const int32_t status = TakeArguments(values, "FileName", RefuseUnknown, pattern_);
-    if (!status && !pattern_.empty()) StartSearch();
+    const int32_t status =
+        GoWithoutUnknown(TakeArguments(values, "FileName", RefuseUnknown, pattern_));
+    if (!pattern_.empty()) StartSearch();
     return status;
 }
 

@@ -46,9 +46,9 @@ const Members ETimeSpan::members{properties, methods, shown};
 int32_t ETimeSpan::Create(Arguments values) {
     Value value;
     std::optional<int32_t> days, hours, minutes, seconds;
-    const int32_t status =
+    const int32_t status = GoWithoutUnknown(
         TakeArguments(values, "Value, Day|Days, Hour|Hours, Minute|Minutes, Second|Seconds",
-                      RefuseUnknown, value, days, hours, minutes, seconds);
+                      RefuseUnknown, value, days, hours, minutes, seconds));
     if (value.Cell())
         if (const int32_t unread = SetValue(value)) return unread;
     const Parts parts = GetParts();

@@ -126,9 +126,9 @@ int32_t EControl::Create(Arguments values) {
         if (isParent(argument) && AttachToParent(Value(argument.value)))
             status = Status::InvalidParameter;
     for (const extension::NamedArg& argument : values)
-        if (!isParent(argument) && !status) status = AssignInitial(argument);
+        if (!isParent(argument)) AssignInitial(argument);
     if (!GetPanel()) return Status::MissingRequiredParameter;
-    if (!status && GetFormWindow()) {
+    if (GetFormWindow()) {
         AttachWindow();
         RestoreWindowState();
     }

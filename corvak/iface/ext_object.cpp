@@ -130,10 +130,16 @@ int32_t ExtObject::Assign(std::string_view name, const Value& value) {
     return status == Status::InvalidProperty ? SetProperty(name, value) : status;
 }
 
-int32_t ExtObject::AssignInitial(const extension::NamedArg& value) {
+void ExtObject::AssignInitial(const extension::NamedArg& value) {
     const int32_t status = Assign(value.name ? value.name : "", Value(value.value));
     const bool isUnknown = status == Status::UnknownProperty || status == Status::InvalidProperty;
-    return isUnknown ? Status::InvalidParameter : status;
+    if (!refusedValue_) refusedValue_ = isUnknown ? Status::InvalidParameter : status;
+}
+
+int32_t ExtObject::GoWithoutUnknown(int32_t status) {
+    if (status != Status::InvalidParameter) return status;
+    refusedValue_ = status;
+    return 0;
 }
 
 std::string ExtObject::TypeName() const {
@@ -162,8 +168,7 @@ void ExtObject::SetSystemError(int32_t code) {
 // ---- What a type may replace ----
 
 int32_t ExtObject::Create(Arguments values) {
-    for (const extension::NamedArg& value : values)
-        if (const int32_t status = AssignInitial(value)) return status;
+    for (const extension::NamedArg& value : values) AssignInitial(value);
     return 0;
 }
 

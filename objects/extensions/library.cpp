@@ -29,7 +29,13 @@ class WinDllZymObjectFactory : public ZymObjectFactory {
         if (!make) return Failure{Status::MissingObject};
         LibraryCall call(run);
         PassedArguments values(arguments);
-        return call.Answer(make(call.Run(), call.Script(), typeId_, Name(), values, call.Result()));
+        const int32_t status =
+            make(call.Run(), call.Script(), typeId_, Name(), values, call.Result());
+        // An object that was made without one of the values.
+        ::Result made = call.Answer(0);
+        if (!status || !made->Is(DataType::ZymObject)) return call.Answer(status);
+        engineServices.reportError(call.Run(), status);
+        return made;
     }
 
     const int32_t typeId_;

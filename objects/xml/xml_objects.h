@@ -38,9 +38,7 @@ class EXmlNodeObject : public XmlPlaceObject {
     EXmlNodeObject();  // an empty document
     EXmlNodeObject(EXmlNodeObject* document, EXMLNode* node);
     // A new document has nothing that could be set.
-    int32_t SetUp(THRSTR*, Arguments arguments) {
-        return arguments.empty() ? 0 : Status::InvalidParameter;
-    }
+    int32_t SetUp(THRSTR* run, Arguments arguments);
 
     const ObjectMembers& Members() const override;
     int32_t SetValueByProperty(THRSTR* run, const Value& name, Value value) override;
