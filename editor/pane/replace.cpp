@@ -43,17 +43,25 @@ Replacements ReplaceFrom(const Pane& pane, const Search& search, TextRange match
     };
     for (bool found = !isBelow(); found;) {
         int32_t next;
+        bool isLastLine = false;  // an empty one counts, too
         if (inRectangle && !IsInRectangle(pane, match)) {
             next = static_cast<int32_t>(pane.Send(SCI_POSITIONAFTER, match.start));
         } else {
+            const int32_t rest = search.RestBehind(match);
             const int32_t length = search.Replace();
             done.end += length - (match.end - match.start);
             const TextRange replaced{match.start, match.start + length};
             next = done.behindLast =
                 match.IsEmpty() ? search.Behind({replaced.end, replaced.end}) : replaced.end;
+            if (rest) {
+                next = replaced.end + rest;
+                isLastLine =
+                    next == done.end && next == LineStart(pane, LineOfPosition(pane, next));
+            }
             ++done.count;
         }
-        found = next < done.end && search.SearchInTarget(next, done.end, match) && !isBelow();
+        found = (next < done.end || isLastLine) && search.SearchInTarget(next, done.end, match) &&
+                !isBelow();
     }
     return done;
 }

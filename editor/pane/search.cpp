@@ -98,3 +98,11 @@ int32_t Search::Behind(const TextRange& match) const {
     return match.IsEmpty() ? static_cast<int32_t>(pane_.Send(SCI_POSITIONAFTER, match.end))
                            : match.end;
 }
+
+int32_t Search::RestBehind(const TextRange& match) const {
+    if (regExp_ && text_.starts_with('^'))
+        return LineStart(pane_, LineOfPosition(pane_, match.end) + 1) - match.end;
+    const bool isInWord = regExp_ && text_.starts_with("\\<") &&
+                          pane_.Send(SCI_WORDSTARTPOSITION, match.end, true) < match.end;
+    return isInWord ? pane_.Send(SCI_WORDENDPOSITION, match.end, true) - match.end : 0;
+}

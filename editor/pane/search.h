@@ -30,6 +30,9 @@ class Search {
     bool Matches(const TextRange& text) const;
     // Where to look on behind a match. An empty one would be found again and again.
     int32_t Behind(const TextRange& match) const;
+    // An expression such as "^ " matches once in a line, and "\<a" once in a word, even when what
+    // follows has moved to the start: the length of the rest of that line or word.
+    int32_t RestBehind(const TextRange& match) const;
 
   private:
     bool BeginsInCharacter(const TextRange& match) const;

@@ -73,6 +73,10 @@ TEST_F(PaneTest, EmptyMatches) {
     for (const Case& each :
          std::initializer_list<Case>{{"^", "> ", "a\n\nb", "> a\n> \n> b", 3},
                                      {"^", "> ", "a\r\n\r\nb", "> a\r\n> \r\n> b", 3},
+                                     {"^", "> ", "\n", "> \n> ", 2},
+                                     {"^  ", "", "    a\n  b\n c", "  a\nb\n c", 2},
+                                     {"^a", "-\n", "aa\na", "-\na\n-\n", 2},
+                                     {"\\<a", "", "aab ab", "ab b", 2},
                                      {"$", ";", "a\n\nb", "a;\n;\nb;", 3},
                                      {"x*", "-", "xxab", "--a-b", 3},
                                      {"\\(a\\)b", "\\1\\1", "abab", "aaaa", 2}}) {
