@@ -3,6 +3,7 @@
 #include "base/windows_api.h"
 #include "editor/core/zed_ovoved.h"
 #include "editor/files/saving.h"
+#include "editor/files/selected_text.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/command_names.h"
 #include "editor/settings/localisation.h"
@@ -56,9 +57,13 @@ void RunToolCommand(ZedOVOved& editor, int32_t number) {
     if (tool.command.empty() || !SaveBeforeTool(editor, tool.saveBefore)) return;
     // The file will have changed, and is read again when the editor looks at it next.
     if (tool.rewritesFile) --editor.buffers.ShownBuffer().fileTime;
-    editor.commands->QueueCommand({.command = tool.command,
-                                   .subsystem = tool.subsystem,
-                                   .input = tool.input,
-                                   .flags = tool.flags});
+    editor.commands->QueueCommand(
+        {.command = tool.command,
+         .subsystem = tool.subsystem,
+         .input = tool.input,
+         .flags = tool.flags,
+         .replaceSelection = [&editor, selected = SelectedText(editor)](const std::string& output) {
+             return selected.Replace(editor, output);
+         }});
     editor.commands->PrepareExecution();
 }

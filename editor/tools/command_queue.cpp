@@ -255,8 +255,7 @@ void CommandQueue::EndUndoGroup() {
 
 bool CommandQueue::RunProgram(const CommandJob& job) {
     const bool quiet = job.flags & JobFlag::Quiet, hasInput = job.flags & JobFlag::HasInput;
-    const uint32_t replaces =
-        job.flags & (JobFlag::ReplaceSelection | JobFlag::ReplaceSelectionIfOk);
+    const bool replaces = job.flags & (JobFlag::ReplaceSelection | JobFlag::ReplaceSelectionIfOk);
     const Stopwatch time;
     if (!quiet) AppendOutputText(editor_, ">" + job.command + "\n");
     if (!quiet && hasInput) {
@@ -291,7 +290,13 @@ bool CommandQueue::RunProgram(const CommandJob& job) {
     const bool isOk = result.exitCode == 0 && !result.cancelled;
     OnUserInterface([&] {
         const bool replace = job.flags & JobFlag::ReplaceSelection ? !result.cancelled : isOk;
-        if (replaces && replace) editor_.panes.editor.Send(SCI_REPLACESEL, 0, collected.c_str());
+        if (replaces && replace && !job.replaceSelection(collected)) {
+            if (quiet) AppendOutputText(editor_, collected + "\n");
+            AppendOutputText(editor_,
+                             ">The selected text stays: it has changed, is read-only or "
+                             "isn't open any more.\n");
+            editor_.ShowOutputPane();
+        }
         editor_.SignalWarning(Warning::ExecuteOk);
     });
     return isOk;

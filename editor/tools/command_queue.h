@@ -26,6 +26,8 @@ struct CommandJob {
     int32_t subsystem = Subsystem::Console;
     std::string input;
     uint32_t flags = 0;
+    // Takes the output, as the flags say. False: what it was to replace isn't there any more.
+    std::function<bool(const std::string&)> replaceSelection;
 };
 
 // At the end of the output pane, from any thread. The pane scrolls along unless "output.scroll" is

@@ -1,4 +1,5 @@
 #include "editor/export/export_commands.h"
+#include "editor/files/selected_text.h"
 #include "editor/files/text_layout_settings.h"
 #include "editor/lexers/lexer.h"
 #include "editor/pane/pane_styles.h"
@@ -115,7 +116,10 @@ TEST_F(EditorPanes, TakeWhatAFilterPrints) {
     commands->QueueCommand(
         {.command = "cmd /c more",
          .input = "2\n",
-         .flags = JobFlag::HasInput | JobFlag::ReplaceSelectionIfOk | JobFlag::Quiet});
+         .flags = JobFlag::HasInput | JobFlag::ReplaceSelectionIfOk | JobFlag::Quiet,
+         .replaceSelection = [this, selected = SelectedText(*this)](const std::string& printed) {
+             return selected.Replace(*this, printed);
+         }});
     commands->PrepareExecution();
     ASSERT_TRUE(Until([this] { return !toolRunning; }));
     EXPECT_EQ(text.Text(), "one 2\n three");

@@ -13,8 +13,10 @@
 #include "editor/files/saving.h"
 #include "editor/files/sessions.h"
 #include "editor/pane/markers.h"
+#include "editor/pane/pane_text.h"
 #include "editor/settings/command_names.h"
 #include "tests/unit/editor_window/test_editor.h"
+#include "tests/unit/support/bare_pane.h"
 
 namespace {
 
@@ -214,6 +216,58 @@ TEST_F(EditorFiles, KeepWhatTheUserSawOfThem) {
     EXPECT_EQ(pane.Send(SCI_GETSELECTIONSTART), 16);
     EXPECT_FALSE(pane.Send(SCI_GETFOLDEXPANDED, 0));
     EXPECT_EQ(BreakpointLines(*editor, a), std::vector{3});
+}
+
+// Tools wait for the user's thread before they print, so all this happens while they run.
+TEST_F(EditorFiles, GetTheOutputOfToolsWhereItWasSelected) {
+    struct Case {
+        std::function<void(TestEditor&)> meanwhile;
+        const char *a, *b;
+        bool replaced = true;
+    };
+    const auto showB = [](TestEditor& editor) { SwitchToBuffer(editor, 1); };
+    const auto type = [](int32_t position, const char* text) {
+        return [=](TestEditor& editor) {
+            editor.panes.editor.Send(SCI_INSERTTEXT, position, text);
+            editor.panes.editor.Send(SCI_SETSEL, 0, 1);
+        };
+    };
+    const Case cases[] = {
+        {[](TestEditor&) {}, "one new three", "all of b"},
+        {showB, "one new three", "all of b"},
+        {type(0, "x"), "xone new three", "all of b"},
+        {type(11, "x"), "one new thrxee", "all of b"},
+        {type(5, "x"), "one txwo three", "all of b", false},
+        {[](TestEditor& editor) { CloseBuffer(editor); }, "all of b", "all of b", false},
+        {[](TestEditor& editor) { editor.panes.editor.Send(SCI_SETREADONLY, 1); }, "one two three",
+         "all of b", false},
+    };
+    for (const Case& each : cases) {
+        Write(File("a.dvq"), "one two three");
+        Write(File("b.dvq"), "all of b");
+        const auto editor = Start(
+            "save.session=0\nbuffers=5\ncommand.name.1.*=New\ncommand.1.*=cmd /c <nul set /p "
+            "x=new\n"
+            "command.mode.1.*=savebefore:no,replaceselection:yes,quiet");
+        editor->OpenDocument(File("a.dvq"));
+        editor->OpenDocument(File("b.dvq"));
+        editor->panes.editor.Send(SCI_SELECTALL);
+        SwitchToBuffer(*editor, 0);
+        editor->panes.editor.Send(SCI_SETSEL, 4, 7);
+        editor->DispatchMenuCommand(IDM_TOOLS + 1);
+        each.meanwhile(*editor);
+        const int32_t shown = editor->buffers.CurrentIndex();
+        ASSERT_TRUE(Until([&] { return !editor->toolRunning; }));
+        EXPECT_EQ(editor->buffers.CurrentIndex(), shown);
+        const Pane& output = editor->panes.output;
+        const std::string told = GetPaneRange(output, 0, DocumentLength(output));
+        EXPECT_EQ(told.find("new\n>The selected text stays") == told.npos, each.replaced) << told;
+        SwitchToBuffer(*editor, 0);
+        EXPECT_EQ(editor->Text(), each.a);
+        SwitchToBuffer(*editor, 1);
+        EXPECT_EQ(editor->Text(), each.b);
+        std::filesystem::current_path(folder_.parent_path());
+    }
 }
 
 TEST_F(EditorFiles, ComeBackWithTheSession) {
