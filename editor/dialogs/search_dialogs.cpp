@@ -58,7 +58,7 @@ class SearchDialog : public EditorDialog {
     void TakeWhatToFind() const {
         FindState& find = *editor_.find;
         find.what = ReadItemTextUtf8(IDC_FIND_TEXT);
-        editor_.EditorProperties.Define("find.what", ReadItemText(IDC_FIND_TEXT));
+        editor_.EditorProperties.DefineText("find.what", ReadItemText(IDC_FIND_TEXT));
         editor_.dialogs.findTexts.PushFront(find.what);
         for (const FlagControl& control : FlagControls) find.*control.flag = IsChecked(control.id);
         if (!Item(IDC_FIND_IN_STYLE)) return;
@@ -219,7 +219,8 @@ void StartFindInFiles(DialogOwner& editor) {
     const EditorPropertyFile& properties = editor.EditorProperties;
     PublishSelectionProperties(editor);
     CommandJob job{.command = properties.LookupByFileExpanded("find.command", ""),
-                   .directory = properties.Lookup("find.directory")};
+                   .directory = properties.Lookup("find.directory"),
+                   .isExpanded = true};
     if (!properties.Lookup("find.input").empty()) {
         job.input = properties.LookupByFileExpanded("find.input", "");
         job.flags = JobFlag::HasInput;
@@ -280,7 +281,7 @@ class FindInFilesDialog : public EditorDialog {
     void Find() {
         editor_.find->what = ReadItemTextUtf8(IDC_FIND_TEXT);
         for (const Field& field : Fields) {
-            editor_.EditorProperties.Define(field.property, ReadItemText(field.id));
+            editor_.EditorProperties.DefineText(field.property, ReadItemText(field.id));
             HistoryList& history = editor_.dialogs.*field.history;
             history.PushFront(ReadItemTextUtf8(field.id));
             FillCombo(field.id, history.Entries(), true);
@@ -349,8 +350,8 @@ void DialogOwner::ShowIncrementalSearch() {
 void ShowFindInFilesDialog(DialogOwner& editor) {
     if (editor.dialogs.findInFiles) return;
     TakeSelectionAsFindText(editor, true);
-    editor.EditorProperties.Define("find.what", WideToText(Utf8ToWide(editor.find->what)));
-    editor.EditorProperties.Define("find.directory", editor.currentPath.DirectoryPart().Text());
+    editor.EditorProperties.DefineText("find.what", WideToText(Utf8ToWide(editor.find->what)));
+    editor.EditorProperties.DefineText("find.directory", editor.currentPath.DirectoryPart().Text());
     EditorDialog::Open(std::make_unique<FindInFilesDialog>(editor), L"Grep",
                        editor.dialogs.findInFiles);
 }

@@ -165,11 +165,11 @@ void SetCurrentFilePath(ZedOVOved& editor, FilePath path, bool fixCase) {
     ++breakpointRevision;
     editor.LoadLocalFile(path);
     EditorPropertyFile& properties = editor.EditorProperties;
-    properties.Define("FilePath", path.Text());
-    properties.Define("FileDir", path.DirectoryPart().Text());
-    properties.Define("FileName", path.StemPart().Text());
-    properties.Define("FileExt", path.ExtensionPart().Text());
-    properties.Define("FileNameExt", path.NamePart().Text());
+    properties.DefineText("FilePath", path.Text());
+    properties.DefineText("FileDir", path.DirectoryPart().Text());
+    properties.DefineText("FileName", path.StemPart().Text());
+    properties.DefineText("FileExt", path.ExtensionPart().Text());
+    properties.DefineText("FileNameExt", path.NamePart().Text());
     editor.UpdateWindowTitle();
     editor.buffers.ShownBuffer().path = path;
     RebuildBuffersMenu(editor);

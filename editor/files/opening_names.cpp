@@ -69,7 +69,8 @@ bool OpenSelectedName(ZedOVOved& editor) {
     } else {
         line = TakeLineNumber(name);
         if (IsAddressOfNet(name)) {
-            editor.commands->QueueCommand({.command = name, .subsystem = Subsystem::ShellExecute});
+            editor.commands->QueueCommand(
+                {.command = name, .subsystem = Subsystem::ShellExecute, .isExpanded = true});
             return false;
         }
         if (!line) tag = ReadTagAddressAfterSelection(editor);

@@ -27,7 +27,7 @@ bool WriteSessionFile(ZedOVOved& editor, const FilePath& name) {
     }
     const FilePath path = SessionPath(editor, name);
     if (!WriteWholeFile(path, text)) return false;
-    editor.EditorProperties.Define("SessionPath", path.Text());
+    editor.EditorProperties.DefineText("SessionPath", path.Text());
     return true;
 }
 
@@ -48,7 +48,7 @@ bool ReadSessionFile(ZedOVOved& editor, const FilePath& name) {
         if (file.Exists() && editor.OpenDocument(file))
             editor.panes.editor.Send(SCI_GOTOPOS, std::abs(place) - 1);
     }
-    editor.EditorProperties.Define("SessionPath", path.Text());
+    editor.EditorProperties.DefineText("SessionPath", path.Text());
     SwitchToBuffer(editor, shown);
     return true;
 }

@@ -182,8 +182,9 @@ std::string ReadTagAddressAfterSelection(ZedOVOved& editor) {
 
 void PublishSelectionProperties(ZedOVOved& editor) {
     EditorPropertyFile& properties = editor.EditorProperties;
-    properties.Define("CurrentSelection", PathText(GrabSelectionExtended(editor, nullptr, false)));
-    properties.Define("CurrentWord", PathText(GrabSelectionOrWord(editor, true)));
+    properties.DefineText("CurrentSelection",
+                          PathText(GrabSelectionExtended(editor, nullptr, false)));
+    properties.DefineText("CurrentWord", PathText(GrabSelectionOrWord(editor, true)));
     const Pane& pane = editor.panes.Focused();
     const TextRange range = GetSelectionRange(pane);
     properties.DefineNumber("SelectionStartLine", LineOfPosition(pane, range.start) + 1);

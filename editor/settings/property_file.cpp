@@ -23,20 +23,6 @@ bool IsBlank(char character) {
     return character == ' ' || character == '\t';
 }
 
-// The innermost "$(key)" of the first closed one.
-struct Reference {
-    size_t start, end;
-    std::string key;
-};
-std::optional<Reference> FindReference(std::string_view text) {
-    const size_t first = text.find("$(");
-    if (first == text.npos) return {};
-    const size_t close = text.find(')', first);
-    if (close == text.npos) return {};
-    const size_t start = text.rfind("$(", close);
-    return Reference{start, close + 1, std::string(text.substr(start + 2, close - start - 2))};
-}
-
 // An East Asian character may end with the same byte.
 bool EndsWithBackslash(const std::string& line) {
     return line.ends_with('\\') &&
@@ -72,7 +58,11 @@ class LogicalLines {
 // ---- Definitions ----
 
 void EditorPropertyFile::Define(std::string key, std::string value) {
-    if (!key.empty()) values_[std::move(key)] = std::move(value);
+    if (!key.empty()) values_[std::move(key)] = {std::move(value)};
+}
+
+void EditorPropertyFile::DefineText(std::string key, std::string text) {
+    values_[std::move(key)] = {std::move(text), false};
 }
 
 void EditorPropertyFile::DefineNumber(std::string key, int32_t number) {
@@ -88,7 +78,7 @@ void EditorPropertyFile::DefineLine(std::string_view line) {
 
 // ---- Lookups ----
 
-const std::string* EditorPropertyFile::Find(std::string_view key) const {
+const EditorPropertyFile::Value* EditorPropertyFile::Find(std::string_view key) const {
     for (const EditorPropertyFile* set = this; set; set = set->base_)
         if (const auto found = set->values_.find(key); found != set->values_.end())
             return &found->second;
@@ -96,39 +86,54 @@ const std::string* EditorPropertyFile::Find(std::string_view key) const {
 }
 
 std::string EditorPropertyFile::Lookup(std::string_view key) const {
-    const std::string* value = Find(key);
-    return value ? *value : "";
+    const Value* value = Find(key);
+    return value ? value->text : "";
 }
 
 struct EditorPropertyFile::Expansion {
     int replacementsLeft = MostReplacements;
     std::vector<std::string> open;  // the keys that are being expanded
+    // Keys are looked up with their patterns for this file.
+    std::optional<std::string_view> fileName;
 };
 
-std::string EditorPropertyFile::Expand(std::string text, Expansion& expansion) const {
-    while (const auto reference = FindReference(text)) {
-        if (--expansion.replacementsLeft < 0) break;
-        std::string value;
-        if (std::ranges::find(expansion.open, reference->key) == expansion.open.end()) {
-            expansion.open.push_back(reference->key);
-            value = Expand(Lookup(reference->key), expansion);
-            expansion.open.pop_back();
-        }
-        text.replace(reference->start, reference->end - reference->start, value);
+// The innermost reference comes first, so that one can name another. What has been put in isn't
+// looked at again: it may be a text with the looks of a reference.
+std::string EditorPropertyFile::Expand(std::string_view text, Expansion& expansion) const {
+    std::string result;
+    std::vector<size_t> starts;  // of the references that are still open
+    for (const char character : text) {
+        result += character;
+        if (result.ends_with("$(")) starts.push_back(result.size() - 2);
+        if (character != ')' || starts.empty()) continue;
+        const size_t start = starts.back();
+        starts.pop_back();
+        if (expansion.replacementsLeft <= 0) continue;
+        --expansion.replacementsLeft;
+        const std::string key = result.substr(start + 2, result.size() - start - 3);
+        result.resize(start);
+        if (std::ranges::find(expansion.open, key) != expansion.open.end()) continue;
+        expansion.open.push_back(key);
+        result += Expand(expansion.fileName ? FindByFile(key, *expansion.fileName) : Find(key),
+                         expansion);
+        expansion.open.pop_back();
     }
-    return text;
+    return result;
 }
 
-std::string EditorPropertyFile::Expand(std::string text) const {
+std::string EditorPropertyFile::Expand(const Value* value, Expansion& expansion) const {
+    if (!value) return "";
+    return value->isSetting ? Expand(value->text, expansion) : value->text;
+}
+
+std::string EditorPropertyFile::Expand(std::string_view text) const {
     Expansion expansion;
-    return Expand(std::move(text), expansion);
+    return Expand(text, expansion);
 }
 
 std::string EditorPropertyFile::LookupExpanded(std::string_view key) const {
-    const std::string* value = Find(key);
-    if (!value) return "";
     Expansion expansion{.open = {std::string(key)}};
-    return Expand(*value, expansion);
+    return Expand(Find(key), expansion);
 }
 
 int32_t EditorPropertyFile::LookupNumber(std::string_view key, int32_t otherwise) const {
@@ -161,29 +166,28 @@ bool EditorPropertyFile::MatchesFile(std::string_view patterns, std::string_view
     }
 }
 
-std::string EditorPropertyFile::LookupByFile(std::string_view keyBase,
-                                             std::string_view fileName) const {
+const EditorPropertyFile::Value* EditorPropertyFile::FindByFile(std::string_view keyBase,
+                                                                std::string_view fileName) const {
     for (const EditorPropertyFile* set = this; set; set = set->base_) {
         for (auto row = set->values_.lower_bound(keyBase);
              row != set->values_.end() && row->first.starts_with(keyBase); ++row) {
             const std::string_view patterns = std::string_view(row->first).substr(keyBase.size());
-            if (patterns.empty() || MatchesFile(patterns, fileName)) return row->second;
+            if (patterns.empty() || MatchesFile(patterns, fileName)) return &row->second;
         }
     }
-    return "";
+    return nullptr;
+}
+
+std::string EditorPropertyFile::LookupByFile(std::string_view keyBase,
+                                             std::string_view fileName) const {
+    const Value* value = FindByFile(keyBase, fileName);
+    return value ? value->text : "";
 }
 
 std::string EditorPropertyFile::LookupByFileExpanded(std::string_view keyBase,
                                                      std::string_view fileName) const {
-    std::string text = LookupByFile(keyBase, fileName);
-    for (int i = 0; i < MostReplacementsByFile; ++i) {
-        const auto reference = FindReference(text);
-        if (!reference) break;
-        const std::string value =
-            reference->key == keyBase ? "" : LookupByFile(reference->key, fileName);
-        text.replace(reference->start, reference->end - reference->start, value);
-    }
-    return text;
+    Expansion expansion{MostReplacementsByFile, {std::string(keyBase)}, fileName};
+    return Expand(FindByFile(keyBase, fileName), expansion);
 }
 
 // ---- Files ----

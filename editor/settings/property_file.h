@@ -22,12 +22,20 @@
 
 class EditorPropertyFile {
   public:
+    struct Value {
+        std::string text;
+        bool isSetting = true;  // "$(key)" in it means another one
+    };
+
     explicit EditorPropertyFile(const EditorPropertyFile* base = nullptr, bool lowerKeys = false)
         : base_(base), lowerKeys_(lowerKeys) {}
     EditorPropertyFile(const EditorPropertyFile&) = delete;
     EditorPropertyFile& operator=(const EditorPropertyFile&) = delete;
 
     void Define(std::string key, std::string value);
+    // What the user has written, selected or named: it is used as it stands, whatever it looks
+    // like.
+    void DefineText(std::string key, std::string text);
     void DefineNumber(std::string key, int32_t number);
     void DefineLine(std::string_view line);  // "key=value"; a key alone has the value "1"
     void Remove(const std::string& key) { values_.erase(key); }
@@ -43,10 +51,11 @@ class EditorPropertyFile {
     std::string LookupByFile(std::string_view keyBase, std::string_view fileName) const;
     std::string LookupByFileExpanded(std::string_view keyBase, std::string_view fileName) const;
     // Any text with "$(key)" in it, such as a command line.
-    std::string Expand(std::string text) const;
+    std::string Expand(std::string_view text) const;
 
     // The set's own definitions, for those who go through all of them.
-    const std::map<std::string, std::string, std::less<>>& Values() const { return values_; }
+    using Definitions = std::map<std::string, Value, std::less<>>;
+    const Definitions& Values() const { return values_; }
 
     // Imported files stand in `importDirectory`; without one, imports are ignored. Every file that
     // could be opened is added to `imported`. False when the file itself could not.
@@ -60,11 +69,13 @@ class EditorPropertyFile {
     struct Reading;
     void Read(std::string_view text, Reading& reading);
     void Import(std::string_view name, Reading& reading);
-    std::string Expand(std::string text, Expansion& expansion) const;
-    const std::string* Find(std::string_view key) const;
+    std::string Expand(std::string_view text, Expansion& expansion) const;
+    std::string Expand(const Value* value, Expansion& expansion) const;
+    const Value* Find(std::string_view key) const;
+    const Value* FindByFile(std::string_view keyBase, std::string_view fileName) const;
     bool MatchesFile(std::string_view patterns, std::string_view fileName) const;
 
-    std::map<std::string, std::string, std::less<>> values_;
+    Definitions values_;
     const EditorPropertyFile* base_;
     bool lowerKeys_;
 };

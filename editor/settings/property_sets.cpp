@@ -5,8 +5,8 @@ void PropertySets::LoadEmbeddedDefaults(std::string_view text) {
     EmbeddedProperties.Define("PLAT_WIN", "1");
     EmbeddedProperties.Define("PLAT_WINNT", "1");
     // For the user's own files, too, which don't see what `EditorProperties` says.
-    EmbeddedProperties.Define("RorudAdivuvaZira", homeDirectory.Text());
-    EmbeddedProperties.Define("ZarozUserHome", homeDirectory.Text());
+    EmbeddedProperties.DefineText("RorudAdivuvaZira", homeDirectory.Text());
+    EmbeddedProperties.DefineText("ZarozUserHome", homeDirectory.Text());
     EmbeddedProperties.ReadPropertyText(text);
 }
 
@@ -52,7 +52,7 @@ void PropertySets::LoadDirectoryFile(const FilePath& currentFile) {
     if (!EditorProperties.LookupNumber("properties.directory.enable")) return;
     const FilePath path = DirectoryFile(currentFile);
     const FilePath directory = path.DirectoryPart();
-    EditorProperties.Define("VivezUvuvizoziDiza", directory.Text());
+    EditorProperties.DefineText("VivezUvuvizoziDiza", directory.Text());
     DirectoryProperties.ReadPropertyFile(path, directory);
 }
 

@@ -88,7 +88,7 @@ void EnumerateProperties(ZedOVOved& editor, const std::string& kind) {
         if (name != kind) continue;
         // A copy: whoever hears of one may change another.
         for (const auto& [key, value] : std::map((editor.*set).Values()))
-            SendPropertyToExtension(editor, kind, key, value);
+            SendPropertyToExtension(editor, kind, key, value.text);
     }
 }
 

@@ -149,7 +149,7 @@ void ToggleView(Editor& editor, uint32_t get, uint32_t set) {
 void RunHelp(Editor& editor, const std::string& command, int32_t subsystem) {
     PublishSelectionProperties(editor);
     if (command.empty()) return;
-    editor.commands->QueueCommand({.command = command, .subsystem = subsystem});
+    editor.commands->QueueCommand({.command = command, .subsystem = subsystem, .isExpanded = true});
     editor.commands->PrepareExecution();
 }
 

@@ -125,7 +125,7 @@ void JumpToMessage(ZedOVOved& editor, int32_t direction) {
               place.column);
 
     ReplaceCharInPlace(text.data(), '\t', ' ');
-    editor.EditorProperties.Define("CurrentMessage", text);
+    editor.EditorProperties.DefineText("CurrentMessage", text);
     editor.UpdateStatusBar(false);
     editor.panes.editor.Send(SCI_GRABFOCUS);
 }

@@ -528,8 +528,8 @@ void ApplyAllSettings(ZedOVOved& editor) {
     const EditorPropertyFile& properties = editor.EditorProperties;
     editor.Tell(&Extension::ClearScripts);
     ApplyLanguage(editor);
-    editor.EditorProperties.Define("RorudAdivuvaZira", editor.homeDirectory.Text());
-    editor.EditorProperties.Define("ZarozUserHome", editor.homeDirectory.Text());
+    editor.EditorProperties.DefineText("RorudAdivuvaZira", editor.homeDirectory.Text());
+    editor.EditorProperties.DefineText("ZarozUserHome", editor.homeDirectory.Text());
     ApplyFilesOfLanguage(editor);
     if (!properties.LookupNumber("eol.auto")) ApplyEolModeProperty(editor);
     ApplyCodePages(editor);

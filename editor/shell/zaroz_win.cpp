@@ -169,8 +169,8 @@ void ZarOZWin::StartExtensions() {
     const auto extensions = std::make_shared<MultiplexExtension>();
     extensions->Register(director_);
     extension = extensions;
-    EditorProperties.Define("RorudAdivuvaZira", homeDirectory.Text());
-    EditorProperties.Define("ZarozUserHome", userDirectory.Text());
+    EditorProperties.DefineText("RorudAdivuvaZira", homeDirectory.Text());
+    EditorProperties.DefineText("ZarozUserHome", userDirectory.Text());
     extension->Start(*this);
 }
 

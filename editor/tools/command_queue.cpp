@@ -111,11 +111,9 @@ void CommandQueue::PrepareExecution() {
     editor_.EditorProperties.Define("CurrentMessage", "");
     directoryForExecution.Clear();
     if (!TakeParameters()) return ClearCommandQueue();
-    for (CommandJob& job : jobs_) {
-        // The text of a search may look like a reference.
-        if (job.subsystem != Subsystem::FindInFiles)
+    for (CommandJob& job : jobs_)
+        if (!std::exchange(job.isExpanded, true))
             job.command = editor_.EditorProperties.Expand(job.command);
-    }
     ShowExecution();
     directoryAtExecution = editor_.currentPath.DirectoryPart();
     directoryAtExecution.ChangeWorkingDirectory();
@@ -335,8 +333,8 @@ void CommandQueue::ExecuteWithShell(const CommandJob& job) {
     } else {
         editor_.StoreParameters();
     }
-    const std::string problem =
-        ShellExecuteCommand(GetAncestor(editor_.panes.editor.Window(), GA_ROOT),
-                            editor_.EditorProperties.Expand(command), job.directory);
+    if (!job.isExpanded) command = editor_.EditorProperties.Expand(command);
+    const std::string problem = ShellExecuteCommand(
+        GetAncestor(editor_.panes.editor.Window(), GA_ROOT), command, job.directory);
     if (!problem.empty()) editor_.ShowMessageBox(problem, MB_OK);
 }

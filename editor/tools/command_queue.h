@@ -26,6 +26,7 @@ struct CommandJob {
     int32_t subsystem = Subsystem::Console;
     std::string input;
     uint32_t flags = 0;
+    bool isExpanded = false;  // what still looks like a reference in its command is text
     // Takes the output, as the flags say. False: what it was to replace isn't there any more.
     std::function<bool(const std::string&)> replaceSelection;
 };

@@ -131,7 +131,8 @@ TEST_F(EditorPanes, SearchInFiles) {
     using namespace std::string_literals;
     commands->QueueCommand({.command = "~c~~\0*.dvq\0$(two)"s,
                             .directory = folder_.string(),
-                            .subsystem = Subsystem::FindInFiles});
+                            .subsystem = Subsystem::FindInFiles,
+                            .isExpanded = true});
     commands->PrepareExecution();
     ASSERT_TRUE(Until([this] { return !toolRunning; }));
     EXPECT_EQ(output.Text(), ">Internal search for \"$(two)\" in \"*.dvq\"\n" + Path("a.dvq") +

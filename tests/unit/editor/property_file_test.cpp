@@ -72,6 +72,13 @@ TEST(PropertyFile, ExpandsThroughItsBases) {
     EXPECT_EQ(top.LookupNumber("b", 7), 52);
     EXPECT_EQ(top.LookupNumber("nothing", 7), 7);
     EXPECT_EQ(top.LookupNumber("open", 7), 0);
+
+    // Only settings refer to others.
+    top.DefineText("selection", "$(a) $(");
+    base.Define("input", "<$(selection)$(a)>");
+    EXPECT_EQ(top.LookupExpanded("input"), "<$(a) $(5>");
+    EXPECT_EQ(top.LookupByFileExpanded("input", "a.dvq"), "<$(a) $(5>");
+    EXPECT_EQ(top.LookupExpanded("selection"), "$(a) $(");
 }
 
 TEST(PropertyFile, FindsKeysByFileName) {
