@@ -12,7 +12,7 @@ namespace {
 constexpr DWORD PollInterval = 10, TimeToEnd = 1000, TimeToStop = 500;  // milliseconds
 constexpr DWORD PrintInterval = 50;
 constexpr DWORD PipeSize = 65536;
-constexpr size_t LongestPiece = 250;
+constexpr size_t LongestPiece = 4096;  // a pipe may take all of it or nothing
 
 class Handle {
   public:
@@ -71,7 +71,7 @@ class RunningTool {
     bool Pass();
     bool Read(DWORD waiting);
     void Print();
-    void FeedText();
+    bool FeedText();
     void Cancel();
     void AwaitEnd();
 
@@ -126,7 +126,7 @@ bool RunningTool::Pass() {
     if (endsHere || GetTickCount64() >= nextPrint_) Print();
     if (endsHere) return false;
     if (waiting) return true;
-    if (!rest_.empty() && input_.IsOpen()) FeedText();
+    if (!rest_.empty() && input_.IsOpen() && FeedText()) return true;
     WaitForSingleObject(process_.Get(), PollInterval);
     return true;
 }
@@ -152,10 +152,9 @@ bool RunningTool::Read(DWORD waiting) {
     return isRead;
 }
 
-// A line at a time, so that the program can answer in between.
-void RunningTool::FeedText() {
-    size_t length = std::min({rest_.find('\n'), rest_.size() - 1, LongestPiece - 1}) + 1;
-    int32_t written = input_.Write(rest_.substr(0, length));
+// As much as the program has room for; false when it has none.
+bool RunningTool::FeedText() {
+    const int32_t written = input_.Write(rest_.substr(0, LongestPiece));
     if (written < 0) {
         tool_.told("\n>Input pipe closed due to write failure.\n");
         rest_ = {};
@@ -163,6 +162,7 @@ void RunningTool::FeedText() {
         rest_.remove_prefix(written);
     }
     if (rest_.empty()) input_.Close();
+    return written != 0;
 }
 
 // What it still prints is of no interest, but must be read, or it would wait for that.

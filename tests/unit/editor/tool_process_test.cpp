@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -48,7 +49,14 @@ TEST_F(Tools, PrintMuchQuickly) {
     const auto start = std::chrono::steady_clock::now();
     EXPECT_EQ(Run("cmd /c type much.txt").exitCode, 0u);
     EXPECT_EQ(printed.size(), size_t{1} << 20);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+
+    // As quickly as it reads.
+    std::string lines;
+    for (int i = 0; i < 10000; ++i) lines += "one of many\n";
+    printed.clear();
+    EXPECT_EQ(Run("cmd /c more", lines.c_str()).exitCode, 0u);
+    EXPECT_GE(std::ranges::count(printed, '\n'), 10000);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
 
 TEST_F(Tools, AreStoppedWithWhatTheyStarted) {
