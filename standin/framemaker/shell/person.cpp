@@ -234,6 +234,12 @@ Answer AskForFile(const Question& question) {
 }  // namespace
 
 bool PersonCancels() {
+    // Scripts ask after every few statements, and Windows takes longer to answer than those.
+    constexpr ULONGLONG interval = 20;  // milliseconds
+    static ULONGLONG next = 0;
+    if (GetTickCount64() < next) return false;
+    next = GetTickCount64() + interval;
+
     MSG message;
     while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE | PM_QS_PAINT))
         DispatchMessageW(&message);

@@ -158,4 +158,13 @@ TEST_F(Shell, CancelIsToldOnce) {
     EXPECT_EQ(HostIsCancelPending(), 0);
 }
 
+// Scripts ask all the time.
+TEST_F(Shell, AsksForTheEscapeKeyNowAndThen) {
+    session.person = [](const Question&) { return Answer{}; };
+    const ULONGLONG start = GetTickCount64();
+    for (int i = 0; i < 1000000; ++i) EXPECT_EQ(HostIsCancelPending(), 0);
+    session.person = {};
+    EXPECT_LT(GetTickCount64() - start, 5000u);
+}
+
 }  // namespace
