@@ -86,6 +86,8 @@ intptr_t SendToPane(void* handle, unsigned message, uintptr_t first, intptr_t se
         case Messages::SCI_LOWERCASE:
             pane.ChangeCase(message);
             return 0;
+        case Messages::SCI_SEARCHINTARGET:
+            return pane.SearchInTarget({reinterpret_cast<const char*>(second), int(first)});
         case Messages::SCI_GRABFOCUS:
             Pane::desktop->takeFocus(pane.window);
             return 0;

@@ -45,6 +45,7 @@ class Pane : public QsciScintillaBase {
     QByteArray Encode(const QString& text) const;
     QString Decode(const QByteArray& bytes) const;
     void ChangeCase(unsigned message);
+    long SearchInTarget(const QByteArray& what);
 
     using QsciScintillaBase::inputMethodEvent;
     using QsciScintillaBase::keyPressEvent;
@@ -69,6 +70,7 @@ class Pane : public QsciScintillaBase {
 
   private:
     QByteArray TextBetween(long begin, long end) const;
+    long SearchBetween(long from, long to, const QByteArray& what);
     QByteArray InOtherCase(const QByteArray& old, bool isUpper) const;
     void Tell(unsigned code, PaneNotification notification = {});
     void TellOfText();

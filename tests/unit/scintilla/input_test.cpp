@@ -116,6 +116,13 @@ TEST_F(ScintillaTest, CasesAndCodePages) {
         const std::string text = left.Text();
         left(SCI_LOWERCASE);
         EXPECT_EQ(left.MarkedText(), lower) << codePage;
+        const std::string word(upper + 2, strlen(upper) - 3);
+        for (const bool backwards : {false, true}) {
+            left(SCI_SETTARGETSTART, backwards ? left(SCI_GETLENGTH) : 0);
+            left(SCI_SETTARGETEND, backwards ? 0 : left(SCI_GETLENGTH));
+            EXPECT_EQ(left(SCI_SEARCHINTARGET, word.size(), word), 1) << codePage;
+            EXPECT_EQ(left(SCI_GETTARGETEND), 1 + static_cast<int>(word.size())) << codePage;
+        }
         left(SCI_UNDO);
         EXPECT_EQ(left.Text(), text) << codePage;
     }
