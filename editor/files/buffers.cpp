@@ -284,14 +284,17 @@ void RebuildBuffersMenu(ZedOVOved& editor) {
 int32_t ReplaceInAllBuffers(ZedOVOved& editor) {
     const int32_t shown = editor.buffers.CurrentIndex();
     int32_t total = 0;
+    bool isReadOnly = false;
     for (int32_t i = 0; i < editor.buffers.Length() && total >= 0; ++i) {
         SwitchToBuffer(editor, i, false);
         const int32_t count = ReplaceAllInRange(editor, false);
-        total = count < 0 ? count : total + count;
+        isReadOnly |= count == NothingReplaced::ReadOnly;
+        if (count != NothingReplaced::ReadOnly) total = count < 0 ? count : total + count;
     }
     SwitchToBuffer(editor, shown, false);
     editor.EditorProperties.DefineNumber("Replacements", total);
     editor.UpdateStatusBar(false);
-    TellNothingReplaced(editor, total, "Replace in Buffers");
+    const bool wasKept = total == 0 && isReadOnly;
+    TellNothingReplaced(editor, wasKept ? NothingReplaced::ReadOnly : total, "Replace in Buffers");
     return total;
 }

@@ -74,6 +74,8 @@ void ReplaceOnce(ZedOVOved& editor) {
     const Search search(editor);
     // The user may have selected something else meanwhile.
     const bool replaces = editor.find->found && !search.IsEmpty() && search.Matches(selection);
+    if (replaces && pane.Send(SCI_GETREADONLY))
+        return TellNothingReplaced(editor, NothingReplaced::ReadOnly, "");
     if (replaces) SetSelectionRange(pane, selection.start + search.Replace(), selection.start);
     editor.find->found = replaces && selection.IsEmpty();
     FindNext(editor, false, true);
@@ -84,7 +86,7 @@ int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection) {
     const Search search(editor);
     if (search.IsEmpty()) return NothingReplaced::NoFindText;
     if (search.WouldMatchParts()) return NothingReplaced::WouldMatchParts;
-    if (pane.Send(SCI_GETREADONLY)) return 0;
+    if (pane.Send(SCI_GETREADONLY)) return NothingReplaced::ReadOnly;
     const TextRange selection = SelectedText(pane);
     if (inSelection && selection.IsEmpty()) return NothingReplaced::NoSelection;
     TextRange range = selection;
@@ -118,6 +120,8 @@ void TellNothingReplaced(ZedOVOved& editor, int32_t count, const std::string& co
         editor.ShowFindMessage("Selection must not be empty for '" + command + "' command.");
     else if (count == WouldMatchParts)
         editor.ShowFindMessage(Search::PartsMessage);
+    else if (count == ReadOnly)
+        editor.ShowFindMessage("The text is read-only, so nothing was replaced.");
     else if (count == 0)
         editor.ShowFindMessage("No replacements because string '^0' was not present.",
                                editor.find->what);

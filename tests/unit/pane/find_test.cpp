@@ -132,6 +132,18 @@ TEST_F(PaneTest, ReplacesAll) {
               "Find string must not be empty for 'Replace All' command.|\n"
               "No replacements because string '^0' was not present.|no\n");
     EXPECT_EQ(ReplaceInAllBuffers(editor), 0);
+    editor.TakeMessages();
+
+    editor.find->what = "one";
+    pane.SetText("[one]");
+    editor.find->found = true;
+    pane(SCI_SETREADONLY, true);
+    ReplaceOnce(editor);
+    ReplaceAll(editor, false);
+    ReplaceInAllBuffers(editor);
+    pane(SCI_SETREADONLY, false);
+    const std::string told = "The text is read-only, so nothing was replaced.|\n";
+    EXPECT_EQ(editor.TakeMessages(), told + told + told);
 }
 
 TEST_F(PaneTest, ReplacesInColumnsAndLines) {
