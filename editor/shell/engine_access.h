@@ -6,8 +6,9 @@
 #include <vector>
 
 struct EngineAccess {
-    void (*runText)(const char* text, const std::vector<const char*>& arguments) =
-        [](const char*, const std::vector<const char*>&) {};
+    // `isKyx`: in the second language.
+    void (*runText)(const char* text, const std::vector<const char*>& arguments,
+                    bool isKyx) = [](const char*, const std::vector<const char*>&, bool) {};
     void (*runFile)(const char* path, const std::vector<const char*>& arguments,
                     bool debug) = [](const char*, const std::vector<const char*>&, bool) {};
 };

@@ -59,9 +59,10 @@ void RunScript(ZarOZWin& editor) {
     const ScriptArguments arguments(editor);
     const FilePath path = editor.currentPath;
     const bool fromText = path.IsUntitled() || editor.buffers.ShownBuffer().dirty;
+    const bool isKyx = FilePath(editor.FileNameForPatterns()).ExtensionPart().Text() == "ulx";
     RunInTitle(editor, [&] {
         if (fromText)
-            engineAccess.runText(text.c_str(), arguments.Pointers());
+            engineAccess.runText(text.c_str(), arguments.Pointers(), isKyx);
         else
             engineAccess.runFile(path.AsText(), arguments.Pointers(), false);
     });

@@ -1,6 +1,7 @@
 #include "engine/client/script_manager.h"
 
 #include <memory>
+#include <utility>
 
 #include "base/encodings.h"
 #include "base/format.h"
@@ -113,7 +114,7 @@ int32_t RunScriptFile(const char* path, ScriptRequest request) {
 }
 
 int32_t RunScriptMemory(const char* text, ScriptRequest request) {
-    if (IsKyxText(text)) {
+    if (std::exchange(request.isKyx, false) || IsKyxText(text)) {
         const TemporaryFile script(text);
         return RunScriptMemory(WrapKyxScript(script.Path()).c_str(), std::move(request));
     }
@@ -132,11 +133,13 @@ ParameterSpace NumberArguments(const std::vector<const char*>& arguments) {
     return parameters;
 }
 
-void RunScriptTextFromEditor(const char* text, const std::vector<const char*>& arguments) {
+void RunScriptTextFromEditor(const char* text, const std::vector<const char*>& arguments,
+                             bool isKyx) {
     EditorClearOutput();
     RunScriptMemory(text, {.runName = "ScriptEditor",
                            .runMode = RunMode::Editor,
-                           .parameters = NumberArguments(arguments)});
+                           .parameters = NumberArguments(arguments),
+                           .isKyx = isKyx});
 }
 
 void RunScriptFileFromEditor(const char* path, const std::vector<const char*>& arguments,

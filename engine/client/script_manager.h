@@ -26,6 +26,7 @@ struct ScriptRequest {
     bool keepsCalledScripts = false;          // scripts that were loaded for its calls stay loaded
     ParameterSpace parameters;
     bool debug = false;
+    bool isKyx = false;  // a text in the second language, even without its mark
 };
 // 0, -2406 without a usable script, or -2801. What goes wrong in the run is reported there.
 int32_t RunScriptFile(const char* path, ScriptRequest request);
@@ -33,7 +34,8 @@ int32_t RunScriptMemory(const char* text, ScriptRequest request);
 
 // Every argument that is there becomes a parameter: Arg1, Arg2 ...
 ParameterSpace NumberArguments(const std::vector<const char*>& arguments);
-void RunScriptTextFromEditor(const char* text, const std::vector<const char*>& arguments);
+void RunScriptTextFromEditor(const char* text, const std::vector<const char*>& arguments,
+                             bool isKyx);
 void RunScriptFileFromEditor(const char* path, const std::vector<const char*>& arguments,
                              bool debug);
 

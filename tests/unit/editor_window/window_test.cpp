@@ -44,8 +44,9 @@ void NoteRun(const std::string& what, const std::vector<const char*>& arguments)
 void NoteRuns() {
     runs.clear();
     whileRunning = {};
-    engineAccess.runText = [](const char* text, const std::vector<const char*>& arguments) {
-        NoteRun(std::string("text ") + text, arguments);
+    engineAccess.runText = [](const char* text, const std::vector<const char*>& arguments,
+                              bool isKyx) {
+        NoteRun((isKyx ? "kyx " : "text ") + std::string(text), arguments);
     };
     engineAccess.runFile = [](const char* path, const std::vector<const char*>& arguments,
                               bool debug) {
@@ -71,9 +72,14 @@ TEST_F(EditorWindow, RunsWhatIsShown) {
     editor->SetText("Write 2;");
     editor->DispatchMenuCommand(IDM_GO);
     editor->DispatchMenuCommand(IDM_DEBUG_START);
+    Write(File("b.ULX"), "FM.");
+    editor->OpenDocument(File("b.ULX"));
+    editor->SetText("FM.consoleln()");
+    editor->DispatchMenuCommand(IDM_GO);
     EXPECT_EQ(Read(File("a.dvq")), "Write 2;");
     EXPECT_EQ(runs, (std::vector<std::string>{"text Write 1; second", "file a.dvq second",
-                                              "text Write 2; second", "debug a.dvq second"}));
+                                              "text Write 2; second", "debug a.dvq second",
+                                              "kyx FM.consoleln() second"}));
 }
 
 TEST_F(EditorWindow, GivesTextsToTheEngineInItsEncoding) {
