@@ -108,6 +108,7 @@ int32_t WriteCompiledFile(const ScriptHold& script, const char* output) {
 }  // namespace
 
 int32_t RunScriptFile(const char* path, ScriptRequest request) {
+    if (IsKyxFile(path)) request.debug = false;  // it would stop in the line that hands it over
     return RunAndRelease(
         FindOrLoadScript(path, ScriptKind::Run, request.debug, request.runMode == RunMode::Editor),
         request);
