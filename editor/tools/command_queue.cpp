@@ -106,14 +106,27 @@ bool CommandQueue::TakeParameters() {
     return true;
 }
 
+// False when it must not run.
+bool CommandQueue::ExpandCommand(CommandJob& job) {
+    if (std::exchange(job.isExpanded, true)) return true;
+    const bool runsText = WouldRunText(editor_.EditorProperties, job.command);
+    job.command = editor_.EditorProperties.Expand(job.command);
+    if (runsText)
+        editor_.ShowMessageBox(
+            "This doesn't run, since the selected text or a file's name has "
+            "characters in it that begin another command:\n" +
+                job.command,
+            MB_OK);
+    return !runsText;
+}
+
 void CommandQueue::PrepareExecution() {
     if (thread_ || jobs_.empty()) return;
     editor_.EditorProperties.Define("CurrentMessage", "");
     directoryForExecution.Clear();
     if (!TakeParameters()) return ClearCommandQueue();
     for (CommandJob& job : jobs_)
-        if (!std::exchange(job.isExpanded, true))
-            job.command = editor_.EditorProperties.Expand(job.command);
+        if (!ExpandCommand(job)) return ClearCommandQueue();
     ShowExecution();
     directoryAtExecution = editor_.currentPath.DirectoryPart();
     directoryAtExecution.ChangeWorkingDirectory();
@@ -325,16 +338,15 @@ void CommandQueue::RunInternalSearch(const CommandJob& job) {
     AppendOutputText(editor_, ">" + time.Elapsed(editor_) + "\n");
 }
 
-void CommandQueue::ExecuteWithShell(const CommandJob& job) {
-    std::string command = job.command;
-    if (command.starts_with('*')) {
-        command.erase(0, 1);
-        if (!editor_.AskForParameters(command)) return;
+void CommandQueue::ExecuteWithShell(CommandJob job) {
+    if (job.command.starts_with('*')) {
+        job.command.erase(0, 1);
+        if (!editor_.AskForParameters(job.command)) return;
     } else {
         editor_.StoreParameters();
     }
-    if (!job.isExpanded) command = editor_.EditorProperties.Expand(command);
+    if (!ExpandCommand(job)) return;
     const std::string problem = ShellExecuteCommand(
-        GetAncestor(editor_.panes.editor.Window(), GA_ROOT), command, job.directory);
+        GetAncestor(editor_.panes.editor.Window(), GA_ROOT), job.command, job.directory);
     if (!problem.empty()) editor_.ShowMessageBox(problem, MB_OK);
 }

@@ -71,13 +71,14 @@ class CommandQueue {
 
   private:
     bool TakeParameters();
+    bool ExpandCommand(CommandJob& job);
     void ShowExecution();
     void ToolExecutionThread();
     bool RunJob(const CommandJob& job);
     void RunExtensionCommand(const CommandJob& job);
     bool RunProgram(const CommandJob& job);
     void RunInternalSearch(const CommandJob& job);
-    void ExecuteWithShell(const CommandJob& job);
+    void ExecuteWithShell(CommandJob job);
     void OnUserInterface(const std::function<void()>& call);
     void OnUserInterfaceUntilStopped(std::function<void()> call);
 

@@ -9,6 +9,7 @@
 #include "base/format.h"
 #include "base/libraries.h"
 #include "base/windows_api.h"
+#include "editor/settings/property_file.h"
 
 #include <shellapi.h>
 
@@ -48,6 +49,21 @@ size_t EndOfProgram(std::string_view command) {
     return end == std::string::npos ? 0 : end;
 }
 
+// Where the command shell begins to read, if it is what runs there; the line is in lower case.
+size_t StartForShell(const std::string& line) {
+    const bool isInQuotes = line.starts_with('"');
+    const FilePath program(
+        line.substr(isInQuotes, line.find(isInQuotes ? '"' : ' ', 1) - isInQuotes));
+    const std::string extension = program.ExtensionPart().Text();
+    if (extension == "bat" || extension == "cmd") return 0;
+    if (program.StemPart().Text() != "cmd") return std::string::npos;
+    const size_t option = std::min(line.find(" /c "), line.find(" /k "));
+    if (option == std::string::npos) return std::string::npos;
+    // There it takes away the first quote.
+    const size_t start = line.find_first_not_of(' ', option + 4);
+    return start != std::string::npos && line[start] == '"' ? start + 1 : start;
+}
+
 }  // namespace
 
 ShellCommand SplitShellCommand(std::string_view command) {
@@ -62,6 +78,32 @@ ShellCommand SplitShellCommand(std::string_view command) {
     const size_t parameters = std::min(command.find_first_not_of(' ', next), command.size());
     return {std::string(command.substr(start, end - start)),
             std::string(command.substr(parameters))};
+}
+
+bool WouldRunText(const EditorPropertyFile& properties, const std::string& command) {
+    // Each is a control character at first, so that the command's own text can be told from it.
+    constexpr const char* Texts[] = {"CurrentSelection", "CurrentWord", "CurrentMessage",
+                                     "FilePath",         "FileDir",     "FileName",
+                                     "FileExt",          "FileNameExt"};
+    EditorPropertyFile marked(&properties);
+    for (size_t i = 0; i < std::size(Texts); ++i)
+        marked.Define(Texts[i], std::string(1, static_cast<char>(i + 1)));
+    const std::string line = marked.Expand(command);
+
+    const size_t start = StartForShell(AsciiLower(line));
+    if (start == std::string::npos) return false;
+    bool quoted = false;
+    for (const char own : line.substr(start)) {
+        const bool isText = own > 0 && own <= static_cast<char>(std::size(Texts));
+        const std::string part = isText ? properties.Lookup(Texts[own - 1]) : std::string(1, own);
+        for (const char character : part) {
+            if (character == '"') quoted = !quoted;
+            const bool endsCommand =
+                character == '&' || character == '|' || character == '<' || character == '>';
+            if (isText && !quoted && endsCommand) return true;
+        }
+    }
+    return false;
 }
 
 std::string ShellExecuteCommand(HWND owner, std::string_view text, const FilePath& directory) {

@@ -92,6 +92,31 @@ TEST(ShellCommands, AreSplit) {
     }
 }
 
+TEST(ShellCommands, RunNoSelectedText) {
+    struct Case {
+        const char *command, *selection;
+        bool runsIt;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {"cmd /c echo \"$(CurrentSelection)\"", "x\" & echo BAD & \"", true},
+             {"cmd /c echo \"$(CurrentSelection)\" & dir", "x\" & echo BAD", true},
+             {"cmd /c echo \"$(CurrentSelection)\" & dir", "If a & b < 5", false},
+             {"cmd /c echo \"$(CurrentSelection)\" & dir", "Write \"one\" + 'two';", false},
+             {"cmd /c echo $(CurrentSelection)", "a & b", true},
+             {"CMD.EXE /C $(own)", "a | b", true},
+             {"cmd /c \"type \"$(CurrentSelection)\"\"", "a & b", false},
+             {"cmd /c $(1)", "a", false},
+             {"\"C:\\my tools\\a.bat\" $(CurrentSelection)", "a&b", true},
+             {"grep $(CurrentSelection)", "a & b", false}}) {
+        EditorPropertyFile properties;
+        properties.Define("own", "echo $(CurrentSelection)");
+        properties.DefineText("1", "dir & dir");
+        properties.DefineText("CurrentSelection", each.selection);
+        EXPECT_EQ(WouldRunText(properties, each.command), each.runsIt)
+            << each.command << '|' << each.selection;
+    }
+}
+
 TEST(ToolCommands, AreReadForTheFile) {
     ZedOVOved editor;
     editor.currentPath = "C:\\a\\x.DVQ";
