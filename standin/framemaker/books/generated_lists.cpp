@@ -9,6 +9,7 @@
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/numbering.h"
 #include "standin/framemaker/objects/parameter_lists.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/objects/properties.h"
 
 namespace framemaker {
@@ -225,6 +226,7 @@ void WriteList(Contents& contents, const std::vector<ListEntry>& entries) {
     TextObject& flow = *FindTextObject(contents, contents.file.Id(MainFlowInDoc));
     std::vector<HostId> doomed;
     CutText(contents, {flow.first, 0}, {flow.last, flow.last->runs.Length()}, doomed);
+        const LocksOff update;
     DeleteFrom(document, std::move(doomed));
     for (const ListEntry& entry : entries) {
         const bool isFirst = &entry == &entries.front();

@@ -5,6 +5,7 @@
 #include "standin/framemaker/clipboard/clearing.h"
 #include "standin/framemaker/clipboard/pasting.h"
 #include "standin/framemaker/documents/fields.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/layout/cell_selection.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/session.h"
@@ -22,6 +23,14 @@ enum Flag : uint32_t {
     replaceCells = 32,
 };
 
+int32_t CheckSelection(const Contents& contents) {
+    if (const Table* table = SelectedTable(contents)) return CheckLock(contents, *table);
+    const HostTextRange& text = contents.selection.text;
+    Place begin, end;
+    if (!text.begin.object || FindRange(contents, text, begin, end)) return 0;
+    return CheckLock(contents, begin, end);
+}
+
 int32_t ClearSelection(HostId document, uint32_t flags) {
     Contents* contents = FindContents(document);
     if (!contents) return TheSession().error;
@@ -29,7 +38,8 @@ int32_t ClearSelection(HostId document, uint32_t flags) {
     Table* table = SelectedTable(*contents);
     if (!table && !FindSelectedText(*contents, begin, end))
         return Fail(HostErrors::BadSelectionForOperation);
-    int32_t error = 0;
+    int32_t error = CheckSelection(*contents);
+    if (error) return error;
     if (table)
         error = ClearCells(*contents, *table, flags & removeCells);
     else
@@ -60,6 +70,7 @@ int32_t Paste(HostId document, uint32_t flags) {
     bool hasPlace = SelectedTable(*contents) || contents->selection.text.begin.object;
     if (!clip || !hasPlace || (clip->text && SelectedTable(*contents)))
         return Fail(HostErrors::BadSelectionForOperation);
+    if (int32_t error = CheckSelection(*contents)) return error;
     CellPlace place = flags & replaceCells  ? CellPlace::Replace
                       : flags & insertAfter ? CellPlace::After
                                             : CellPlace::Before;

@@ -7,6 +7,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/fields.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -131,7 +132,7 @@ std::vector<HostId> SetHolder(Contents& contents, const std::vector<Run>& runs,
 
 bool CanAnchor(const Contents& contents, HostObjectType type, HostTextLocation location) {
     Place place = FindPlace(contents, location);
-    if (!place.holder) return false;
+    if (!place.holder || CheckLock(contents, place, place)) return false;
     // Lines of text in a drawing hold nothing but variables.
     bool isPlain = place.holder->Type() == ObjectType::TextLine;
     if (AnchorItemsOf(type) && (!isPlain || type == ObjectType::Var)) return true;

@@ -8,6 +8,7 @@
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/objects/names.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/session.h"
@@ -161,9 +162,11 @@ void ChangeLook(Place begin, Place end, Change change) {
 
 using Entries = std::vector<PropertyBag::Entry>;
 
-int32_t FindText(HostId document, const HostTextRange& range, Place& begin, Place& end) {
+int32_t FindTextToChange(HostId document, const HostTextRange& range, Place& begin, Place& end) {
     const Contents* contents = FindContents(document);
-    return contents ? FindRange(*contents, range, begin, end) : TheSession().error;
+    if (!contents) return TheSession().error;
+    const int32_t error = FindRange(*contents, range, begin, end);
+    return error ? error : CheckLock(*contents, begin, end);
 }
 
 int32_t Apply(HostId document, Place begin, Place end, const Entries& entries) {
@@ -188,7 +191,7 @@ Value Typed(const Property& row, HostTypedValue value) {
 
 int32_t SetTextProperty(HostId document, const HostTextRange& range, const HostPropVal& property) {
     Place begin, end;
-    if (int32_t error = FindText(document, range, begin, end)) return error;
+    if (int32_t error = FindTextToChange(document, range, begin, end)) return error;
     const Property* row = FindProperty(textLocation, property.identifier.number);
     if (!row) return Fail(HostErrors::BadPropNum);
     if (!Fits(row->type, property.value.type)) return Fail(HostErrors::BadPropType);
@@ -210,7 +213,7 @@ Entries EntriesFrom(const HostPropValList& properties) {
 int32_t SetTextProperties(HostId document, const HostTextRange& range,
                           const HostPropValList& properties) {
     Place begin, end;
-    if (int32_t error = FindText(document, range, begin, end)) return error;
+    if (int32_t error = FindTextToChange(document, range, begin, end)) return error;
     return Apply(document, begin, end, EntriesFrom(properties));
 }
 

@@ -4,6 +4,7 @@
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/documents/selected_elements.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/session.h"
 
@@ -21,6 +22,10 @@ class Operation {
           selected_(FindSelectedElements(contents, asText)),
           tree_(ElementsOf(contents, RootOf(contents, selected_))) {}
 
+    int32_t CheckLock() const {
+        const Place begin = selected_.begin;
+        return begin.holder ? framemaker::CheckLock(contents_, begin, selected_.end) : 0;
+    }
     bool Demote();
     bool Promote();
     bool Split();
@@ -192,6 +197,7 @@ int32_t Change(HostId document, bool asText, Do operate) {
     Contents* contents = FindContents(document);
     if (!contents) return TheSession().error;
     Operation operation(*contents, asText);
+    if (int32_t error = operation.CheckLock()) return error;
     if (!operate(operation)) return Fail(HostErrors::BadSelectionForOperation);
     MarkModified(document);
     return 0;

@@ -9,6 +9,7 @@
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/numbering.h"
 #include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/session.h"
 
@@ -122,6 +123,7 @@ HostId Announce(HostId document, HostId definition, Insert insert) {
 Element* InsertAt(Contents& contents, const Object& definition, Place place) {
     if (!place.holder) return nullptr;
     if (place.holder->Type() != ObjectType::Pgf) return Fail(HostErrors::BadNew), nullptr;
+    if (CheckLock(contents, place, place)) return nullptr;
     Element& element = InsertElement(contents, definition, AfterField(place),
                                      IsParagraphElement(contents, definition));
     const HostObjectType object = ObjectOf(definition);

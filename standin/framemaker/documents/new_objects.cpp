@@ -7,6 +7,7 @@
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/documents/text.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/session.h"
 
@@ -24,6 +25,9 @@ HostId NewParagraph(HostId document, HostId previousId) {
     Paragraph* previous = FindParagraph(contents, flow);
     TextObject* container = previous ? previous->container : FindTextObject(contents, flow);
     if (!container) return Fail(HostErrors::NotPgfOrFlow), 0;
+    const Place place =
+        previous ? Place{previous, previous->runs.Length()} : Place{container->first, 0};
+    if (CheckLock(contents, place, place)) return 0;
     HostId made = AddParagraphInElements(contents, *container, previous).id;
     MarkModified(document);
     return made;

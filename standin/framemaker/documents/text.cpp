@@ -54,7 +54,8 @@ bool HoldsParagraphs(HostObjectType type) {
            type == ObjectType::Tbl;
 }
 
-// Whether one place comes before or at another one, in the same text.
+}  // namespace
+
 bool IsInOrder(Place begin, Place end) {
     if (begin.holder == end.holder) return begin.offset <= end.offset;
     if (begin.holder->Type() != ObjectType::Pgf || end.holder->Type() != ObjectType::Pgf)
@@ -63,8 +64,6 @@ bool IsInOrder(Place begin, Place end) {
     auto& last = static_cast<Paragraph&>(*end.holder);
     return first.container == last.container && first.rank < last.rank;
 }
-
-}  // namespace
 
 Paragraph& AddParagraph(Contents& contents, TextObject& container, Paragraph* previous) {
     Paragraph* next = previous ? previous->next : container.first;

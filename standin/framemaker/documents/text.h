@@ -138,6 +138,8 @@ constexpr bool IsEndOfObject(HostTextLocation location) {
 }
 // Both ends of a range, which must stand in the same text and follow each other: 0, or the error.
 int32_t FindRange(const Contents& contents, const HostTextRange& range, Place& begin, Place& end);
+// Whether one place comes before or at another one, in the same text.
+bool IsInOrder(Place begin, Place end);
 
 // Puts an object into the text. Those that span text get their begin and end side by side, and what
 // is inserted between them is theirs.

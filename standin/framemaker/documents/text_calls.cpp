@@ -4,6 +4,7 @@
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/rules.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/documents/tracked_changes.h"
 #include "standin/framemaker/session.h"
 
@@ -48,6 +49,7 @@ HostTextLocation AddText(HostId document, HostTextLocation location, const char*
     Place place = contents ? FindPlace(*contents, location) : Place{};
     if (!place.holder) return {};
     const Place begin = InsideElements(*contents, AfterField(place));
+    if (CheckLock(*contents, begin, begin)) return {};
     place = InsertText(*contents, begin, text ? text : "");
     if (TracksChanges(*contents)) TrackAdded(*contents, begin, place);
     if (contents->file.Int(PropertyCode::AutoChangeBars)) AddChangeBar(document, begin, place);
@@ -84,6 +86,7 @@ int32_t DeleteText(HostId document, const HostTextRange& range) {
         return Fail(HostErrors::BadDelete);
     LeaveElementsAround(*contents, begin, end);
     if (begin.holder == end.holder && begin.offset == end.offset) return 0;
+    if (int32_t error = CheckLock(*contents, begin, end)) return error;
     std::vector<HostId> doomed;
     if (TracksChanges(*contents))
         TrackDeleted(*contents, begin, end, doomed);

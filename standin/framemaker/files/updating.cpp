@@ -7,6 +7,7 @@
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/numbering.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/documents/xref_sources.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
@@ -133,6 +134,7 @@ int32_t Refresh(Contents& contents, Anchored& inset) {
     if (text.Error()) return text.Error();
     const HostTextRange selected = contents.selection.text;
     const HostId document = contents.file.id;
+    const LocksOff update;
     if (int32_t error = Services().DeleteTextInsetContents(document, inset.id)) return error;
     HostTextLocation location = LocationOf(inset);
     ++location.offset;
@@ -191,9 +193,8 @@ int32_t RefreshXRefsIn(HostId document, uint32_t scope) {
 int32_t RefreshTextInsets(HostId document) {
     std::vector<HostId> insets;
     for (HostObjectType type : insetTypes)
-        ForEach(*FindContents(document), type, [&](const Anchored& inset) {
-            if (!inset.Int(TiLocked)) insets.push_back(inset.id);
-        });
+        ForEach(*FindContents(document), type,
+                [&](const Anchored& inset) { insets.push_back(inset.id); });
     int32_t firstError = 0;
     for (HostId id : insets) {
         Contents* contents = FindContents(document);

@@ -5,6 +5,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/layout/layout.h"
+#include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/objects/tree.h"
 #include "standin/framemaker/objects/type_chain.h"
@@ -179,6 +180,18 @@ Object& AddGraphic(Contents& contents, HostObjectType type, Object& parent) {
 
 HostId PageOfGraphic(const Contents& contents, const Object& graphic) {
     return UppermostFrame(contents, graphic).Id(PageFramePage);
+}
+
+const Anchored* AnchorAround(const Contents& contents, const Object& object) {
+    const Object* part = &object;
+    if (part->Type() == ObjectType::Pgf) part = static_cast<const Paragraph*>(part)->container;
+    if (part->Type() == ObjectType::Cell || part->Type() == ObjectType::Row ||
+        part->Type() == ObjectType::Column)
+        part = &TableOf(contents, *part);
+    if (part->Type() == ObjectType::Flow) part = contents.Find(part->Id(FirstTextFrameInFlow));
+    const auto* anchored =
+        part ? dynamic_cast<const Anchored*>(&UppermostFrame(contents, *part)) : nullptr;
+    return anchored && anchored->begin ? anchored : nullptr;
 }
 
 HostId PageOfText(const Contents& contents, const TextHolder& text) {

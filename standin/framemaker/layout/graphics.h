@@ -30,6 +30,9 @@ Object& AddGraphic(Contents& contents, HostObjectType type, Object& parent);
 
 // The page that a frame or graphic stands on; 0 inside of an anchored frame.
 HostId PageOfGraphic(const Contents& contents, const Object& graphic);
+// What it belongs to: an anchored frame, a footnote or a table, or itself when it is anchored; null
+// for all that stands on a page.
+const Anchored* AnchorAround(const Contents& contents, const Object& object);
 // The page with a text, through all frames that are anchored in others.
 HostId PageOfText(const Contents& contents, const TextHolder& text);
 

@@ -3,6 +3,7 @@
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/elements.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/session.h"
 
@@ -82,6 +83,7 @@ Cell* FindCell(HostId document, HostId id) {
 int32_t StraddleCells(HostId document, HostId cellId, int32_t rows, int32_t columns) {
     Cell* first = FindCell(document, cellId);
     if (!first) return TheSession().error;
+    if (int32_t error = CheckLock(*FindContents(document), *first)) return error;
     Contents& contents = *FindContents(document);
     CellRange wanted{first->Id(CellRow), rows, first->Int(CellColNum), columns};
     int32_t room = TableOf(contents, *first).Int(TblNumCols) - wanted.column;
@@ -110,6 +112,7 @@ int32_t StraddleCells(HostId document, HostId cellId, int32_t rows, int32_t colu
 int32_t UnstraddleCells(HostId document, HostId cellId, int32_t rows, int32_t columns) {
     Cell* first = FindCell(document, cellId);
     if (!first) return TheSession().error;
+    if (int32_t error = CheckLock(*FindContents(document), *first)) return error;
     if (rows < 1 || columns < 1) return Fail(HostErrors::OutOfRange);
     TakeStraddles(*FindContents(document),
                   {first->Id(CellRow), rows, first->Int(CellColNum), columns});

@@ -3,6 +3,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/elements.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/layout/straddles.h"
 #include "standin/framemaker/session.h"
@@ -95,6 +96,7 @@ HostId PutRows(HostId document, HostId rowId, int32_t place, int32_t count) {
         return Fail(HostErrors::OutOfRange), 0;
     Contents& contents = *FindContents(document);
     Table& table = TableOf(contents, *row);
+    if (CheckLock(contents, table)) return 0;
     if (IsTooLarge(int64_t{table.Int(TblNumRows)} + count, table.Int(TblNumCols)))
         return Fail(HostErrors::OutOfRange), 0;
     int32_t part = place == HostConstant::Heading   ? HostConstant::ROWHEADING
@@ -171,6 +173,7 @@ int32_t DeleteRows(HostId document, HostId tableId, HostId firstRow, int32_t cou
     if (!row) return TheSession().error;
     if (row->Id(RowTbl) != tableId) return Fail(HostErrors::BadObjId);
     Contents& contents = *FindContents(document);
+    if (int32_t error = CheckLock(contents, *table)) return error;
     std::vector<HostId> gone;
     for (HostId id = firstRow; id && std::ssize(gone) < count;) {
         gone.push_back(id);
@@ -197,6 +200,7 @@ int32_t AddColumns(HostId document, HostId tableId, int32_t column, int32_t plac
         IsTooLarge(table->Int(TblNumRows), int64_t{table->Int(TblNumCols)} + count))
         return Fail(HostErrors::OutOfRange);
     Contents& contents = *FindContents(document);
+    if (int32_t error = CheckLock(contents, *table)) return error;
     int32_t number = column + (place == HostConstant::Right);
     auto straddles = TakeStraddles(contents, WholeColumns(*table, number, 1));
     AddColumnMarkup(contents, *table, number, count);
@@ -216,6 +220,7 @@ int32_t DeleteColumns(HostId document, HostId tableId, int32_t first, int32_t co
     if (first < 0 || count < 1 || count >= columns || first > columns - count)
         return Fail(HostErrors::OutOfRange);
     Contents& contents = *FindContents(document);
+    if (int32_t error = CheckLock(contents, *table)) return error;
     auto straddles = TakeStraddles(contents, WholeColumns(*table, first, count));
     DeleteColumnMarkup(contents, *table, first, count);
     DeleteFrom(document, TakeColumns(contents, *table, first, count));

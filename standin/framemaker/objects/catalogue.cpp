@@ -6,6 +6,7 @@
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/classes.h"
 #include "standin/framemaker/documents/conditional_text.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/layout/pages.h"
 #include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/notifications.h"
@@ -121,6 +122,7 @@ int32_t DeleteObject(HostId document, HostId id) {
     if (!document || document == id) return Fail(HostErrors::BadDelete);
     const Contents& contents = *FindContents(document);
     if (int32_t error = WhyItStays(contents, *object)) return Fail(error);
+    if (int32_t error = CheckLock(contents, *object)) return error;
     if (const HostId row = RowOf(contents, *object))
         return Services().DeleteRows(document, contents.Find(row)->Id(PropertyCode::RowTbl), row,
                                      1);

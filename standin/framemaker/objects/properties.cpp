@@ -7,6 +7,7 @@
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/call_families.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/session.h"
@@ -74,6 +75,9 @@ int32_t Set(const Target& target, const Property& property, Value value) {
     if (property.readOnly) return Fail(HostErrors::ReadOnly);
     // Documents and books may be named without themselves.
     HostId file = target.object->contents ? target.object->id : target.document;
+    const Object* holder = SessionObjects().Find(file);  // a menu has no text
+    if (holder && holder->contents && holder != target.object && !property.keepsFile)
+        if (int32_t error = CheckLock(*holder->contents, *target.object)) return error;
     if (property.set) {
         if (int32_t error = property.set(target, value)) return Fail(error);
     } else {
