@@ -25,6 +25,8 @@ struct Clip;
 struct Session {
     ObjectSpace objects;
     SelfObject self;
+    std::vector<HostId>
+        front;  // documents and books as they became active, the last one at the end
 
     HostCallbacks client{};  // the engine's callbacks
     std::string clientName = "Zym";

@@ -1,9 +1,12 @@
 #include "standin/framemaker/objects/open_files.h"
 
+#include <ranges>
+
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/properties.h"
+#include "standin/framemaker/session.h"
 
 namespace framemaker {
 
@@ -17,12 +20,17 @@ HostProperty ActiveProperty(HostObjectType type) {
 
 void ChangeActive(HostProperty property, HostId file) {
     if (SessionObject().Id(property) == file) return;
+    std::erase(TheSession().front, file);
+    if (file) TheSession().front.push_back(file);
     SessionObject().Set(property, Value::Id(file));
     if (property == ActiveDoc && file) TellClient(Notification::NotePostActiveDocChange, file);
 }
 
 // `IsOnScreen` tells visible files from invisible ones.
-HostId FirstVisible(Object* file) {
+HostId LastInFront(HostObjectType type) {
+    for (HostId id : TheSession().front | std::views::reverse)
+        if (HostTypeOf(id) == type && SessionObjects().Find(id)->Int(IsOnScreen)) return id;
+    Object* file = SessionObjects().First(type);
     while (file && !file->Int(IsOnScreen)) file = SessionObjects().Next(file->id);
     return file ? file->id : 0;
 }
@@ -60,10 +68,9 @@ Object& OpenNew(HostObjectType type, bool visible) {
 void CloseAndForget(HostId file) {
     HostObjectType type = HostTypeOf(file);
     HostProperty active = ActiveProperty(type);
-    HostId next = FirstVisible(SessionObjects().Next(file));
+    std::erase(TheSession().front, file);
     SessionObjects().Delete(file);
-    if (SessionObject().Id(active) == file)
-        ChangeActive(active, next ? next : FirstVisible(SessionObjects().First(type)));
+    if (SessionObject().Id(active) == file) ChangeActive(active, LastInFront(type));
 }
 
 void Activate(HostId file) {

@@ -10,7 +10,7 @@ namespace framemaker {
 
 // A document or book with room for its objects. An invisible one doesn't become active.
 Object& OpenNew(HostObjectType type, bool visible);
-// Forgets it with all that it holds. The next one that is visible becomes active.
+// Forgets it with all that it holds. The visible one that was active before becomes it again.
 void CloseAndForget(HostId file);
 
 // A file that is being made. Unless it is finished it is forgotten, as when memory runs out.
