@@ -241,6 +241,18 @@ bool HasLook(const TextHolder& holder, const PropertyBag& look, HostProperty cod
     return IsSame(Look(holder, &look, code), &value);
 }
 
+bool HasOwnLook(const Contents& contents, const TextHolder& holder, const PropertyBag& look) {
+    const Value* tag = look.Find(CharTag);
+    const Object* format = tag && !tag->IsEmpty()
+                               ? contents.FindNamed(ObjectType::CharFmt, tag->Record().text)
+                               : nullptr;
+    const PropertyBag usual = format ? LookOfFormat(contents.file.id, format->id) : PropertyBag();
+    return std::ranges::any_of(look.Entries(), [&](const PropertyBag::Entry& entry) {
+        return entry.property != CharTag && entry.property != InCond &&
+               !IsSame(&entry.value, Look(holder, &usual, entry.property));
+    });
+}
+
 void AddCharacterRules(PropertyRules& rules) {
     AddUses(rules, std::make_index_sequence<std::size(useRows)>());
     rules.Derive(ObjectType::CharFmt, CharTag, GetTag, Rename);

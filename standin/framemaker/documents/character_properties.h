@@ -17,4 +17,7 @@ PropertyBag LookOfFormat(HostId document, HostId characterFormat);
 bool HasLook(const TextHolder& holder, const PropertyBag& look, HostProperty code,
              const Value& value);
 
+// Whether text of that look differs from its character format or, without one, its paragraph.
+bool HasOwnLook(const Contents& contents, const TextHolder& holder, const PropertyBag& look);
+
 }  // namespace framemaker

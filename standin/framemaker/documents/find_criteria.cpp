@@ -223,11 +223,9 @@ std::vector<Match> FindCriteria::FindObjects(const Paragraph& paragraph) const {
 // ---- Text and its look ----
 
 bool FindCriteria::FitsLook(const Paragraph& paragraph, const PropertyBag& look) const {
-    const bool hasOverride =
-        std::ranges::any_of(look.Entries(), [](const PropertyBag::Entry& entry) {
-            return entry.property != CharTag && entry.property != InCond;
-        });
-    if (overrides_ == HostConstant::FindCharacterFormatOverride && !hasOverride) return false;
+    if (overrides_ == HostConstant::FindCharacterFormatOverride &&
+        !HasOwnLook(contents_, paragraph, look))
+        return false;
     auto isInOneOf = [&](const Value& names) {
         std::vector<std::string> wanted = Texts(names);
         return std::ranges::any_of(ConditionsOf(look), [&](HostId id) {
