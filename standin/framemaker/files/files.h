@@ -20,6 +20,8 @@ void ServeUpdating(HostCallTable& calls);
 
 // Files of such names are XML, whatever they hold.
 bool IsXmlFileName(const std::string& name);
+bool IsSgmlFileName(const std::string& name);
+bool IsMifFileName(const std::string& name);
 // What the document is in its file, and stays when it is saved there again: SaveFmtXml...
 void SetSaveFormat(Object& file, int32_t format);
 // Of a document, or of all documents of a book. Nothing when one of them can't be opened: its text

@@ -19,10 +19,15 @@ namespace {
 
 using namespace PropertyCode;
 
-constexpr Notices NoticesOf(FileKind kind) {
+Notices NoticesOf(FileKind kind, const std::string& name) {
     using namespace Notification;
-    if (kind == FileKind::Book) return {NotePreOpenBook, NotePostOpenBook};
+    const bool isMif = IsMifFileName(name);
+    if (kind == FileKind::Book)
+        return isMif ? Notices{NotePreOpenBookMIF, NotePostOpenBookMIF}
+                     : Notices{NotePreOpenBook, NotePostOpenBook};
     if (kind == FileKind::Xml) return {NotePreOpenXML, NotePostOpenXML};
+    if (isMif) return {NotePreOpenMIF, NotePostOpenMIF};
+    if (IsSgmlFileName(name)) return {NotePreOpenSGML, NotePostOpenSGML};
     return {NotePreOpenDoc, NotePostOpenDoc};
 }
 
@@ -101,7 +106,8 @@ HostId OpenFile(Operation& open, const std::string& given) {
         return open.Refuse(HostErrors::BadFileType, OpenStatus::BadFileType);
     if (IsDisallowed(open, kind))
         return open.Refuse(HostErrors::BadFileType, OpenStatus::DisallowedType);
-    switch (open.Ask(NoticesOf(kind), 0)) {
+    const Notices notices = NoticesOf(kind, open.name);
+    switch (open.Ask(notices, 0)) {
         case Verdict::Cancelled:
             return open.Refuse(HostErrors::CanceledByClient, OpenStatus::UserCanceled);
         case Verdict::Skip:
@@ -123,7 +129,7 @@ HostId OpenFile(Operation& open, const std::string& given) {
     if (isVisible) Show(id);
     open.result = open.Returned();
     unfinished.Finish();
-    open.Tell(NoticesOf(kind), id);
+    open.Tell(notices, id);
     return id;
 }
 
@@ -178,6 +184,7 @@ HostId DocumentFromFile(const std::string& name, std::string_view bytes,
     Object& file = *SessionObjects().Find(id);
     SetSaveFormat(file, isXml                     ? HostConstant::SaveFmtXml
                         : file.contents->textForm ? HostConstant::SaveFmtText
+                        : IsMifFileName(name)     ? HostConstant::SaveFmtInterchange
                                                   : HostConstant::SaveFmtBinary);
     file.Set(ModifiedFlag(file), Value::Integer(0));
     file.Set(IsOnScreen, Value::Integer(0));

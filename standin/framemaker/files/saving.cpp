@@ -52,14 +52,21 @@ int32_t FormatFor(const Object& file, const std::string& name, int32_t fileType)
     if (fileType != HostConstant::SaveFmtBinary) return fileType;
     const int32_t was = file.Int(DocSaveType);
     if (was != fileType && EqualNoCase(Extension(name), Extension(file.Text(Name)))) return was;
-    if (HasExtension(name, {".sgm", ".sgml"})) return HostConstant::SaveFmtSgml;
+    if (IsSgmlFileName(name)) return HostConstant::SaveFmtSgml;
     return IsXmlFileName(name) ? HostConstant::SaveFmtXml : HostConstant::SaveFmtBinary;
 }
 
 Notices SaveNotices(const Object& file, int32_t format) {
     using namespace Notification;
-    if (IsBook(file.id)) return {NotePreSaveBook, NotePostSaveBook};
+    const bool isMif = format == HostConstant::SaveFmtInterchange ||
+                       (format >= HostConstant::SaveFmtInterchange100 &&
+                        format <= HostConstant::SaveFmtInterchange90);
+    if (IsBook(file.id))
+        return isMif ? Notices{NotePreSaveBookMIF, NotePostSaveBookMIF}
+                     : Notices{NotePreSaveBook, NotePostSaveBook};
+    if (isMif) return {NotePreSaveMIF, NotePostSaveMIF};
     if (format == HostConstant::SaveFmtXml) return {NotePreSaveXML, NotePostSaveXML};
+    if (format == HostConstant::SaveFmtSgml) return {NotePreSaveSGML, NotePostSaveSGML};
     return {NotePreSaveDoc, NotePostSaveDoc};
 }
 
@@ -206,6 +213,14 @@ int32_t Close(HostId document, bool dropChanges) {
 
 bool IsXmlFileName(const std::string& name) {
     return HasExtension(name, {".xml", ".dita", ".ditamap"});
+}
+
+bool IsSgmlFileName(const std::string& name) {
+    return HasExtension(name, {".sgm", ".sgml"});
+}
+
+bool IsMifFileName(const std::string& name) {
+    return HasExtension(name, {".mif"});
 }
 
 void SetSaveFormat(Object& file, int32_t format) {
