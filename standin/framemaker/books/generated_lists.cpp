@@ -5,6 +5,7 @@
 
 #include "standin/framemaker/books/index_text.h"
 #include "standin/framemaker/call_families.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/numbering.h"
@@ -76,9 +77,9 @@ class Search {
     // In the order of the text: the cells of a table follow the paragraph with its anchor.
     void Walk(const TextObject& text) {
         for (const Paragraph* one = text.first; one; one = one->next) {
-            Look(*one);
+            if (!IsHidden(*contents_, *one)) Look(*one);
             for (const framemaker::Run& run : one->runs.All()) {
-                if (!run.item) continue;
+                if (!run.item || IsHidden(*contents_, run.properties)) continue;
                 const Object* object = contents_->Find(run.object);
                 if (run.item == TextItemType::TblAnchor)
                     WalkTable(static_cast<const TextObject&>(*object));

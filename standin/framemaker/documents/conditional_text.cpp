@@ -187,6 +187,16 @@ bool IsHidden(const Contents& contents, const PropertyBag& properties) {
     return hasHidden;
 }
 
+bool IsHidden(const Contents& contents, const TextHolder& holder) {
+    bool hasText = false;
+    for (const Run& run : holder.runs.All()) {
+        if (run.item || !run.length) continue;
+        if (!IsHidden(contents, run.properties)) return false;
+        hasText = true;
+    }
+    return hasText;
+}
+
 // Backwards, so that the offsets before a cut stay true.
 void CutRuns(Contents& contents, TextHolder& holder, int32_t begin, int32_t end,
              const std::function<bool(const Run&)>& goes, std::vector<HostId>& doomed) {

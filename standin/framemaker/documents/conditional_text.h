@@ -17,6 +17,8 @@ enum ConditionalTextAction { AskUser, MakeUnconditional, DeleteConditionalText }
 
 std::vector<HostId> ConditionsOf(const PropertyBag& properties);
 bool IsHidden(const Contents& contents, const PropertyBag& properties);
+// Whether it holds text, and all of that is hidden.
+bool IsHidden(const Contents& contents, const TextHolder& holder);
 
 // Puts the text between two places of one text object under a condition, or takes it away.
 void SetCondition(Place begin, Place end, HostId condition, bool isUnder);

@@ -2,6 +2,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/building_blocks.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/number_text.h"
 #include "standin/framemaker/documents/numbering.h"
@@ -18,9 +19,12 @@ bool IsField(uint32_t item) {
     return item == TextItemType::VarBegin || item == TextItemType::XRefBegin;
 }
 
-std::string PlainText(const TextHolder& holder) {
+// What leads to a paragraph that is hidden names it all the same.
+std::string VisibleText(const Contents& contents, const TextHolder& holder) {
+    const bool isHidden = IsHidden(contents, holder);
     std::string text;
-    for (const Run& run : holder.runs.All()) text += run.text;
+    for (const Run& run : holder.runs.All())
+        if (isHidden || !IsHidden(contents, run.properties)) text += run.text;
     return text;
 }
 
@@ -66,7 +70,7 @@ std::string Block(const Contents& contents, const Paragraph* about, std::string_
         block = block.substr(0, block.find('['));
     }
     if (about) {
-        if (block == "paratext" || block == "elemtext") return PlainText(*about);
+        if (block == "paratext" || block == "elemtext") return VisibleText(contents, *about);
         if (block == "paratag") return about->Text(Name);
         if (block == "paranum") return NumberOf(contents, *about);
         if (block == "paranumonly") return WithoutWords(NumberOf(contents, *about));
