@@ -1,16 +1,16 @@
 #include "standin/framemaker/books/generated_lists.h"
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 
-#include "standin/framemaker/books/index_text.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/numbering.h"
-#include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/documents/text_insets.h"
+#include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/objects/properties.h"
 
 namespace framemaker {
@@ -164,15 +164,22 @@ std::string EntryText(const Contents& formats, const ListKind& kind, const Found
            Describe(*found.document, *found.paragraph, format.substr(at + text.size()));
 }
 
-std::vector<ListEntry> MakeIndexEntries(const ListKind& kind, const std::vector<Found>& found) {
+std::string LinkTo(const Found& found) {
+    return "openObjectId " + found.document->file.Text(Name) + ":31 " +
+           std::to_string(NumberOf(found.paragraph->id));
+}
+
+std::vector<ListEntry> MakeIndexEntries(const ListKind& kind, const std::vector<Found>& found,
+                                        bool hasLinks) {
     std::vector<IndexMarker> markers;
     for (const Found& one : found)
-        markers.push_back({one.text, Describe(*one.document, *one.paragraph, "<$pagenum>")});
+        markers.push_back({one.text, Describe(*one.document, *one.paragraph, "<$pagenum>"),
+                           hasLinks ? LinkTo(one) : ""});
     std::vector<ListEntry> entries;
     for (const IndexLine& line : MakeIndex(markers)) {
         const std::string tag = line.level ? "Level" + std::to_string(line.level) + kind.suffix
                                            : std::string("GroupTitles") + kind.suffix;
-        entries.push_back({tag, line.text, ""});
+        entries.push_back({tag, line.text, line.links});
     }
     return entries;
 }
@@ -188,17 +195,18 @@ std::vector<ListEntry> MakeList(const ListKind& kind, const Object& component,
                                 const std::vector<const Contents*>& documents,
                                 const Contents& formats) {
     const std::vector<Found> found = Search(kind, Wanted(kind, component)).Go(documents);
-    if (kind.isIndex) return MakeIndexEntries(kind, found);
+    const bool hasLinks = component.Int(InsertLinks) != 0;
+    if (kind.isIndex) return MakeIndexEntries(kind, found, hasLinks);
     std::vector<ListEntry> entries;
     for (const Found& one : found) {
         ListEntry& entry = entries.emplace_back();
         entry.tag = one.tag + kind.suffix;
         entry.text = EntryText(formats, kind, one, entry.tag);
-        if (component.Int(InsertLinks))
-            entry.link = "openObjectId " + one.document->file.Text(Name) + ":31 " +
-                         std::to_string(NumberOf(one.paragraph->id));
+        if (hasLinks) entry.links = {{0, LinkTo(one)}};
     }
-    if (kind.isSorted) std::ranges::stable_sort(entries, {}, &ListEntry::text);
+    if (kind.isSorted)
+        std::ranges::stable_sort(entries, {},
+                                 [](const ListEntry& entry) { return OrderOf(entry.text); });
     return entries;
 }
 
@@ -218,6 +226,7 @@ void RefreshInlineComponents(Contents& contents) {
             text += (text.empty() ? "" : "\n") + entry.text;
         HostTextLocation location = LocationOf(component);
         ++location.offset;
+        const LocksOff update;
         if (!text.empty()) Services().AddText(contents.file.id, location, text.c_str());
     }
 }
@@ -227,7 +236,6 @@ void WriteList(Contents& contents, const std::vector<ListEntry>& entries) {
     TextObject& flow = *FindTextObject(contents, contents.file.Id(MainFlowInDoc));
     std::vector<HostId> doomed;
     CutText(contents, {flow.first, 0}, {flow.last, flow.last->runs.Length()}, doomed);
-        const LocksOff update;
     DeleteFrom(document, std::move(doomed));
     for (const ListEntry& entry : entries) {
         const bool isFirst = &entry == &entries.front();
@@ -240,12 +248,14 @@ void WriteList(Contents& contents, const std::vector<ListEntry>& entries) {
         }
         paragraph.properties = format->properties;
         InsertRuns(contents, {&paragraph, 0}, {Run::Of(entry.text, {})});
-        if (entry.link.empty()) continue;
-        const HostId marker =
-            Services().NewAnchoredObject(document, ObjectType::Marker, {paragraph.id, 0});
-        const Object* type = contents.FindNamed(ObjectType::MarkerType, "Hypertext");
-        if (type) contents.Find(marker)->Set(MarkerTypeId, Value::Id(type->id));
-        contents.Find(marker)->Set(MarkerText, Value::String(entry.link));
+        // Backwards, so that the offsets before a marker stay true.
+        for (const ListLink& link : entry.links | std::views::reverse) {
+            const HostId marker = Services().NewAnchoredObject(document, ObjectType::Marker,
+                                                               {paragraph.id, link.offset});
+            const Object* type = contents.FindNamed(ObjectType::MarkerType, "Hypertext");
+            if (type) contents.Find(marker)->Set(MarkerTypeId, Value::Id(type->id));
+            contents.Find(marker)->Set(MarkerText, Value::String(link.command));
+        }
     }
     NumbersHaveChanged();
     MarkModified(document);

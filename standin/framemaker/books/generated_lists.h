@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "standin/framemaker/books/index_text.h"
 #include "standin/framemaker/objects/contents.h"
 
 namespace framemaker {
@@ -29,7 +30,7 @@ const ListKind* KindOfList(const Object& component);
 struct ListEntry {
     std::string tag;
     std::string text;
-    std::string link;  // a hypertext command; empty for none
+    std::vector<ListLink> links;
 };
 // From the documents of a book, or from one document. `formats` is the document that may hold the
 // formats of the entries.

@@ -4,6 +4,7 @@
 #include <map>
 #include <utility>
 
+#include "base/windows_api.h"
 #include "hostkit/characters.h"
 #include "hostkit/encodings.h"
 #include "standin/framemaker/documents/characters.h"
@@ -12,15 +13,19 @@ namespace framemaker {
 
 namespace {
 
-// Without regard to case, then exactly, so that the order never depends on the markers' own.
+// By language, then exactly, so that the order never depends on the markers' own.
 struct SortKey {
-    std::u32string folded;
+    std::string order;
     std::string text;
     auto operator<=>(const SortKey&) const = default;
 };
 
+struct Page {
+    std::string text;
+    std::string link;
+};
 struct Pages {
-    std::vector<std::string> texts;  // in the order of the book
+    std::vector<Page> all;  // in the order of the book
     std::string rangeBegin;
     size_t rangeAt = 0;
     bool isInRange = false;
@@ -28,14 +33,9 @@ struct Pages {
 struct Node {
     std::map<SortKey, Node> children;
     std::string text;
+    std::string group;
     Pages pages;
 };
-
-SortKey KeyOf(const std::string& text) {
-    std::u32string folded = UnicodeOf(text);
-    for (char32_t& character : folded) character = HostLowerCaseCode(character);
-    return {folded, text};
-}
 
 // Up to one of the ends, which a backslash makes a character like others.
 std::string TakeUntil(std::string_view& rest, std::string_view ends) {
@@ -88,9 +88,11 @@ std::vector<Entry> ReadMarker(std::string_view rest) {
     }
 }
 
-void AddPage(Pages& pages, Entry::Use use, const std::string& page) {
-    auto add = [&](const std::string& text) {
-        if (!std::ranges::count(pages.texts, text)) pages.texts.push_back(text);
+void AddPage(Pages& pages, Entry::Use use, const std::string& page, const std::string& link) {
+    auto add = [&] {
+        auto known = std::ranges::find(pages.all, page, &Page::text);
+        if (known == pages.all.end()) known = pages.all.insert(known, {page, link});
+        return known - pages.all.begin();
     };
     switch (use) {
         case Entry::Use::NoPage:
@@ -98,48 +100,76 @@ void AddPage(Pages& pages, Entry::Use use, const std::string& page) {
         case Entry::Use::RangeBegin:
             pages.isInRange = true;
             pages.rangeBegin = page;
-            add(page);
-            pages.rangeAt = std::ranges::find(pages.texts, page) - pages.texts.begin();
+            pages.rangeAt = add();
             return;
         case Entry::Use::RangeEnd: {
-            if (!std::exchange(pages.isInRange, false)) return add(page);
+            if (!std::exchange(pages.isInRange, false)) {
+                add();
+                return;
+            }
             const std::string dash =
                 HostConvertText("\xE2\x80\x93", HostEncoding::Utf8, TextEncoding());
             if (page == pages.rangeBegin) return;
-            pages.texts[pages.rangeAt] = pages.rangeBegin + dash + page;
-            pages.texts.resize(pages.rangeAt + 1);  // those between are in the range
+            pages.all[pages.rangeAt].text = pages.rangeBegin + dash + page;
+            pages.all.resize(pages.rangeAt + 1);  // those between are in the range
             return;
         }
         default:
-            add(page);
+            add();
     }
 }
 
-std::string GroupOf(const SortKey& key) {
-    const char32_t first = key.folded.empty() ? U' ' : key.folded[0];
+std::string GroupOf(const std::string& text) {
+    const std::u32string characters = UnicodeOf(text);
+    const char32_t first = characters.empty() ? U' ' : characters[0];
     if (first >= '0' && first <= '9') return "Numerics";
     if (!HostIsLetterOrDigitCode(first)) return "Symbols";
-    const std::string letter = key.text.substr(0, BytesOfCharacters(key.text, 1));
-    if (first >= 'a' && first <= 'z') return std::string(1, static_cast<char>(first - 'a' + 'A'));
-    return letter;
+    constexpr size_t letterWeight = 2;
+    const std::string weight = OrderOf(text).substr(0, letterWeight);
+    for (char letter = 'A'; letter <= 'Z'; ++letter)
+        if (OrderOf({letter}).starts_with(weight)) return {letter};
+    if (first > 0xFFFF) return text.substr(0, BytesOfCharacters(text, 1));
+    // A letter of another script, without its marks.
+    const wchar_t whole = static_cast<wchar_t>(HostUpperCaseCode(first));
+    wchar_t parts[8] = {whole};
+    FoldStringW(MAP_COMPOSITE, &whole, 1, parts, static_cast<int>(std::size(parts)));
+    return HostTextFromWide({parts, 1}, TextEncoding());
 }
 
 void Write(const std::map<SortKey, Node>& nodes, int level, std::vector<IndexLine>& lines) {
     std::string group;
     for (auto& [key, node] : nodes) {
         if (level == 1) {
-            const std::string its = GroupOf(key);
-            if (std::exchange(group, its) != its) lines.push_back({0, its});
+            if (std::exchange(group, node.group) != node.group)
+                lines.push_back({0, node.group, {}});
         }
-        std::string text = node.text;
-        for (const std::string& page : node.pages.texts)
-            text += (&page == &node.pages.texts.front() ? " " : ", ") + page;
-        lines.push_back({level, text});
+        IndexLine line{level, node.text, {}};
+        for (const Page& page : node.pages.all) {
+            line.text += &page == &node.pages.all.front() ? " " : ", ";
+            if (!page.link.empty()) line.links.push_back({CountCharacters(line.text), page.link});
+            line.text += page.text;
+        }
+        lines.push_back(std::move(line));
         Write(node.children, level + 1, lines);
     }
 }
 
 }  // namespace
+
+std::string OrderOf(const std::string& text) {
+    constexpr DWORD flags = LCMAP_SORTKEY | NORM_IGNORECASE | SORT_STRINGSORT;
+    const std::wstring wide = HostTextToWide(text, TextEncoding());
+    if (wide.empty()) return {};
+    auto map = [&](std::string& key) {
+        return LCMapStringEx(LOCALE_NAME_INVARIANT, flags, wide.data(),
+                             static_cast<int>(wide.size()), reinterpret_cast<wchar_t*>(key.data()),
+                             static_cast<int>(key.size()), nullptr, nullptr, 0);
+    };
+    std::string key;
+    key.resize(map(key));
+    map(key);
+    return key;
+}
 
 std::vector<IndexLine> MakeIndex(const std::vector<IndexMarker>& markers) {
     Node root;
@@ -149,15 +179,15 @@ std::vector<IndexLine> MakeIndex(const std::vector<IndexMarker>& markers) {
             for (size_t i = 0; i < entry.levels.size(); ++i) {
                 const std::string& text = entry.levels[i];
                 const bool hasKey = i < entry.keys.size() && !entry.keys[i].empty();
-                SortKey key = KeyOf(hasKey ? entry.keys[i] : text);
-                key.text = text;
-                node = &node->children[key];
+                const std::string& sorted = hasKey ? entry.keys[i] : text;
+                node = &node->children[{OrderOf(sorted), text}];
                 node->text = text;
+                if (i == 0) node->group = GroupOf(sorted);
             }
-            if (!node->text.empty()) AddPage(node->pages, entry.use, marker.page);
+            if (!node->text.empty()) AddPage(node->pages, entry.use, marker.page, marker.link);
         }
     }
-    root.children.erase(KeyOf(""));
+    root.children.erase({OrderOf(""), ""});
     std::vector<IndexLine> lines;
     Write(root.children, 1, lines);
     return lines;

@@ -179,12 +179,13 @@ TEST_F(BookUpdates, AnIndexIsSortedAndHasLevels) {
         "pears",     "apples:red;Fruit",       "apples", "<$startrange>figs", "\\:colon", "7up",
         "zebra[aa]", "<$nopage>nuts:see fruit"};
     Write("one.fm", {"Body:x"});
-    indexed = {"apples:green", "<$endrange>figs", "pears", "fruit<Emphasis>s"};
+    indexed = {"apples:green", "<$endrange>figs", "pears", "fruit<Emphasis>s", "\x80pfel"};
     Write("two.fm", {"Body:y"});
     AddList("index.fm", HostConstant::BKINDEXSTAN, {});
     EXPECT_EQ(Update(), 0);
     EXPECT_EQ(TextOfFile("index.fm"),
-              "Numerics|7up 1|Symbols|:colon 1|A|zebra 1|apples 1|green 2|red 1|F|figs 1\xD0"
+              "Symbols|:colon 1|Numerics|7up 1|A|zebra 1|\x80"
+              "pfel 2|apples 1|green 2|red 1|F|figs 1\xD0"
               "2|Fruit 1|fruits 2|N|nuts|see fruit|P|pears 1, 2");
 }
 
