@@ -49,19 +49,31 @@ class PlainText {
         }
     }
     void Add(const Paragraph& paragraph, std::string_view lineEnd) {
-        std::vector<HostId> tables;
+        std::vector<const Object*> below;
         for (const Run& run : paragraph.runs.All()) {
             if (IsHidden(contents_, run.properties)) continue;
             text += run.text;
-            if (run.item == TextItemType::TblAnchor) tables.push_back(run.object);
+            if (run.item == TextItemType::TblAnchor || run.item == TextItemType::FnAnchor)
+                below.push_back(contents_.Find(run.object));
         }
-        for (HostId table : tables) AddTable(*contents_.Find(table), lineEnd);
+        for (const Object* object : below)
+            AddBelow(static_cast<const TextObject&>(*object), lineEnd);
     }
 
     std::string text;
 
   private:
-    void AddTable(const Object& table, std::string_view lineEnd) {
+    // A footnote, or the title of a table and its rows.
+    void AddBelow(const TextObject& object, std::string_view lineEnd) {
+        const bool isTitleBelow = object.Int(TblTitlePosition) == HostConstant::TBLTITLEBELOW;
+        if (isTitleBelow) AddRows(object, lineEnd);
+        if (object.first && (object.first->next || object.first->runs.Length())) {
+            text += lineEnd;
+            Add(object, lineEnd);
+        }
+        if (!isTitleBelow) AddRows(object, lineEnd);
+    }
+    void AddRows(const Object& table, std::string_view lineEnd) {
         for (Object* row = Follow(table, FirstRowInTbl); row; row = Follow(*row, NextRowInTbl)) {
             text += lineEnd;
             for (Object* cell = Follow(*row, FirstCellInRow); cell;
