@@ -63,6 +63,10 @@ bool IsSameFile(const std::string& name, const std::string& other) {
                                                  TRUE) == CSTR_EQUAL;
 }
 
+bool IsFile(const std::string& name) {
+    return !(GetFileAttributesW(Wide(name).c_str()) & FILE_ATTRIBUTE_DIRECTORY);
+}
+
 std::optional<std::string> ReadWhole(const std::string& name) {
     HostChannel* channel = Open(name, "r");
     if (!channel) return std::nullopt;

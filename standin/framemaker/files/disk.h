@@ -13,6 +13,7 @@ std::string FullName(const std::string& name, const std::string& namedBy = {});
 std::string NameSeenFrom(const std::string& namedBy, const std::string& name);
 bool IsSameFile(const std::string& name, const std::string& other);
 
+bool IsFile(const std::string& name);
 std::optional<std::string> ReadWhole(const std::string& name);
 // No more than so many bytes; none of a file that can't be read.
 std::string ReadBegin(const std::string& name, size_t most);

@@ -8,8 +8,10 @@
 #include "standin/framemaker/files/operation.h"
 #include "standin/framemaker/files/plain_text.h"
 #include "standin/framemaker/files/saved_document.h"
+#include "standin/framemaker/files/updating.h"
 #include "standin/framemaker/objects/contents.h"
 #include "standin/framemaker/objects/open_files.h"
+#include "standin/framemaker/objects/properties.h"
 #include "standin/framemaker/structured/reading.h"
 #include "standin/framemaker/structured/xml_characters.h"
 
@@ -81,6 +83,41 @@ bool IsDisallowed(const Operation& open, FileKind kind) {
     return false;
 }
 
+// Whether all pictures and texts that were imported by reference are there.
+bool HasImportedFiles(const Contents& contents, const std::string& name) {
+    constexpr std::pair<HostObjectType, HostProperty> references[] = {
+        {ObjectType::Inset, InsetFile},
+        {ObjectType::TiFlow, TiFile},
+        {ObjectType::TiText, TiFile},
+        {ObjectType::TiTextTable, TiFile}};
+    for (auto [type, property] : references)
+        for (const Object* one = contents.First(type); one; one = contents.Next(one->id))
+            if (const std::string file = one->Text(property);
+                !file.empty() && !IsFile(FullName(file, name)))
+                return false;
+    return true;
+}
+
+// False when a missing file is a reason not to open it.
+bool CheckReferences(Operation& open, HostId document) {
+    const Contents& contents = *FindContents(document);
+    if (!HasImportedFiles(contents, open.name)) {
+        if (open.Number(OpenParameter::RefFileNotFound) == HostConstant::DoCancel) return false;
+        open.status.push_back(OpenStatus::ReferencedFilesWerentFound);
+    }
+    const int32_t error = TheSession().error;
+    if (open.Number(OpenParameter::UpdateXRefs) == HostConstant::DoYes) {
+        if (RefreshXRefsIn(document, Everywhere))
+            open.status.push_back(OpenStatus::UnresolvedXRefs);
+        MarkModified(document);
+    }
+    if (open.Number(OpenParameter::UpdateTextReferences) == HostConstant::DoYes &&
+        RefreshTextInsets(document))
+        open.status.push_back(OpenStatus::UnresolvedTextInsets);
+    TheSession().error = error;  // it is opened all the same
+    return true;
+}
+
 HostId OpenFile(Operation& open, const std::string& given) {
     const bool isNew = open.Number(OpenParameter::NewDoc) != 0;
     const bool isVisible = open.Number(OpenParameter::MakeVisible) != 0;
@@ -125,7 +162,10 @@ HostId OpenFile(Operation& open, const std::string& given) {
     }
     UnfinishedFile unfinished(id);
     if (kind == FileKind::Text) open.status.push_back(OpenStatus::FileIsText);
-    SessionObjects().Find(id)->Set(Name, Value::String(isNew ? "" : open.name));
+    SessionObjects().Find(id)->Set(Name, Value::String(open.name));
+    if (!CheckReferences(open, id))
+        return open.Refuse(HostErrors::Canceled, OpenStatus::CancelReferencedFilesNotFound);
+    if (isNew) SessionObjects().Find(id)->Set(Name, Value::String(""));
     if (isVisible) Show(id);
     open.result = open.Returned();
     unfinished.Finish();
