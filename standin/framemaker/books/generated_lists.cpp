@@ -74,7 +74,7 @@ class Search {
   private:
     bool IsWanted(const std::string& tag) const { return std::ranges::count(wanted_, tag) != 0; }
 
-    // In the order of the text: the cells of a table follow the paragraph with its anchor.
+    // In the order of the text: tables and footnotes follow where their anchor is.
     void Walk(const TextObject& text) {
         for (const Paragraph* one = text.first; one; one = one->next) {
             if (!IsHidden(*contents_, *one)) Look(*one);
@@ -85,6 +85,8 @@ class Search {
                     WalkTable(static_cast<const TextObject&>(*object));
                 else
                     Look(*one, *object);
+                if (run.item == TextItemType::FnAnchor)
+                    Walk(static_cast<const TextObject&>(*object));
             }
         }
     }
