@@ -6,6 +6,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/session.h"
@@ -141,7 +142,10 @@ bool CanAnchor(const Contents& contents, HostObjectType type, HostTextLocation l
 }
 
 void Anchor(Contents& contents, Anchored& object, HostTextLocation location) {
-    Place place = AfterField(FindPlace(contents, location));
+    AnchorAt(contents, object, InsideElements(contents, AfterField(FindPlace(contents, location))));
+}
+
+void AnchorAt(Contents& contents, Anchored& object, Place place) {
     PropertyBag look = place.holder->runs.PropertiesOfNewText(place.offset);
     const AnchorItems& items = *AnchorItemsOf(object.Type());
     std::vector<Run> runs{Run::Item(items.begin, object.id, look)};

@@ -118,7 +118,23 @@ bool IsLastInParagraph(Place place) {
     return !place.holder->runs.FindBehind(place.offset, ~(ElementEnd | MarkerAnchor)).run;
 }
 
+// An element that stands for an object holds nothing else: what is beside the object there stands
+// beside the element.
+static Place OutOfObjectElement(const Contents& contents, Place place) {
+    const Run* last = place.holder->runs.FindBefore(place.offset, ElementBegin | ElementEnd).run;
+    if (!last) return place;
+    const Element* around = FindElement(contents, last->object);
+    if (last->item == ElementEnd) around = FindElement(contents, around->Id(ParentElement));
+    const Object* found = around ? contents.Find(around->Id(PropertyCode::Object)) : nullptr;
+    const auto* object = dynamic_cast<const Anchored*>(found);
+    if (!object || object->begin != place.holder || around->begin != place.holder) return place;
+    const HostTextRange range = RangeOf(*around);
+    const bool isBefore = place.offset <= LocationOf(*object).offset;
+    return {place.holder, isBefore ? range.begin.offset : range.end.offset};
+}
+
 Place InsideElements(const Contents& contents, Place place) {
+    place = OutOfObjectElement(contents, place);
     const Runs& runs = place.holder->runs;
     const int32_t length = runs.Length();
     const Runs::Found behindBegins = runs.FindBehind(0, ~ElementBegin);
@@ -130,6 +146,9 @@ Place InsideElements(const Contents& contents, Place place) {
     auto isAround = [&](int32_t offset) {
         const Runs::Found item = runs.FindBehind(offset, ElementBegin | ElementEnd);
         const Element& element = *FindElement(contents, item.run->object);
+        const Object* definition = contents.Find(element.Id(ElementDef));
+        if (element.Id(ParentElement) && definition && !IsParagraphElement(contents, *definition))
+            return false;
         bool beginsHere = element.begin == place.holder, endsHere = element.end == place.holder;
         HostTextRange range = RangeOf(element);
         return (!beginsHere || IsFirstInParagraph({place.holder, range.begin.offset})) &&

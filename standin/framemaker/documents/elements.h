@@ -30,7 +30,8 @@ Place ToPlace(const Contents& contents, const HostElementLocation& location);
 
 // A new paragraph, as AddParagraph makes it, in the elements that go on beyond its neighbour.
 Paragraph& AddParagraphInElements(Contents& contents, TextObject& container, Paragraph* previous);
-// Text that is added to a paragraph goes into the elements that begin and end with the paragraph.
+// What is added to a paragraph goes into the elements that begin and end with the paragraph, but
+// for those that are stretches of its text or stand for an object.
 Place InsideElements(const Contents& contents, Place place);
 // Whether nothing but markers and the begins or ends of elements stand on that side.
 bool IsFirstInParagraph(Place place);

@@ -145,6 +145,8 @@ bool IsInOrder(Place begin, Place end);
 // is inserted between them is theirs.
 bool CanAnchor(const Contents& contents, HostObjectType type, HostTextLocation location);
 void Anchor(Contents& contents, Anchored& object, HostTextLocation location);
+// At this very place, which may be between paragraphs that are elements.
+void AnchorAt(Contents& contents, Anchored& object, Place place);
 
 // Where its anchor stands; zeros when it isn't anchored.
 HostTextLocation LocationOf(const Anchored& object);

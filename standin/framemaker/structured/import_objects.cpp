@@ -4,6 +4,7 @@
 
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/picture_size.h"
 #include "standin/framemaker/structured/element_attributes.h"
@@ -220,17 +221,24 @@ int32_t XmlImport::InsertVariable(ConversionObject& object) {
     const Place place = PlaceFor(object);
     if (!place.holder || name.empty()) return StructApiError::InvalidValue;
     Contents& contents = DocumentContents();
-    if (!contents.FindNamed(ObjectType::VarFmt, name)) {
+    const Object* format = contents.FindNamed(ObjectType::VarFmt, name);
+    if (!format) {
         const auto known = declarations.mereTexts.find(name);
         const std::string text = known != declarations.mereTexts.end() ? known->second
                                  : name[0] == '#'                      ? "?"
                                                                        : '&' + name + ';';
-        const HostId format = Services().NewNamedObject(document, ObjectType::VarFmt, name.c_str());
-        if (format) contents.Find(format)->Set(Fmt, Value::String(text));
+        Object* made =
+            contents.Find(Services().NewNamedObject(document, ObjectType::VarFmt, name.c_str()));
+        if (!made) return StructApiError::CouldNotWriteToDocument;
+        made->Set(Fmt, Value::String(text));
+        format = made;
     }
-    object.object = Services().NewAnchoredFormattedObject(document, ObjectType::Var, name.c_str(),
-                                                          {place.holder->id, place.offset});
-    return object.object ? 0 : StructApiError::CouldNotWriteToDocument;
+    auto& variable = contents.Make<Anchored>(ObjectType::Var);
+    variable.Set(VarFmt, Value::Id(format->id));
+    AnchorAt(contents, variable, AfterField(place));
+    RefreshField(contents, variable);
+    object.object = variable.id;
+    return 0;
 }
 
 // Before and after the uppermost element there is no text to put them in.
@@ -249,11 +257,11 @@ int32_t XmlImport::InsertMarker(ConversionObject& object) {
     const HostId typeId =
         markerType ? markerType->id
                    : Services().NewNamedObject(document, ObjectType::MarkerType, type.c_str());
-    object.object = Services().NewAnchoredObject(document, ObjectType::Marker,
-                                                 {place.holder->id, place.offset});
-    if (!object.object) return StructApiError::CouldNotWriteToDocument;
-    contents.Find(object.object)->Set(MarkerTypeId, Value::Id(typeId));
-    contents.Find(object.object)->Set(MarkerText, Value::String(text));
+    auto& marker = contents.Make<Anchored>(ObjectType::Marker);
+    marker.Set(MarkerTypeId, Value::Id(typeId));
+    marker.Set(MarkerText, Value::String(text));
+    AnchorAt(contents, marker, AfterField(place));
+    object.object = marker.id;
     return 0;
 }
 

@@ -115,8 +115,11 @@ class Spaces {
     void FindInline() {
         std::vector<SourceEvent*> groups;
         Walk([&](SourceEvent& event, SourceEvent* around) {
-            if (event.type != SrEvtBeginElement || !around || !around->isMixed) return;
-            if (IsUsualParagraph(event.text)) return;
+            if (event.type != SrEvtBeginElement || !around) return;
+            // A usual paragraph may hold all of its text in one such element.
+            const bool isItsText =
+                IsUsualParagraph(around->text) && event.isMixed && !KeepsLines(event);
+            if ((!around->isMixed && !isItsText) || IsUsualParagraph(event.text)) return;
             if (event.isMixed || IsEmpty(event) || IsFootnote(event))
                 inline_.insert(event.text);
             else
