@@ -3,6 +3,7 @@
 
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/structured/element_attributes.h"
+#include "standin/framemaker/structured/instruction_spans.h"
 #include "standin/framemaker/structured/xml_characters.h"
 #include "standin/framemaker/structured/xml_export.h"
 
@@ -32,6 +33,15 @@ int32_t XmlExport::Convert(ConversionObject& object) {
             Append(MarkerToXml(object.properties[StructProperty::MarkerType], text));
             return 0;
         }
+        case SwObjXRef:
+            if (const Object* xref = DocumentContents().Find(object.object);
+                xref && !LeadsToOwnElement(*xref)) {
+                const std::string text = object.content.empty() ? "" : object.content[0].text;
+                Append(XRefToXml(DocumentContents(), *xref, file, text));
+                object.parent->hasText = true;
+                return 0;
+            }
+            [[fallthrough]];
         default:
             IsEnd(event->type) ? WriteEndTag(object) : WriteStartTag(object);
             return 0;

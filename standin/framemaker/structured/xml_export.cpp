@@ -5,11 +5,13 @@
 
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/documents/anchors.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/structured/conversion_properties.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/element_kinds.h"
+#include "standin/framemaker/structured/instruction_spans.h"
 #include "standin/framemaker/structured/xml_characters.h"
 
 namespace framemaker {
@@ -81,6 +83,8 @@ std::string XmlExport::Whole() const {
     if (standalone == HostConstant::XMLSTANDALONEYES) xml += " standalone=\"yes\"";
     if (standalone == HostConstant::XMLSTANDALONENO) xml += " standalone=\"no\"";
     xml += "?>\n" + markup.before;
+    for (HostId condition : hidden_)
+        if (const Object* found = contents.Find(condition)) xml += HiddenConditionToXml(*found);
     const std::string subset = markup.subset + declared_;
     const bool hasDocType = !contents.file.Text(XmlDocType).empty() || !subset.empty() ||
                             !docTypeSysId.empty() || !docTypePubId.empty();
@@ -152,6 +156,8 @@ void XmlExport::CloseEnded(const Paragraph& paragraph) {
 void XmlExport::WriteFrom(Place begin, bool isElementOnly) {
     const ConversionObject* outside = std::exchange(around_, Innermost());
     std::unordered_set<HostId> begunOutside = std::exchange(begun_, {});
+    std::vector<HostId> conditions = conditions_;
+    if (!isElementOnly) conditions_.clear();
     auto* paragraph = static_cast<Paragraph*>(begin.holder);
     const TextObject& text = *paragraph->container;
     for (bool isOver = false; paragraph && !isOver;) {
@@ -174,6 +180,8 @@ void XmlExport::WriteFrom(Place begin, bool isElementOnly) {
         }
     }
     while (Innermost() != around_) EndObject();
+    ChangeConditions(isElementOnly ? conditions : std::vector<HostId>());
+    conditions_ = std::move(conditions);
     around_ = outside;
     begun_ = std::move(begunOutside);
 }
@@ -189,6 +197,10 @@ void XmlExport::WriteRun(const TextHolder& holder, int32_t offset, const Run& ru
         if (run.item != ElementEnd) return;
     }
     if (run.item && !object) return;
+    // The uppermost element has nothing around it.
+    const bool isUppermost =
+        HostTypeOf(run.object) == ObjectType::Element && !object->Id(ParentElement);
+    ChangeConditions(isUppermost ? std::vector<HostId>() : ConditionsOf(run.properties));
     switch (run.item) {
         case 0:
             return WriteCharacters(holder, offset, run);
@@ -208,7 +220,6 @@ void XmlExport::WriteRun(const TextHolder& holder, int32_t offset, const Run& ru
         case FrameAnchor:
             return WriteReference(*object, "graphic");
         case XRefBegin:
-            if (!object->Int(XRefSrcIsElem)) return;  // to a marker, which has no id: a mere text
             skipped_ = run.object;
             return WriteReference(*object, "xref");
         default:
@@ -235,6 +246,42 @@ void XmlExport::WriteCharacters(const TextHolder& holder, int32_t offset, const 
     Close();
 }
 
+void XmlExport::ChangeConditions(std::vector<HostId> conditions) {
+    const Contents& contents = DocumentContents();
+    // Attributes hide elements again by themselves.
+    std::erase_if(conditions, [&](HostId id) {
+        const Object* condition = contents.Find(id);
+        return !condition || condition->Text(Name) == hidingCondition;
+    });
+    auto write = [&](const std::vector<HostId>& ones, const std::vector<HostId>& others,
+                     bool isBegin) {
+        for (HostId id : ones)
+            if (const Object* one = contents.Find(id); one && !std::ranges::count(others, id)) {
+                Append(ConditionToXml(*one, isBegin));
+                PropertyBag look;
+                look.Set(InCond, Value::Ints({static_cast<int32_t>(id)}));
+                if (IsHidden(contents, look)) hidden_.insert(id);
+            }
+    };
+    write(conditions_, conditions, false);
+    write(conditions, conditions_, true);
+    conditions_ = std::move(conditions);
+}
+
+namespace {
+
+std::string TextOfField(const Object& field) {
+    const auto& anchored = static_cast<const Anchored&>(field);
+    const HostTextRange range = RangeOf(anchored);
+    const Runs& runs = anchored.begin->runs;
+    const int32_t end = anchored.end == anchored.begin ? range.end.offset : runs.Length();
+    std::string text;
+    for (const Run& run : runs.Copy(range.begin.offset, end)) text += run.text;
+    return text;
+}
+
+}  // namespace
+
 void XmlExport::WriteVariable(const Object& variable) {
     const Object* format = DocumentContents().Find(variable.Id(VarFmt));
     ConversionObject& object = Open(SwObjVariable);
@@ -246,13 +293,7 @@ void XmlExport::WriteVariable(const Object& variable) {
         object.texts[EntityName] = name;
         object.content = {{entityReference, name}};
     } else {
-        const auto& anchored = static_cast<const Anchored&>(variable);
-        const HostTextRange range = RangeOf(anchored);
-        const Runs& runs = anchored.begin->runs;
-        const int32_t end = anchored.end == anchored.begin ? range.end.offset : runs.Length();
-        std::string text;
-        for (const Run& run : runs.Copy(range.begin.offset, end)) text += run.text;
-        object.content = {{plainText, text}};
+        object.content = {{plainText, TextOfField(variable)}};
     }
     TellOf(SwEvtVariable, object);
     Close();
@@ -369,7 +410,10 @@ void XmlExport::DescribeReference(ConversionObject& object) {
             object.attributes.push_back({reference, {value}, StructAttributeFlag::ValueSpecified});
     };
     const Object* made = contents.Find(object.object);
-    if (object.type == SwObjXRef && made && made->Int(XRefSrcIsElem)) set(made->Text(XRefSrcText));
+    if (object.type == SwObjXRef && made) {
+        if (made->Int(XRefSrcIsElem)) set(made->Text(XRefSrcText));
+        object.content = {{plainText, TextOfField(*made)}};
+    }
     if (object.type == SwObjGraphic && made) {
         const Object* inset = contents.Find(made->Id(FirstGraphicInFrame));
         const std::string shown = inset ? inset->Text(InsetFile) : "";

@@ -2,10 +2,12 @@
 // a client, or nobody, asks for the usual processing of its event.
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <unordered_set>
+#include <vector>
 
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/structured/client_events.h"
@@ -42,6 +44,8 @@ class XmlExport final : public Conversion {
     void CloseEnded(const Paragraph& paragraph);
     void WriteRun(const TextHolder& holder, int32_t offset, const Run& run);
     void WriteCharacters(const TextHolder& holder, int32_t offset, const Run& run);
+    // Those of a text begin and end in it.
+    void ChangeConditions(std::vector<HostId> conditions);
     void WriteVariable(const Object& variable);
     void WriteMarker(const Object& marker);
     void WriteReference(const Object& made, const std::string& tag);
@@ -86,6 +90,8 @@ class XmlExport final : public Conversion {
     std::string content_;
     std::string declared_;  // beside what the document declares already
     std::string firstTag_;
+    std::vector<HostId> conditions_;            // that the text is under that is being written
+    std::set<HostId> hidden_;                   // those of them, in any text, that aren't shown
     const ConversionObject* around_ = nullptr;  // what the text belongs to that is being written
     std::unordered_set<HostId> begun_;          // elements of this text that haven't ended
     bool isTagOpen_ = false;                    // its end depends on whether something follows

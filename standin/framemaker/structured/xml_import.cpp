@@ -9,6 +9,7 @@
 #include "standin/framemaker/structured/conversion_properties.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/element_kinds.h"
+#include "standin/framemaker/structured/instruction_spans.h"
 
 namespace framemaker {
 
@@ -57,6 +58,7 @@ bool XmlImport::Import() {
         if (entity.declaredIn != this->file && !entity.isParameter)
             markup.entities += entity.name + ' ';
     for (const std::string& name : declarations.unknownEntities) markup.entities += name + ' ';
+    RestoreSpans(DocumentContents(), this->file);
     RefreshXRefs(DocumentContents());
     std::erase_if(entityUses_,
                   [](const EntityUse& use) { return !use.around && !(use.first && use.last); });
