@@ -92,6 +92,13 @@ bool TracksChanges(const Contents& contents) {
     return contents.file.Int(TrackChangesOn) != 0;
 }
 
+bool IsDeletedText(const Contents& contents, const PropertyBag& properties) {
+    return std::ranges::any_of(ConditionsOf(properties), [&](HostId id) {
+        const Object* condition = contents.Find(id);
+        return condition && condition->Text(Name) == deleted;
+    });
+}
+
 void TrackAdded(Contents& contents, Place begin, Place end) {
     SetCondition(begin, end, MakeCondition(contents, added), true);
     // It may stand in the middle of text that was deleted.

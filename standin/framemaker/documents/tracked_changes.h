@@ -7,6 +7,8 @@
 namespace framemaker {
 
 bool TracksChanges(const Contents& contents);
+// Whether it was deleted, and stays only for those who may reject that.
+bool IsDeletedText(const Contents& contents, const PropertyBag& properties);
 void TrackAdded(Contents& contents, Place begin, Place end);
 // Text that was only added goes at once.
 void TrackDeleted(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed);

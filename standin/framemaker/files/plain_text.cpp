@@ -10,6 +10,7 @@
 #include "standin/framemaker/documents/characters.h"
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/text.h"
+#include "standin/framemaker/documents/tracked_changes.h"
 #include "standin/framemaker/structured/xml_characters.h"
 
 namespace framemaker {
@@ -52,6 +53,7 @@ class PlainText {
         std::vector<const Object*> below;
         for (const Run& run : paragraph.runs.All()) {
             if (IsHidden(contents_, run.properties)) continue;
+            if (IsDeletedText(contents_, run.properties)) continue;
             text += run.text;
             if (run.item == TextItemType::TblAnchor || run.item == TextItemType::FnAnchor)
                 below.push_back(contents_.Find(run.object));

@@ -12,6 +12,13 @@ namespace framemaker {
 using namespace PropertyCode;
 using namespace StructWriteObject;
 
+// Whether the frame holds anything but a single picture from a file.
+static bool HasDrawing(const Contents& contents, HostId frame) {
+    const Object* found = contents.Find(frame);
+    const Object* first = found ? contents.Find(found->Id(FirstGraphicInFrame)) : nullptr;
+    return first && (first->Text(InsetFile).empty() || first->id != found->Id(LastGraphicInFrame));
+}
+
 int32_t XmlExport::Convert(ConversionObject& object) {
     const auto* event = static_cast<const HostWriteEvent*>(object.event);
     if (!event || !IsAlive()) return StructApiError::CommandFailure;
@@ -33,6 +40,11 @@ int32_t XmlExport::Convert(ConversionObject& object) {
             Append(MarkerToXml(object.properties[StructProperty::MarkerType], text));
             return 0;
         }
+        case SwObjGraphic:
+            if (HasDrawing(DocumentContents(), object.object))
+                lost_ = "what is drawn in an anchored frame, only for a picture from a file";
+            WriteStartTag(object);
+            return 0;
         case SwObjXRef:
             if (const Object* xref = DocumentContents().Find(object.object);
                 xref && !LeadsToOwnElement(*xref)) {

@@ -1,6 +1,8 @@
 // Tables of an export.
 #include <algorithm>
+#include <utility>
 
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/structured/column_markup.h"
 #include "standin/framemaker/structured/conversion_properties.h"
 #include "standin/framemaker/structured/element_attributes.h"
@@ -41,6 +43,13 @@ void XmlExport::WriteTable(const TextObject& table) {
         if (!TellBegin(kind.begin, BeginObject(kind, "table", nullptr, false))) return EndObject();
         WriteTitle(table);
     }
+    const Contents& contents = DocumentContents();
+    for (const auto& [first, next] :
+         {std::pair(FirstRowInTbl, NextRowInTbl), std::pair(FirstColumnInTbl, NextColumnInTbl)})
+        for (const Object* part = contents.Find(table.Id(first)); part;
+             part = contents.Find(part->Id(next)))
+            if (!ConditionsOf(part->properties).empty())
+                lost_ = "the conditions of rows or columns of a table";
     ConversionObject& object = *Innermost();
     WriteColumns(table);
     for (const int32_t wanted : object.scanOrder.parts)

@@ -17,6 +17,10 @@ bool IsStructured(HostId document) {
 WrittenXml DocumentToXml(HostId document, const std::string& file, const std::string& application) {
     XmlExport written(document, file, application);
     if (!written.Export()) return {.text = "", .error = HostErrors::CanceledByClient};
+    if (!written.Lost().empty()) {
+        LogConversion(file, "XML has no room for " + written.Lost());
+        return {.text = "", .error = HostErrors::FailedExportedFileInvalid};
+    }
     const std::string xml = written.Whole();
     int32_t line = 0;
     const std::string why = WhyNotWellFormed(xml, line);

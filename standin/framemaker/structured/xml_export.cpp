@@ -6,6 +6,7 @@
 #include "host/symbols/symbols.h"
 #include "standin/framemaker/documents/anchors.h"
 #include "standin/framemaker/documents/conditional_text.h"
+#include "standin/framemaker/documents/tracked_changes.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/session.h"
 #include "standin/framemaker/structured/conversion_properties.h"
@@ -200,6 +201,8 @@ void XmlExport::WriteRun(const TextHolder& holder, int32_t offset, const Run& ru
     // The uppermost element has nothing around it.
     const bool isUppermost =
         HostTypeOf(run.object) == ObjectType::Element && !object->Id(ParentElement);
+    if (IsDeletedText(contents, run.properties) && !isUppermost)
+        lost_ = "the text that was deleted while changes are tracked: accept or reject that first";
     ChangeConditions(isUppermost ? std::vector<HostId>() : ConditionsOf(run.properties));
     switch (run.item) {
         case 0:

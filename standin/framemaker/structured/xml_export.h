@@ -26,6 +26,8 @@ class XmlExport final : public Conversion {
     // changed.
     void LearnEntities();
     std::string Whole() const;
+    // What there is and XML has no room for; "" when all was written.
+    const std::string& Lost() const { return lost_; }
 
     int32_t Convert(ConversionObject& object) override;
     void Write(int32_t context, const std::string& xml) override;
@@ -90,6 +92,7 @@ class XmlExport final : public Conversion {
     std::string content_;
     std::string declared_;  // beside what the document declares already
     std::string firstTag_;
+    std::string lost_;
     std::vector<HostId> conditions_;            // that the text is under that is being written
     std::set<HostId> hidden_;                   // those of them, in any text, that aren't shown
     const ConversionObject* around_ = nullptr;  // what the text belongs to that is being written
