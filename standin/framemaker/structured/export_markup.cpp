@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "standin/framemaker/documents/characters.h"
+#include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/structured/element_attributes.h"
 #include "standin/framemaker/structured/instruction_spans.h"
 #include "standin/framemaker/structured/xml_characters.h"
@@ -138,7 +139,11 @@ std::string XmlExport::EntityText(const std::string& name) {
                             contents.markup.subset.find(declaration) != std::string::npos ||
                             contents.markup.entities.find(' ' + name + ' ') != std::string::npos ||
                             declared_.find(declaration) != std::string::npos;
-    if (!isDeclared) declared_ += '\n' + declaration + '"' + EntityToXml(format->Text(Fmt)) + "\">";
+    if (isDeclared) return reference;
+    // What the variable shows, wherever it stands: XML knows no building blocks.
+    const auto& paragraph = static_cast<const Paragraph&>(*contents.First(ObjectType::Pgf));
+    const std::string text = Describe(contents, paragraph, format->Text(Fmt));
+    declared_ += '\n' + declaration + '"' + EntityToXml(text) + "\">";
     return reference;
 }
 

@@ -111,8 +111,13 @@ HostId XmlImport::AttachObject(ConversionObject& object, HostId made) {
 }
 
 int32_t XmlImport::Make(ConversionObject& object) {
-    const bool isUnwrapped = object.flags & StructProcessing::Unwrap;
+    bool isUnwrapped = object.flags & StructProcessing::Unwrap;
     if (isUnwrapped && object.flags & StructProcessing::DropContent) return 0;
+    if (isUnwrapped && isNeeded_) {
+        LogConversion(file + ':' + std::to_string(line),
+                      object.texts[ElementTag] + " isn't unwrapped: it holds the whole document");
+        isUnwrapped = false;
+    }
     switch (object.type) {
         case SrObjTable:
             if (!isUnwrapped) MakeTable(object);
@@ -223,7 +228,11 @@ int32_t XmlImport::InsertVariable(ConversionObject& object) {
     Contents& contents = DocumentContents();
     const Object* format = contents.FindNamed(ObjectType::VarFmt, name);
     if (!format) {
-        const auto known = declarations.mereTexts.find(name);
+        // A client may have chosen another name for the entity.
+        auto known = declarations.mereTexts.find(name);
+        if (known == declarations.mereTexts.end())
+            known =
+                declarations.mereTexts.find(static_cast<const HostReadEvent*>(object.event)->text);
         const std::string text = known != declarations.mereTexts.end() ? known->second
                                  : name[0] == '#'                      ? "?"
                                                                        : '&' + name + ';';
