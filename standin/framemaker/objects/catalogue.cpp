@@ -47,6 +47,14 @@ Value GetUniqueNumber(const Target& target) {
     return Value::Integer(static_cast<int32_t>(NumberOf(target.object->id)));
 }
 
+// Without their definition they would have no name.
+bool HasElements(const Contents& contents, const Object& definition) {
+    const Object* element = contents.First(ObjectType::Element);
+    while (element && element->Id(PropertyCode::ElementDef) != definition.id)
+        element = contents.Next(element->id);
+    return element != nullptr;
+}
+
 constexpr HostObjectType namedTypes[] = {ObjectType::Book,          ObjectType::MasterPage,
                                          ObjectType::RefPage,       ObjectType::XRefFmt,
                                          ObjectType::VarFmt,        ObjectType::PgfFmt,
@@ -96,6 +104,8 @@ int32_t WhyItStays(const Contents& contents, const Object& object) {
         case ObjectType::Cell:
         case ObjectType::SubCol:
             return HostErrors::BadDelete;
+        case ObjectType::ElementDef:
+            return HasElements(contents, object) ? HostErrors::BadDelete : 0;
         case ObjectType::Color:
             return object.Int(PropertyCode::ReservedColor) ? HostErrors::ReservedColor : 0;
         case ObjectType::VarFmt:
