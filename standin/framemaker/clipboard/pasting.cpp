@@ -8,6 +8,7 @@
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/layout/cell_selection.h"
+#include "standin/framemaker/layout/straddles.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -69,6 +70,7 @@ void Replace(Contents& contents, const CellRange& range, const Clip& clip) {
                         EmptyCell(contents, cell);
                         copier.CopyLook(*source, cell);
                         copier.CopyText(*source, cell);
+                        ShowCoveredText(contents, cell);
                         source = CellAt(clip.contents, *from, source->Int(CellColNum) + 1);
                     });
         to = contents.Find(to->Id(NextRowInTbl));

@@ -60,6 +60,9 @@ void Copier::CopyText(const TextObject& from, TextObject& to) {
         copy->properties = Translate(paragraph->properties);
         InsertRuns(to_, {copy, 0}, CopyRuns(paragraph->runs.Copy()));
     }
+    // The uppermost element may stand for the cell.
+    if (from.Type() == ObjectType::Cell && to.Type() == ObjectType::Cell)
+        to.Set(Element, Value::Id(from.Id(Element) ? to.Id(HighestLevelElement) : 0));
 }
 
 Object& Copier::CopyObject(const Object& object) {

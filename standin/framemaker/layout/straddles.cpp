@@ -80,6 +80,15 @@ Cell* FindCell(HostId document, HostId id) {
     return static_cast<Cell*>(FindObject(document, id, ObjectType::Cell));
 }
 
+void MoveTextInto(Contents& contents, Cell& first, Cell& covered) {
+    // The element that stands for the cell goes; others move with the text.
+    if (Element* element = FindElement(contents, covered.Id(PropertyCode::Element))) {
+        covered.Set(PropertyCode::Element, Value::Id(0));
+        Dissolve(contents, *element);
+    }
+    MoveParagraphs(contents, covered, first);
+}
+
 int32_t StraddleCells(HostId document, HostId cellId, int32_t rows, int32_t columns) {
     Cell* first = FindCell(document, cellId);
     if (!first) return TheSession().error;
@@ -97,13 +106,7 @@ int32_t StraddleCells(HostId document, HostId cellId, int32_t rows, int32_t colu
     }
     PutStraddle(contents, wanted);
     ForEachCell(contents, wanted, [&](Object& cell) {
-        if (&cell == first) return;
-        // The element that stands for the cell goes; others move with the text.
-        if (Element* element = FindElement(contents, cell.Id(PropertyCode::Element))) {
-            cell.Set(PropertyCode::Element, Value::Id(0));
-            Dissolve(contents, *element);
-        }
-        MoveParagraphs(contents, static_cast<Cell&>(cell), *first);
+        if (&cell != first) MoveTextInto(contents, *first, static_cast<Cell&>(cell));
     });
     MarkModified(document);
     return 0;
@@ -140,6 +143,11 @@ std::vector<CellRange> TakeStraddles(const Contents& contents, const CellRange& 
 
 void PutStraddle(const Contents& contents, const CellRange& straddle) {
     if (straddle.rows > 1 || straddle.columns > 1) Mark(contents, straddle, true);
+}
+
+void ShowCoveredText(Contents& contents, Cell& cell) {
+    const Object* first = cell.Int(CellIsStraddled) ? FirstOver(contents, cell) : nullptr;
+    if (first) MoveTextInto(contents, static_cast<Cell&>(*contents.Find(first->id)), cell);
 }
 
 void AddStraddleRules(PropertyRules& rules) {

@@ -15,5 +15,7 @@ namespace framemaker {
 std::vector<CellRange> TakeStraddles(const Contents& contents, const CellRange& range);
 // One of a single cell is none.
 void PutStraddle(const Contents& contents, const CellRange& straddle);
+// After a text was put into a cell: when a straddle covers it, the text goes on to the first one.
+void ShowCoveredText(Contents& contents, Cell& cell);
 
 }  // namespace framemaker
