@@ -164,8 +164,23 @@ bool XmlImport::IsTable(size_t index) const {
     return groups == 1;
 }
 
+bool XmlImport::IsMereWrapper(size_t index) const {
+    const std::vector<SourceEvent>& events = source_.events;
+    int32_t elements = 0;
+    for (size_t i = index + 1; i < events[index].partner; ++i) {
+        if (events[i].type == SrEvtCData && !events[i].text.empty()) return false;
+        if (events[i].type != SrEvtBeginElement) continue;
+        ++elements;
+        i = events[i].partner;
+    }
+    return elements == 1;
+}
+
 size_t XmlImport::BeginElement(size_t index) {
     const SourceEvent& source = source_.events[index];
+    const TextObject* flow =
+        FindTextObject(DocumentContents(), DocumentContents().file.Id(MainFlowInDoc));
+    isNeeded_ = flow && !flow->Id(HighestLevelElement) && !IsMereWrapper(index);
     const int32_t type = TypeOf(index);
     ConversionObject& object = OpenFor(source, type, ElementTag);
     if (KindOfElement(source.text).readObject == SrObjTable && type != SrObjTable)

@@ -46,6 +46,8 @@ class XmlImport final : public Conversion {
 
     int32_t TypeOf(size_t index);
     bool IsTable(size_t index) const;
+    // Whether it has nothing in it but another element.
+    bool IsMereWrapper(size_t index) const;
     void DescribeTable(ConversionObject& object, size_t index) const;
 
     // The usual processing of each kind of object.
@@ -81,6 +83,7 @@ class XmlImport final : public Conversion {
     std::map<std::string, std::pair<std::string, std::string>> spans_;  // names of columns
     std::string previousTag_;
     bool hasBegun_ = false;  // the uppermost element
+    bool isNeeded_ = false;  // the element that begins: without it there would be several such
     std::vector<EntityUse> entityUses_;
 };
 
