@@ -38,13 +38,18 @@ constexpr ListKind kinds[] = {
     {BKINDEXFORMATS, "IOF", ListSource::Formats, true, true, ""},
 };
 
-std::vector<std::string> Wanted(const ListKind& kind, const Object& component) {
-    const Value* tags = component.Find(ExtractTags);
+std::vector<std::string> TagsIn(const Object& component, HostProperty property) {
+    const Value* tags = component.Find(property);
     std::vector<std::string> wanted;
     if (tags)
         for (const char* tag :
              std::span(tags->Record().strings.items, tags->Record().strings.count))
             wanted.push_back(tag ? tag : "");
+    return wanted;
+}
+
+std::vector<std::string> Wanted(const ListKind& kind, const Object& component) {
+    std::vector<std::string> wanted = TagsIn(component, ExtractTags);
     if (wanted.empty() && *kind.markers) wanted = {kind.markers};
     return wanted;
 }
@@ -59,8 +64,10 @@ struct Found {
 
 class Search {
   public:
-    Search(const ListKind& kind, std::vector<std::string> wanted)
-        : kind_(kind), wanted_(std::move(wanted)) {}
+    Search(const ListKind& kind, const Object& component)
+        : kind_(kind),
+          wanted_(Wanted(kind, component)),
+          wantedElements_(TagsIn(component, ExtractElementTags)) {}
 
     std::vector<Found> Go(const std::vector<const Contents*>& documents) {
         for (const Contents* document : documents) {
@@ -107,6 +114,14 @@ class Search {
             found_.push_back({contents_, &paragraph, "Format", tag});
     }
     void Look(const Paragraph& paragraph, const Object& object) {
+        if (kind_.source == ListSource::Paragraphs && object.Type() == ObjectType::Element) {
+            const Object* definition = contents_->Find(object.Id(ElementDef));
+            const std::string tag = definition ? definition->Text(Name) : "";
+            const bool begins = static_cast<const Anchored&>(object).begin == &paragraph;
+            if (begins && std::ranges::count(wantedElements_, tag) &&
+                seen_.insert(std::to_string(object.id)).second)
+                found_.push_back({contents_, &paragraph, tag, ""});
+        }
         if (kind_.source == ListSource::Markers && object.Type() == ObjectType::Marker) {
             const Object* type = contents_->Find(object.Id(MarkerTypeId));
             const std::string name = type ? type->Text(Name) : "";
@@ -131,6 +146,7 @@ class Search {
 
     const ListKind& kind_;
     const std::vector<std::string> wanted_;
+    const std::vector<std::string> wantedElements_;
     const Contents* contents_ = nullptr;
     std::vector<Found> found_;
     std::set<std::string> seen_;
@@ -196,7 +212,7 @@ const ListKind* KindOfList(const Object& component) {
 std::vector<ListEntry> MakeList(const ListKind& kind, const Object& component,
                                 const std::vector<const Contents*>& documents,
                                 const Contents& formats) {
-    const std::vector<Found> found = Search(kind, Wanted(kind, component)).Go(documents);
+    const std::vector<Found> found = Search(kind, component).Go(documents);
     const bool hasLinks = component.Int(InsertLinks) != 0;
     if (kind.isIndex) return MakeIndexEntries(kind, found, hasLinks);
     std::vector<ListEntry> entries;
