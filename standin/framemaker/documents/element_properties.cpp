@@ -1,9 +1,12 @@
 // What clients read of elements, and the change of an element's definition.
+#include <algorithm>
+
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/documents/whole_structure.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/session.h"
+#include "standin/framemaker/structured/element_attributes.h"
 
 namespace framemaker {
 
@@ -61,6 +64,38 @@ Value GetType(const Target& target) {
     return Value::Integer(definition ? definition->Int(ElementDefType) : 0);
 }
 
+// Namespaces are declared by attributes such as xmlns:m="..."; the usual one has no name.
+bool IsNamespace(const ConversionAttribute& attribute) {
+    return attribute.name == "xmlns" || attribute.name.starts_with("xmlns:");
+}
+
+Value GetNamespaces(const Target& target) {
+    std::vector<std::string> texts;
+    for (const ConversionAttribute& attribute : AttributesOf(*target.object)) {
+        if (!IsNamespace(attribute)) continue;
+        texts.push_back(attribute.name.substr(std::min<size_t>(attribute.name.size(), 6)));
+        texts.push_back(attribute.Value());
+    }
+    return Value::Strings(texts);
+}
+Value CountNamespaces(const Target& target) {
+    return Value::Integer(
+        static_cast<int32_t>(std::ranges::count_if(AttributesOf(*target.object), IsNamespace)));
+}
+int32_t SetNamespaces(const Target& target, const Value& value) {
+    const HostStringList& texts = value.Record().strings;
+    if (texts.count % 2) return HostErrors::BadParameter;
+    std::vector<ConversionAttribute> attributes = AttributesOf(*target.object);
+    std::erase_if(attributes, IsNamespace);
+    for (uint32_t i = 0; i < texts.count; i += 2) {
+        const std::string name = texts.items[i] ? texts.items[i] : "";
+        const char* address = texts.items[i + 1];
+        attributes.push_back({name.empty() ? "xmlns" : "xmlns:" + name, {address ? address : ""}});
+    }
+    StoreAttributes(*target.object, attributes);
+    return 0;
+}
+
 // The client hears of it only when there is a change.
 int32_t SetDefinition(const Target& target, const Value& value) {
     HostId id = target.object->id, definition = value.Record().object;
@@ -98,6 +133,8 @@ void AddElementRules(PropertyRules& rules) {
     rules.Derive(element, PrevElementDFS, Get<PreviousOf>);
     rules.Derive(element, ParentElement, Get<ParentOf>);
     rules.Derive(element, ElementType, GetType);
+    rules.Derive(element, Namespace, GetNamespaces, SetNamespaces);
+    rules.Derive(element, NumNamespaces, CountNamespaces);
     rules.Derive(element, ElementDef, nullptr, SetDefinition);
     rules.Derive(element, PropertyCode::Object, GetObject);
     for (HostObjectType type : {ObjectType::Marker, ObjectType::Fn, ObjectType::AFrame,
