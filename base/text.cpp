@@ -254,10 +254,11 @@ const char* FindCharForward(const char* text, const char* p, int32_t mode) {
     return nullptr;
 }
 
-bool IsWholeWordAt(const char* text, const char* p, int32_t n) {
+bool IsWholeWordAt(const char* text, const char* p, int32_t n, int32_t word) {
     const char* before = GetPrevChar(p, text);
-    if (before && IsWordChar(before)) return false;
-    return !IsWordChar(p + GetCharsByteLength(p, n));
+    const char* behind = p + GetCharsByteLength(p, n);
+    return !(before ? IsWordChar(before) : word & TextMode::AfterLetter) &&
+           !(*behind ? IsWordChar(behind) : word & TextMode::BeforeLetter);
 }
 
 const char* FindText(const char* text, const char* pattern, int32_t* index, int32_t mode,
@@ -269,7 +270,7 @@ const char* FindText(const char* text, const char* pattern, int32_t* index, int3
     auto matches = [&](const char* p) {
         bool isEqual = mode == TextMode::Exact ? std::strncmp(p, pattern, length) == 0
                                                : CompareTextNNoCase(p, pattern, n) == 0;
-        return isEqual && (word != TextMode::WholeWord || IsWholeWordAt(text, p, n));
+        return isEqual && (!(word & TextMode::WholeWord) || IsWholeWordAt(text, p, n, word));
     };
     // Backward means the last match. Going forward finds it, too, and doesn't have to find out at
     // each step where the character before begins.

@@ -16,6 +16,9 @@ inline constexpr int32_t IgnoreCase = 2;
 inline constexpr int32_t Forward = 1;
 inline constexpr int32_t Backward = 2;
 inline constexpr int32_t WholeWord = 2;
+// Beside it, when the text was taken out of another: a letter stands right before or behind it.
+inline constexpr int32_t AfterLetter = 4;
+inline constexpr int32_t BeforeLetter = 8;
 }  // namespace TextMode
 
 // ---- One character ----
@@ -61,7 +64,7 @@ inline bool TextEqualsNNoCase(const char* a, const char* b, int32_t n) {
 
 // The first character of the text that equals the one at p.
 const char* FindCharForward(const char* text, const char* p, int32_t mode);
-bool IsWholeWordAt(const char* text, const char* p, int32_t n);
+bool IsWholeWordAt(const char* text, const char* p, int32_t n, int32_t word = TextMode::WholeWord);
 // The match, and its position in characters; null and -1 without one.
 const char* FindText(const char* text, const char* pattern, int32_t* index, int32_t mode,
                      int32_t direction, int32_t word);

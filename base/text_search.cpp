@@ -22,9 +22,7 @@ int32_t FindSuffix(TextBlock& text, const char* pattern, int32_t start, SearchWa
     if (found < start) return -1;
     const char* end = FindPiece(text, found, count).data();
     if (!IsEqual(end, pattern, count, way)) return -1;
-    const char* before =
-        way.wholeWord && found > start ? GetPrevChar(end, text.Characters()) : nullptr;
-    return before && IsWordChar(before) ? -1 : found;
+    return way.wholeWord && !IsWholeWordAt(text.Characters(), end, count, way.Word()) ? -1 : found;
 }
 
 }  // namespace
@@ -40,18 +38,20 @@ std::string_view FindPiece(TextBlock& text, int32_t first, int32_t count) {
 bool HasPrefix(const char* text, const char* pattern, SearchWay way) {
     const int32_t count = CountChars(pattern);
     if (!IsEqual(text, pattern, count, way)) return false;
-    return !way.wholeWord || !IsWordChar(text + GetCharsByteLength(text, count));
+    return !way.wholeWord || IsWholeWordAt(text, text, count, way.Word());
 }
 
 int32_t FindTextInString(TextBlock& text, const char* pattern, int32_t start, SearchWay way) {
     start = std::max(start, 0);
     if (way.place == SearchWay::Place::End) return FindSuffix(text, pattern, start, way);
     const char* rest = FindPiece(text, start, INT32_MAX).data();
+    if (const char* before = way.wholeWord ? GetPrevChar(rest, text.Characters()) : nullptr)
+        way.beside = (way.beside & TextMode::BeforeLetter) |
+                     (IsWordChar(before) ? TextMode::AfterLetter : 0);
     if (way.place == SearchWay::Place::Start) return HasPrefix(rest, pattern, way) ? start : -1;
     int32_t index = -1;
     FindText(rest, pattern, &index, ModeOf(way),
-             way.backward ? TextMode::Backward : TextMode::Forward,
-             way.wholeWord ? TextMode::WholeWord : 0);
+             way.backward ? TextMode::Backward : TextMode::Forward, way.Word());
     return index < 0 ? -1 : start + index;
 }
 

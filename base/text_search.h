@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/text.h"
 #include "base/text_block.h"
 
 struct SearchWay {
@@ -13,12 +14,16 @@ struct SearchWay {
     bool wholeWord = false;
     bool backward = false;
     enum class Place : uint8_t { Anywhere, Start, End } place = Place::Anywhere;
+    // What stands beside the text: TextMode::AfterLetter and BeforeLetter.
+    int32_t beside = 0;
+
+    int32_t Word() const { return wholeWord ? TextMode::WholeWord | beside : 0; }
 };
 
 // So many characters from that one on, as far as there are any; the piece stands in the text.
 std::string_view FindPiece(TextBlock& text, int32_t first, int32_t count);
 
-// What stands before the start is not looked at.
+// Before the start nothing is found, but a letter there belongs to the word behind it.
 int32_t FindTextInString(TextBlock& text, const char* pattern, int32_t start, SearchWay way);
 bool HasPrefix(const char* text, const char* pattern, SearchWay way = {});
 

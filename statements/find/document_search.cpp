@@ -74,11 +74,30 @@ int32_t FindBegin(const DocumentSearch& search, const TextChain& chain, HostText
     return status;
 }
 
+std::string TextOfItems(const HostTextItemList& items) {
+    const HeapText text(TextItemsToString(items));
+    if (!text) throw std::bad_alloc();
+    return text.get();
+}
+
+// The letters beside a range show whether a word is whole.
+int32_t LettersBeside(HostId document, const HostTextRange& range) {
+    const auto& [begin, end] = range;
+    const HostTextLocation textEnd = {end.object, HostConstant::OBJENDOFFSET};
+    std::string before, behind;
+    if (begin.offset) before = TextOfRange({document, {{begin.object, 0}, begin}});
+    if (end != textEnd) behind = TextOfRange({document, {end, textEnd}});
+    const char* const last = GetPrevChar(before.c_str() + before.size(), before.c_str());
+    return (last && IsWordChar(last) ? TextMode::AfterLetter : 0) |
+           (IsWordChar(behind.c_str()) ? TextMode::BeforeLetter : 0);
+}
+
 // In one text, from a place to the end that is given.
 int32_t FindInText(const std::string& pattern, HostId document, const HostTextRange& range,
                    SearchWay way, TextRangeValue* found) {
     const OwnedRecord<TextItemListValue> items(
         {document, ConvGetTextForRange(document, range, TextItemType::String)});
+    if (way.wholeWord) way.beside = LettersBeside(document, range);
     if (HostError()) return HostError();
     const Value text(TextOfItems(items.record.list));
     const int32_t index = FindTextInString(text.TextOf(), pattern.c_str(), 0, way);
@@ -91,10 +110,12 @@ int32_t FindInText(const std::string& pattern, HostId document, const HostTextRa
 
 }  // namespace
 
-std::string TextOfItems(const HostTextItemList& items) {
-    const HeapText text(TextItemsToString(items));
-    if (!text) throw std::bad_alloc();
-    return text.get();
+std::string TextOfRange(const TextRangeValue& place) {
+    const auto& [document, range] = place;
+    if (!range.begin.object) return {};
+    const OwnedRecord<HostTextItemList> items(
+        ConvGetTextForRange(document, range, TextItemType::String));
+    return TextOfItems(items.record);
 }
 
 int32_t FindInDocument(const std::string& pattern, const DocumentSearch& search,

@@ -19,4 +19,5 @@ struct DocumentSearch {
 int32_t FindInDocument(const std::string& pattern, const DocumentSearch& search,
                        TextRangeValue* found);
 
-std::string TextOfItems(const HostTextItemList& items);
+// Of a range that is nowhere, nothing.
+std::string TextOfRange(const TextRangeValue& place);

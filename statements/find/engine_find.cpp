@@ -209,14 +209,6 @@ int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
     return document ? 0 : HostErrors::BadDocId;
 }
 
-std::string TextOf(const TextRangeValue& found) {
-    const auto& [document, range] = found;
-    if (!range.begin.object) return {};
-    const OwnedRecord<HostTextItemList> items(
-        ConvGetTextForRange(document, range, TextItemType::String));
-    return TextOfItems(items.record);
-}
-
 int32_t FindInDocument(THRSTR* run, EngineSearch& search) {
     DocumentSearch where;
     if (int32_t status = FindPlaces(run, search, where)) return status;
@@ -235,7 +227,7 @@ int32_t FindInDocument(THRSTR* run, EngineSearch& search) {
     }
     Results results(run);
     results.Give(search.returnRange, Value(found));
-    if (search.returnString) results.Give(search.returnString, Value(TextOf(found)));
+    if (search.returnString) results.Give(search.returnString, Value(TextOfRange(found)));
     return results.Give(search.returnStatus, Value(found.range.begin.object ? 1 : 0)).Status();
 }
 
