@@ -20,7 +20,7 @@ constexpr uint32_t AnyType = DataType::Null;
 
 // Below 0 when the list's element stands before the member, 0 when it is the member.
 using CompareElement = int32_t (*)(THRSTR* run, const Value& list, uint32_t index,
-                                   const Value& member);
+                                   const Value& member, bool withCase);
 struct MemberOrder {
     CompareElement compare = nullptr;
     uint32_t memberType = AnyType;
@@ -36,10 +36,10 @@ int32_t NumberOrder(Item item, int32_t member) {
     return (a > b) - (a < b);
 }
 template <uint32_t List, uint32_t Member>
-int32_t CompareNumber(THRSTR*, const Value& list, uint32_t index, const Value& member) {
+int32_t CompareNumber(THRSTR*, const Value& list, uint32_t index, const Value& member, bool) {
     return NumberOrder(list.As<List>().items[index], member.As<Member>());
 }
-int32_t CompareItemType(THRSTR*, const Value& list, uint32_t index, const Value& member) {
+int32_t CompareItemType(THRSTR*, const Value& list, uint32_t index, const Value& member, bool) {
     const HostTextItem& item = list.As<DataType::TextItemList>().list.items[index];
     return NumberOrder(item.type, member.AsInteger());
 }
@@ -56,34 +56,41 @@ requires requires(Named item) {
 const char* NameOf(const Named& item) {
     return item.name;
 }
-template <uint32_t List>
-int32_t CompareName(THRSTR*, const Value& list, uint32_t index, const Value& member) {
-    return CompareText(NameOf(list.As<List>().items[index]), member.Characters());
+int32_t CompareNames(const char* a, const char* b, bool withCase) {
+    return withCase ? CompareText(a, b) : CompareTextNoCase(a, b);
 }
 template <uint32_t List>
-int32_t CompareObjectName(THRSTR*, const Value& list, uint32_t index, const Value& member) {
+int32_t CompareName(THRSTR*, const Value& list, uint32_t index, const Value& member,
+                    bool withCase) {
+    return CompareNames(NameOf(list.As<List>().items[index]), member.Characters(), withCase);
+}
+template <uint32_t List>
+int32_t CompareObjectName(THRSTR*, const Value& list, uint32_t index, const Value& member,
+                          bool withCase) {
     const auto& content = list.As<List>();
     const HeapText name(
         ConvGetString(content.document, content.list.items[index].object, PropertyCode::Name));
-    return CompareText(name.get(), member.Characters());
+    return CompareNames(name.get(), member.Characters(), withCase);
 }
-int32_t CompareFamily(THRSTR*, const Value& list, uint32_t index, const Value& member) {
+int32_t CompareFamily(THRSTR*, const Value& list, uint32_t index, const Value& member,
+                      bool withCase) {
     const auto family = static_cast<int32_t>(list.As<DataType::FontList>().items[index].family);
     const char* name = engineState ? engineState->GetFontFamilyName(family) : nullptr;
-    return CompareText(name, member.Characters());
+    return CompareNames(name, member.Characters(), withCase);
 }
 
 // ---- Values ----
 
 // Places that nothing was assigned to stand in front, and are no member.
-int32_t CompareValue(THRSTR* run, const Value& list, uint32_t index, const Value& member) {
+int32_t CompareValue(THRSTR* run, const Value& list, uint32_t index, const Value& member,
+                     bool withCase) {
     const ValueRow& values = list.As<DataType::DataList>().values;
     if (index >= values.Count() || values[index].IsEmpty()) return -1;
     const Result element = FollowReference(run, values[index], false);
     if (!element) return -1;
     return element->Is(DataType::DataRecord)
                ? CompareDataRecordKey(element->As<DataType::DataRecord>(), member)
-               : CompareValues(*element, member, true);
+               : CompareValues(*element, member, withCase);
 }
 
 constexpr TypeTable<MemberOrder> Orders = {
@@ -112,10 +119,10 @@ class Visit {
     uint32_t Count() const { return static_cast<uint32_t>(GetValueSize(list_)); }
 
     // Looks at the element that comes at that time: 0 or an error.
-    int32_t LookAt(uint32_t time) {
+    int32_t LookAt(uint32_t time, bool withCase = true) {
         index_ = order_ ? static_cast<uint32_t>(order_->items[time]) - 1 : time;
         if (index_ >= Count()) return Status::OutOfRange;
-        comparison_ = Orders[list_.Type()].compare(run_, list_, index_, member_);
+        comparison_ = Orders[list_.Type()].compare(run_, list_, index_, member_, withCase);
         return 0;
     }
     int32_t Comparison() const { return comparison_; }
@@ -140,7 +147,15 @@ int32_t FindByStep(Visit& visit, uint32_t start, uint32_t step, int32_t* found) 
     return 0;
 }
 
-int32_t FindByBisection(Visit& visit, int32_t* found) {
+// The orders that the statement Sort makes. Nobody says which one a list is in, so they are tried.
+struct SortedBy {
+    bool isAscending;
+    bool withCase;
+};
+constexpr SortedBy Sortings[] = {{true, true}, {true, false}, {false, true}, {false, false}};
+
+int32_t FindByBisection(Visit& visit, SortedBy sorting, int32_t* found) {
+    const auto& [isAscending, withCase] = sorting;
     uint32_t low = 0;
     uint32_t high = visit.Count();  // behind the last one that it can be
     while (low < high) {
@@ -150,7 +165,18 @@ int32_t FindByBisection(Visit& visit, int32_t* found) {
             *found = visit.Index();
             return 0;
         }
-        (visit.Comparison() < 0 ? low : high) = visit.Comparison() < 0 ? middle + 1 : middle;
+        if (!withCase) visit.LookAt(middle, false);
+        const bool isBehind = isAscending ? visit.Comparison() < 0 : visit.Comparison() > 0;
+        (isBehind ? low : high) = isBehind ? middle + 1 : middle;
+    }
+    // Those that differ by their case alone stand side by side, in any order.
+    for (; !withCase && low < visit.Count(); ++low) {
+        if (int32_t status = visit.LookAt(low, false)) return status;
+        if (visit.Comparison() != 0) return 0;
+        visit.LookAt(low);
+        if (visit.Comparison() != 0) continue;
+        *found = visit.Index();
+        return 0;
     }
     return 0;
 }
@@ -169,7 +195,11 @@ int32_t FindInList(THRSTR* run, const Value& list, const Expression& member,
     Visit visit(run, list, *wanted, search.order);
     if (search.step < 1 || (search.order && search.order->count != visit.Count()))
         return Status::OutOfRange;
-    if (search.bisects) return FindByBisection(visit, found);
-    return FindByStep(visit, static_cast<uint32_t>(std::max(search.start, 0)),
-                      static_cast<uint32_t>(search.step), found);
+    if (!search.bisects)
+        return FindByStep(visit, static_cast<uint32_t>(std::max(search.start, 0)),
+                          static_cast<uint32_t>(search.step), found);
+    int32_t status = 0;
+    for (const SortedBy& sorting : Sortings)
+        if (!status && *found < 0) status = FindByBisection(visit, sorting, found);
+    return status;
 }
