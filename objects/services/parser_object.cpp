@@ -91,7 +91,7 @@ int32_t ParserZymObject::SetTokenSize(THRSTR* run, Value value) {
     const Result size = ConvertValue(run, DataType::Integer, std::move(value));
     if (!size || size->AsInteger() < 1) return size.Status();
     tokenSize_ = size->AsInteger();
-    CutText(token_, tokenSize_ - 1);
+    CutText(token_, *tokenSize_ - 1);
     return 0;
 }
 
@@ -127,7 +127,7 @@ int32_t ParserZymObject::SetString(THRSTR* run, Value value) {
 // ---- Tokens: 1 at the end, -1 for none, else 0 ----
 
 int32_t ParserZymObject::ReadToken() {
-    kindOfToken_ = tokens_.NextToken(token_, tokenSize_);
+    kindOfToken_ = tokens_.NextToken(token_, tokenSize_ ? *tokenSize_ : SIZE_MAX);
     return kindOfToken_ == Kind::End ? 1 : kindOfToken_ == Kind::Error ? -1 : 0;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "base/token_input.h"
 #include "values/object_manager.h"
@@ -41,7 +42,7 @@ class ParserZymObject : public ZymObjectInterface {
     int32_t SetFile(THRSTR* run, Value value);
     Result GetString(THRSTR*) { return text_; }
     int32_t SetString(THRSTR* run, Value value);
-    Result GetTokenSize(THRSTR*) { return Value(tokenSize_); }
+    Result GetTokenSize(THRSTR*) { return Value(tokenSize_.value_or(300)); }
     int32_t SetTokenSize(THRSTR* run, Value value);
 
     int32_t ReadToken();
@@ -57,7 +58,8 @@ class ParserZymObject : public ZymObjectInterface {
     TokenInputStream tokens_;
     std::string token_;
     TokenInputStream::Kind kindOfToken_ = TokenInputStream::Kind::Error;
-    int32_t tokenSize_ = 300;
+    // Until a script sets it, it reads 300 and tokens are whole.
+    std::optional<int32_t> tokenSize_;
 };
 
 using ParserObjectFactory = NewObjectFactory<ParserZymObject>;
