@@ -39,6 +39,10 @@ struct HostComparison {
     HostId composite;
 };
 
+// While TrackChangesOn is set, deleted text stays in its document under this condition, until
+// somebody accepts or rejects the changes.
+inline constexpr char DeletedTextCondition[] = "Deleted Text";
+
 struct HostCallTable {
     uint32_t size;       // of this record, so that an older partner is noticed
     int32_t* errorWord;  // host and engine share one

@@ -191,6 +191,21 @@ std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& ra
     return stretches;
 }
 
+// Takes out what was deleted while changes are tracked: it is in the text still.
+void LeaveDeleted(HostId document, std::vector<HostTextRange>& stretches) {
+    const HostId deleted = ConvGetNamedObject(document, ObjectType::CondFmt, DeletedTextCondition);
+    HostSetError(0);
+    if (!deleted) return;
+    std::erase_if(stretches, [=](const HostTextRange& stretch) {
+        const auto [object, end] = stretch.end;
+        if (end == 0) return false;
+        const OwnedRecord found(
+            ConvGetTextProperty(document, {object, end - 1}, PropertyCode::InCond));
+        const auto& [count, conditions] = found.record.ints;
+        return std::ranges::count(std::span(conditions, count), static_cast<int32_t>(deleted)) != 0;
+    });
+}
+
 // The host gives new text the look and the conditions of the character in front of it. So it comes
 // behind the first of the old ones before these are deleted.
 int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
@@ -203,7 +218,11 @@ int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
     if (IsInField(document, range.begin) || IsInField(document, range.end))
         return HostErrors::BadDelete;
     if (text->AsText().empty()) return HostErrorOf(HostDeleteText, document, range);
-    const std::vector<HostTextRange> old = CharactersOf(document, range);
+    std::vector<HostTextRange> old = CharactersOf(document, range);
+    if (HostError()) return HostError();
+    const bool isEmpty = old.empty();
+    LeaveDeleted(document, old);
+    if (old.empty() && !isEmpty) return HostErrors::BadDelete;
     const auto model = std::ranges::find_if(
         old, [](const HostTextRange& stretch) { return stretch.end.offset > 0; });
     const auto add = [&](HostTextLocation place) {

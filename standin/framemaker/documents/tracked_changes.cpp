@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "hostkit/calls.h"
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/session.h"
@@ -13,7 +14,7 @@ namespace {
 using namespace PropertyCode;
 
 constexpr const char* added = "Added Text";
-constexpr const char* deleted = "Deleted Text";
+constexpr const char* deleted = DeletedTextCondition;
 
 HostId FindCondition(const Contents& contents, const char* name) {
     const Object* condition = contents.FindNamed(ObjectType::CondFmt, name);
