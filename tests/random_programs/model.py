@@ -599,18 +599,13 @@ class Run:
         self.call(name, arguments)
 
     def do_run(self, name, arguments):
-        """An argument that fails is left out. The Sub doesn't run when it was the last one."""
+        """The first argument that fails ends the call."""
         scope = {}
-        failed = False
         for number, (by_reference, expression) in enumerate(arguments, 1):
-            try:
-                scope[f"PARM{number}"] = (self.place(expression).refer() if by_reference else
-                                          Variable(copied(self.value(expression))))
-                failed = False
-            except Fault:
-                failed = True
-        if failed:
-            raise Fault
+            if expression[0] == "literal" and str(expression[1]).startswith("-"):
+                raise Unknown  # in parentheses it would be the value of the word in front
+            scope[f"PARM{number}"] = (self.place(expression).refer() if by_reference else
+                                      Variable(copied(self.value(expression))))
         self.run_call(scope, self.functions[name][1])
 
     def do_push(self, name, end, expression):
