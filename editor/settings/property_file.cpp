@@ -102,10 +102,10 @@ struct EditorPropertyFile::Expansion {
 std::string EditorPropertyFile::Expand(std::string_view text, Expansion& expansion) const {
     std::string result;
     std::vector<size_t> starts;  // of the references that are still open
-    for (const char character : text) {
-        result += character;
-        if (result.ends_with("$(")) starts.push_back(result.size() - 2);
-        if (character != ')' || starts.empty()) continue;
+    for (size_t i = 0; i < text.size(); ++i) {
+        result += text[i];
+        if (text.substr(0, i + 1).ends_with("$(")) starts.push_back(result.size() - 2);
+        if (text[i] != ')' || starts.empty()) continue;
         const size_t start = starts.back();
         starts.pop_back();
         if (expansion.replacementsLeft <= 0) continue;

@@ -79,6 +79,8 @@ TEST(PropertyFile, ExpandsThroughItsBases) {
     EXPECT_EQ(top.LookupExpanded("input"), "<$(a) $(5>");
     EXPECT_EQ(top.LookupByFileExpanded("input", "a.dvq"), "<$(a) $(5>");
     EXPECT_EQ(top.LookupExpanded("selection"), "$(a) $(");
+    top.DefineText("price", "5 $");
+    EXPECT_EQ(top.Expand("$(price)(a)"), "5 $(a)");
 }
 
 TEST(PropertyFile, FindsKeysByFileName) {
