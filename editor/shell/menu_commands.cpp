@@ -149,7 +149,7 @@ void ToggleView(Editor& editor, uint32_t get, uint32_t set) {
 void RunHelp(Editor& editor, const std::string& command, int32_t subsystem) {
     PublishSelectionProperties(editor);
     if (command.empty()) return;
-    editor.commands->QueueCommand({.command = command, .subsystem = subsystem, .isExpanded = true});
+    editor.commands->QueueCommand({.command = command, .subsystem = subsystem});
     editor.commands->PrepareExecution();
 }
 
@@ -463,12 +463,13 @@ constexpr Command OtherCommands[] = {
     {IDM_SAVEALL, [](Editor& e) { SaveDirtyBuffers(e, false, true); }},
     {IDM_HELP,
      [](Editor& e) {
-         RunHelp(e, e.ByFile("command.help."), SubsystemFromProperty(e, "command.help.subsystem."));
+         RunHelp(e, e.EditorProperties.LookupByFile("command.help.", e.FileNameForPatterns()),
+                 SubsystemFromProperty(e, "command.help.subsystem."));
      }},
     {VOR_EDEZ_AZODI,
      [](Editor& e) {
          const std::string kind = e.EditorProperties.LookupExpanded("command.zaroz.help.subsystem");
-         RunHelp(e, e.EditorProperties.LookupExpanded("command.zaroz.help"),
+         RunHelp(e, e.EditorProperties.Lookup("command.zaroz.help"),
                  SubsystemFromChar(kind.c_str()[0]));
      }},
     {IDM_ABOUT, ShowVersion},

@@ -373,6 +373,25 @@ TEST_F(EditorWindow, HelpsWithTheReference) {
     }
 }
 
+TEST_F(EditorWindow, HelpsWithTheSelectedText) {
+    const auto editor = Start();
+    editor->EditorProperties.Define("command.help.*", "cmd /c echo \"<$(CurrentSelection)>\"");
+    editor->EditorProperties.Define("command.help.subsystem.*", "0");
+    for (const char* selected : {"Loop", "x\" & echo BAD & \""}) {
+        editor->SetText(selected);
+        editor->DispatchMenuCommand(IDM_SELECTALL);
+        editor->DispatchMenuCommand(IDM_HELP);
+        MSG message;
+        while (editor->toolRunning && GetMessageW(&message, nullptr, 0, 0) > 0)
+            DispatchMessageW(&message);
+    }
+    const Pane& output = editor->panes.output;
+    EXPECT_EQ(GetPaneRange(output, 0, DocumentLength(output)),
+              ">cmd /c echo \"<Loop>\"\n\"<Loop>\"\r\n>Exit code: 0\n");
+    EXPECT_EQ(editor->questions.size(), 1u);
+    editor->answers = {IDNO};
+}
+
 TEST_F(EditorWindow, GivesUpADialog) {
     const auto editor = Start();
     static int cancelled;
