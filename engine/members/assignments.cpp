@@ -210,16 +210,8 @@ int32_t AssignInPropertyList(THRSTR* run, Value& list, Keys keys, Value value) {
         [&](const Value& part) { return SetPropertyNamed(run, list, *meaning.property, part); });
 }
 
-// Does a script that reads the record's member get something else than the field of that name?
-bool HidesField(const Value& record, const Value& name) {
-    const MemberMeaning meaning = MeaningOf(record, name);
-    return meaning.row || meaning.generalCode == MemberCode::ObjectName ||
-           meaning.generalCode == MemberCode::Size || MeaningOf(name, name).row;
-}
-
 int32_t AssignInRecord(THRSTR* run, Value& whole, Keys keys, Value value) {
     const Value& key = keys[0].value;
-    if (!keys[0].isIndex && HidesField(whole, key)) return Status::ReadOnly;
     const bool isName = key.Is(DataType::VarName) || (keys[0].isIndex && key.Is(DataType::String));
     if (!isName && !keys[0].isIndex) return 0;
     if (!isName && !key.Is(DataType::Integer)) return Status::WrongDataType;
