@@ -106,7 +106,7 @@ UTILITY(GetTableRow) {
 HostId TakeRow(HostGiven& given, IdValue table) {
     const Value& row = given.arguments[1].value;
     if (!row.Is(DataType::Id) && !row.NamesNothing()) {
-        const int32_t index = given.Integer(1, -1);
+        const int32_t index = given.Integer(1, 0);
         if (index < 0) KeepFirstFailure(given.status, Status::InvalidParameter);
         return given.status ? 0 : GetNthRowInTable(table.document, table.object, index);
     }
