@@ -138,7 +138,7 @@ std::u32string FindCriteria::Comparable(std::string_view text) const {
     for (char32_t& character : characters) {
         bool isAscii = character < 0x80;
         if (!isAscii)
-            character = HostLowerCaseCode(character);
+            character = HostFoldCaseCode(character);
         else if (character >= 'A' && character <= 'Z')
             character += 'a' - 'A';
     }

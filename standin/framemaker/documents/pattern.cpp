@@ -188,7 +188,7 @@ class PatternCompiler {
         }
     }
     char32_t Folded(char32_t character) const {
-        return pattern_.mindCase_ ? character : HostLowerCaseCode(character);
+        return pattern_.mindCase_ ? character : HostFoldCaseCode(character);
     }
 
     // False for a mere character.
@@ -371,7 +371,7 @@ std::vector<Pattern::Span> Pattern::FindAll(std::u32string_view text) const {
                 const char32_t character = text[position];
                 if (Contains(sets_[one.otherwise], mindCase_ || character > lastCharacter
                                                        ? character
-                                                       : HostLowerCaseCode(character)))
+                                                       : HostFoldCaseCode(character)))
                     Follow(next, seen, round, {one.next, thread.begin}, text, position + 1);
             }
             threads.swap(next);
