@@ -104,15 +104,6 @@ void InputTextStream::Seek(uint64_t offset) {
     Fill();
 }
 
-void InputTextStream::Skip(uint64_t count) {
-    uint64_t buffered = filled_ - position_;
-    if (count < buffered) {
-        position_ += count;
-    } else {
-        Seek(sourceOffset_ + count - buffered);
-    }
-}
-
 bool InputTextStream::SkipByteOrderMark() {
     if (const Utf16 order = FindUtf16Mark(*this); order != Utf16::None) {
         converted_ = WideToText(ReadUtf16(*this, order));

@@ -38,7 +38,6 @@ class InputTextStream : public EObject {
     // Of a text that has just been opened: passes its byte-order mark; was there one? The text then
     // begins behind it. One in UTF-16 is read as it would be in the engine's encoding.
     bool SkipByteOrderMark();
-    void Skip(uint64_t count);
 
     // True once a read found nothing left, or when nothing could be opened.
     bool AtEnd() const { return atEnd_; }

@@ -28,10 +28,6 @@ TEST_F(Files, ReadsLinesWithAnyEnd) {
     file.Rewind();
     EXPECT_FALSE(file.AtEnd());
     EXPECT_EQ(file.PeekByte(), 'a');
-    file.Skip(2);
-    EXPECT_EQ(file.ReadByte(), '\r');
-    file.Skip(3);
-    EXPECT_EQ(file.ReadLine(), "");
     file.Seek(11);
     EXPECT_EQ(file.ReadLine(), "last");
     file.Seek(100);
