@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/file_path.h"
 #include "base/format.h"
 #include "base/status.h"
 #include "base/strings.h"
@@ -80,7 +81,10 @@ class ScriptCompiler {
     struct ProcPlace {
         std::string file;
         int32_t line, column;
-        bool operator==(const ProcPlace&) const = default;
+        bool operator==(const ProcPlace& other) const {
+            return line == other.line && column == other.column &&
+                   FilePath(file).SamePathAs(other.file);
+        }
     };
     std::unordered_map<NameId, ProcPlace> procPlaces_;
     // Names that begin a line and were taken for a part of the statement before them.
