@@ -164,8 +164,9 @@ ScriptHold FindOrLoadScript(const char* name, uint32_t kind, bool debug, bool to
     }
 
     if (IsKyxFile(path.c_str())) {
-        // The machine has folders of its own for bare names.
-        if (HasDirectoryPart(path.c_str()) && !FileExists(path.c_str())) return {};
+        // The machine has folders of its own for bare names, but a call must fail without a script.
+        const bool mustBeHere = kind == ScriptKind::CrossScript || HasDirectoryPart(path.c_str());
+        if (mustBeHere && !FileExists(path.c_str())) return {};
         return LoadScriptFromText(path.c_str(), WrapKyxScript(path).c_str(), kind, true, debug,
                                   toEditor);
     }
