@@ -24,7 +24,7 @@ std::string VisibleText(const Contents& contents, const TextHolder& holder) {
     const bool isHidden = IsHidden(contents, holder);
     std::string text;
     for (const Run& run : holder.runs.All())
-        if (isHidden || !IsHidden(contents, run.properties)) text += run.text;
+        if (!run.item && (isHidden || !IsHidden(contents, run.properties))) text += run.text;
     return text;
 }
 
