@@ -52,7 +52,7 @@ int32_t ZymObjectInterface::SetUp(THRSTR* run, Arguments arguments) {
     for (NamedArgument& argument : arguments) {
         const int32_t status =
             SetValueByProperty(run, Value::Name(argument.name), std::move(argument.value));
-        if (status == Status::InvalidProperty)
+        if (status == Status::InvalidProperty || status == Status::ReadOnly)
             engineServices.reportError(RunOrCurrent(run), Status::InvalidParameter);
         else if (status)
             return status;

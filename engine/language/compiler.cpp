@@ -52,7 +52,7 @@ class ScriptCompiler {
     int32_t CompilePlain(int32_t code, const std::string& keyword, std::string_view positional);
 
     int32_t CompileProcStart(int32_t kind);
-    void WarnOfSecondProc(const ScriptToken& name);
+    void WarnOfSecondProc(const ScriptToken& name, int32_t kind);
     void NewProc(const char* name, int32_t kind, SourcePosition position);
     void OpenMainProc();
     void EndProc();
@@ -272,7 +272,7 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
         return Status::CompileError;
     }
     EndProc();
-    WarnOfSecondProc(name);
+    WarnOfSecondProc(name, kind);
     try {
         NewProc(name.text.c_str(), kind, name.position);
     } catch (const std::bad_alloc&) {
@@ -286,13 +286,16 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
     return 0;
 }
 
-// The first procedure of a name is the one that is called: a script can replace one of a file that
-// it includes. A file that is included twice brings the same one again.
-void ScriptCompiler::WarnOfSecondProc(const ScriptToken& name) {
+// The first procedure of a name is the one that is called, so a script can replace those of a file
+// that it includes. Nobody does that with an Event. A file that is included twice brings the same
+// one again.
+void ScriptCompiler::WarnOfSecondProc(const ScriptToken& name, int32_t kind) {
     const ProcPlace place{std::string(View(source_.SourceName())), name.position.line,
                           name.position.column};
     const auto [first, isFirst] = procPlaces_.try_emplace(InternName(name.text), place);
     if (isFirst || first->second == place) return;
+    const bool isOfSameFile = FilePath(first->second.file).SamePathAs(place.file);
+    if (!isOfSameFile && kind != StatementCode::Event) return;
     ReportCompileWarning(
         FormatText("There is another %s before, so this one is never called", name.text).c_str(),
         place.file.c_str(), place.line, place.column);

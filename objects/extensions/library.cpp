@@ -33,7 +33,7 @@ class WinDllZymObjectFactory : public ZymObjectFactory {
             make(call.Run(), call.Script(), typeId_, Name(), values, call.Result());
         // An object that was made without one of the values.
         ::Result made = call.Answer(0);
-        if (!status || !made->Is(DataType::ZymObject)) return call.Answer(status);
+        if (!status || !made->AsObject()) return call.Answer(status);
         engineServices.reportError(call.Run(), status);
         return made;
     }

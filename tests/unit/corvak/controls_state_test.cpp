@@ -113,7 +113,7 @@ TEST_F(ControlsStateTest, KeepsDates) {
     EXPECT_EQ(picker.Set("DateTime", 1.5), -2511);
     EXPECT_EQ(picker.Set("DisplayFormat", "clock"), 0);
     EXPECT_EQ(picker["DisplayFormat"], "SHORTDATEFORMAT");
-    picker.Call("SetRange", {{"StartDate", "20210101"}});
+    picker.Call("SetRange", {{"StartDate", "20210101"}, {"EndDate", ""}});
     SYSTEMTIME range[2];
     EXPECT_EQ(SendMessageW(WindowOf(picker), DTM_GETRANGE, 0, reinterpret_cast<LPARAM>(range)),
               GDTR_MIN);
