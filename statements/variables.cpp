@@ -10,7 +10,9 @@ int32_t ExecSetCommand(THRSTR* run, ZymCommand* command) {
     if (!target) return ReportCommandParmError(run, command, nullptr, "Missing Data name");
     target->used = 0;
     ZymCommandOption* value = target->next;
-    if (!value) return ReportCommandParmError(run, command, nullptr, "Missing Expression");
+    // `vRange.Text = ;` would delete the text.
+    if (!value || value->value.empty())
+        return ReportCommandParmError(run, command, nullptr, "Missing Expression");
     value->used = 0;
     if (IsTraced(run, &TraceObject::TraceCommands))
         TraceLine(run, "---SetVar(" + target->value + ") To(" +

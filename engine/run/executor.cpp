@@ -264,7 +264,7 @@ inline int32_t ProcedureRun::Dispatch(ZymCommand* statement) {
     const ZymCommandOption* option = statement->options.first;
     switch (statement->code) {
         case StatementCode::Set:
-            if (!option || !option->next || run_->traceObject) break;
+            if (!option || !option->next || option->next->value.empty() || run_->traceObject) break;
             return Assign(run_, PreparedOf(*option), PreparedOf(*option->next));
         case StatementCode::Run:
             return ExecuteRun(run_, statement);
