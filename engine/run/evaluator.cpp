@@ -1,6 +1,8 @@
 #include "engine/run/evaluator.h"
 
+#include "base/format.h"
 #include "base/short_array.h"
+#include "base/status.h"
 #include "engine/members/value_members.h"
 #include "engine/run/addition_in_place.h"
 #include "engine/run/evaluation.h"
@@ -479,6 +481,11 @@ inline Result ZymExpressionEval::CallMember(const PreparedPart& part, const Prep
         if (call.method) return CallMethod(run_, *object, *call.method, arguments);
     }
     const Result callable = GetValueProperty(run_, *followed, name);
+    const bool isUnknown = callable.Status() == Status::InvalidProperty ||
+                           callable.Status() == Status::UnknownProperty;
+    if (isUnknown && followed->AsObject())
+        return Failure{run_->Fail(Status::MissingSubroutine,
+                                  FormatText("Missing ZymObject Function(%s)", name.AsText()))};
     return callable ? run_->CallUserFunction(*callable, arguments) : callable;
 }
 

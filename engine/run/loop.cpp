@@ -15,8 +15,8 @@ static int32_t RefuseUnknownOption(THRSTR* run, const ZymLoopCommand* loop) {
     return 0;
 }
 
-// What a condition of an If or a loop met counts as false. But a function that isn't there and a
-// missing bracket are told: what the block should do would be left out without a word.
+// What a condition of an If or a loop met counts as false. But a function or a method that isn't
+// there and a missing bracket are told: what the block should do would be left out without a word.
 int32_t FailureOfCondition(THRSTR* run, int32_t status) {
     if (status == Status::MissingSubroutine || status == Status::ExpressionError) return status;
     if (status) run->errors.ClearErrors();  // the next report is about something else
