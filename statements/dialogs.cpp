@@ -30,6 +30,9 @@ constexpr CodeNameRow FileModes[] = {
     {4, "OPENDIR"},    {4, "OPENDIRECTORY"}, {0, nullptr},
 };
 
+// 0 is "Yes" and "OK", and nobody said that when the host failed or the dialog wasn't shown.
+constexpr int32_t Cancelled = 1;
+
 int32_t MapAlertAnswer(int32_t style, int32_t answer) {
     if (answer == 0) return 0;
     if (style == YesNo || style == NoYes) return 2;
@@ -174,9 +177,8 @@ int32_t Complete(THRSTR* run, ZymCommand* command, Dialog& dialog) {
 
 // ---- Dialogs: each puts its answer there, and gives the entered value to its variable ----
 
-// 0 or 1; after a failure what the host said.
 int32_t AnswerOf(int32_t answer) {
-    return HostError() ? answer : answer != 0;
+    return HostError() || answer ? Cancelled : 0;
 }
 int32_t Give(THRSTR* run, const ZymCommandOption* target, int32_t answer, const Value& value) {
     return target && !answer && !HostError() ? AssignToExprTarget(run, target, value) : 0;
@@ -201,7 +203,7 @@ int32_t AskForString(THRSTR* run, Dialog& dialog, int32_t* answer) {
 }
 int32_t ShowAlert(THRSTR*, Dialog& dialog, int32_t* answer) {
     *answer = ConvAlert(dialog.text.get(), dialog.modeCode);
-    if (!HostError()) *answer = MapAlertAnswer(dialog.modeCode, *answer);
+    *answer = HostError() ? Cancelled : MapAlertAnswer(dialog.modeCode, *answer);
     return 0;
 }
 int32_t ShowFileChooser(THRSTR* run, Dialog& dialog, int32_t* answer) {
@@ -259,16 +261,31 @@ constexpr int32_t (*Dialogs[])(THRSTR* run, Dialog& dialog, int32_t* answer) = {
     ShowFileChooser, ShowScrollBox, ShowMultiEdit,
 };
 
-}  // namespace
-
-int32_t ExecDialogBoxCommand(THRSTR* run, ZymCommand* command) {
+int32_t Show(THRSTR* run, ZymCommand* command, int32_t* answer) {
     Dialog dialog;
     int32_t status = FillFromOptions(run, command, Options, dialog, nullptr);
     if (!status) status = Complete(run, command, dialog);
     if (status) return status;
     HostSetError(0);
-    int32_t answer = 0;
-    status = Dialogs[dialog.type - 1](run, dialog, &answer);
-    if (!status && dialog.button) status = SetVarAsInt(run, dialog.button, answer);
+    return Dialogs[dialog.type - 1](run, dialog, answer);
+}
+
+// Another option may have failed before this one was read.
+const ZymCommandOption* FindButton(ZymCommand* command) {
+    const ZymCommandOption* button = nullptr;
+    for (ZymCommandOption& option : command->options) {
+        const OptionRow<Dialog>* row = RowOf(Options, option);
+        if (row && row->take == FillTarget<&Dialog::button, Dialog>) TakeTarget(option, &button);
+    }
+    return button;
+}
+
+}  // namespace
+
+int32_t ExecDialogBoxCommand(THRSTR* run, ZymCommand* command) {
+    int32_t answer = Cancelled;
+    int32_t status = Show(run, command, &answer);
+    if (const ZymCommandOption* button = FindButton(command))
+        KeepFirstFailure(status, SetVarAsInt(run, button, status ? Cancelled : answer));
     return status;
 }
