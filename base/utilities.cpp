@@ -159,7 +159,7 @@ bool ParseMetricWithUnit(std::string_view text, HostMetric* metric, int32_t deci
     if (!unit) return false;
     const std::string number(text.substr(0, text.size() - suffixLength));
     const bool whole = decimals == 0 || (decimals < 0 && number.find('.') == std::string::npos);
-    *metric = whole ? HostMultiplyDivide(unit, ParseInteger(number.c_str()), 1)
+    *metric = whole ? RealToInteger(static_cast<double>(unit) * ParseInteger(number.c_str()))
                     : PointsToMetric(MetricToPoints(unit) * ParseReal(number.c_str()));
     return true;
 }

@@ -2,7 +2,6 @@
 // taken as points when a length is wanted.
 #include "base/numbers.h"
 #include "base/utilities.h"
-#include "hostkit/metrics.h"
 #include "values/converters.h"
 #include "values/type_table.h"
 
@@ -35,16 +34,7 @@ struct Number {
                 return real;
         }
     }
-    HostMetric AsMetric() const {
-        switch (kind) {
-            case Kind::Whole:
-                return static_cast<HostMetric>(whole * HostOnePoint);
-            case Kind::Length:
-                return length;
-            default:
-                return PointsToMetric(AsReal());
-        }
-    }
+    HostMetric AsMetric() const { return kind == Kind::Length ? length : PointsToMetric(AsReal()); }
 
     enum class Kind { Whole, Length, Real, Text } kind;
     union {

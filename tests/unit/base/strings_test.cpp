@@ -158,8 +158,8 @@ TEST(Utilities, Units) {
 
 TEST(Utilities, MakeLengthsOfTexts) {
     const std::pair<const char*, HostMetric> lengths[] = {
-        {"2in", 9437184}, {"10pts", 655360}, {"1.5cm", 2786569},
-        {"3 mm", 557313}, {"margin", 0},     {"-0.5pica", -393216}};
+        {"2in", 9437184}, {"10pts", 655360},     {"1.5cm", 2786569},    {"3 mm", 557313},
+        {"margin", 0},    {"-0.5pica", -393216}, {"12000mm", INT32_MAX}};
     HostMetric parsed;
     for (auto [text, metric] : lengths) {
         EXPECT_TRUE(ParseMetricWithUnit(text, &parsed)) << text;
