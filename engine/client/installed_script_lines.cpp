@@ -94,15 +94,18 @@ std::vector<std::string> ListWaitingScriptNames(const EngineState& state) {
     return names;
 }
 
-void ForgetListedScripts(EngineState& state, const std::string& name, const std::string& path) {
-    if (name.empty()) return;
+bool ForgetListedScripts(EngineState& state, const std::string& name, const std::string& path) {
+    if (name.empty()) return false;
     const auto isMeant = [&](const std::string& line) {
         const InstallRequest listed = ReadInstallLine(line);
         return EqualNoCase(NameOf(listed), name) &&
                (path.empty() || FilePath(listed.path).SamePathAs(path));
     };
+    size_t count = 0;
     for (auto* lines : {&state.eventScriptsToInstall, &state.standardScriptsToInstall})
-        if (std::erase_if(*lines, isMeant)) programInfo.optionsChanged = true;
+        count += std::erase_if(*lines, isMeant);
+    if (count) programInfo.optionsChanged = true;
+    return count != 0;
 }
 
 std::vector<std::string> ListEventScriptLines(const EngineState& state) {

@@ -184,8 +184,10 @@ int32_t UninstallInstalledScript(const char* name) {
         ReleaseUnlessInstalled(script.Get());
     } else if (StandardScriptItem* item = FindStandardItem(name)) {
         RemoveStandardItem(*item);
-    } else if (engineState) {
-        ForgetListedScripts(*engineState, std::string(View(name)));
+    } else if (engineState && !ForgetListedScripts(*engineState, std::string(View(name)))) {
+        // No error: scripts make sure in this way that they are installed once.
+        ReportToConsole(
+            FormatText("%s--There is no installed script %s\n", programInfo.productName, name));
     }
     return 0;
 }

@@ -48,7 +48,7 @@ void InstallListedScripts(EngineState& state);
 // Those that are listed without being installed now: they are missing, or left at once. An empty
 // path stands for any.
 std::vector<std::string> ListWaitingScriptNames(const EngineState& state);
-void ForgetListedScripts(EngineState& state, const std::string& name, const std::string& path = {});
+bool ForgetListedScripts(EngineState& state, const std::string& name, const std::string& path = {});
 std::vector<std::string> ListEventScriptLines(const EngineState& state);
 std::vector<std::string> ListStandardScriptLines(const EngineState& state);
 // The engine's own lines, with what others have changed in the file since it held `before`.
