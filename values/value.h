@@ -85,7 +85,7 @@ class Value {
     // any other Null, and so do its copies, but whoever asks for an object refuses it: a plain Null
     // means there that none was given.
     static Value Missing() { return Missing(Value()); }
-    // An object that isn't there, when its id alone could mean another one.
+    // An object that isn't there, when its id alone could mean another one, and the text of one.
     static Value Missing(Value value) {
         value.namesNothing_ = true;
         return value;

@@ -8,6 +8,7 @@
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
+#include "hostkit/error_word.h"
 #include "values/documents.h"
 #include "values/list_values.h"
 
@@ -215,13 +216,21 @@ std::vector<const char*> ComputedPropertyNames(uint32_t objectType) {
     return names;
 }
 
+// Of an object that isn't there, a computed list of names would be empty, and a number 0.
+static Result ComputeMember(const ComputedMember& member, HostId document, HostId object) {
+    HostSetError(0);
+    Result result = member.compute({document, object, member.code});
+    return HostError() && !HostIsValidObject(document, object) ? Value::Missing()
+                                                               : std::move(result);
+}
+
 Result GetDocComputedProperty(THRSTR*, uint32_t code, uint32_t document) {
     const ComputedMember* member = FindComputed(
         ObjectType::Doc, [&](const ComputedMember& each) { return each.code == code; });
-    return member ? member->compute({document, document, code}) : NoMember;
+    return member ? ComputeMember(*member, document, document) : NoMember;
 }
 
 Result GetComputedHostProperty(THRSTR*, IdValue id, const char* name) {
     const ComputedMember* member = FindComputedByName(HostTypeOf(id.object), name);
-    return member ? member->compute({DocumentOf(id), id.object, member->code}) : NoMember;
+    return member ? ComputeMember(*member, DocumentOf(id), id.object) : NoMember;
 }

@@ -13,9 +13,15 @@
 #include "values/documents.h"
 #include "values/type_table.h"
 
+// Without a document, the id of an object that isn't there is the session's.
+static Value ValueOfFound(IdValue found) {
+    const Value value(found);
+    return found.object || DocumentOfValue(value) ? value : Value::Missing(value);
+}
+
 Result GetDocument(THRSTR*, const Value& value) {
     const uint32_t document = DocumentOfValue(value);
-    return Value(IdValue{document, document});
+    return ValueOfFound({document, document});
 }
 
 Value ValueOfDocument(uint32_t document, const HostTypedValue& value) {
@@ -27,6 +33,13 @@ Result AnswerProperties(uint32_t document, HostPropValList properties) {
     if (!HostError()) return Value::Adopt<DataType::PropertyList>({document, properties});
     FreeRecord(properties);
     return Failure{HostError()};
+}
+
+Result AnswerText(const HostTextItemList& items) {
+    if (HostError()) return Value::Missing(Value(""));
+    int32_t error = 0;
+    const HeapText text(TextItemsToString(items, &error));
+    return error ? Result(Failure{error}) : Value(text.get());
 }
 
 Result GetHostPropertyByName(THRSTR* run, const Value& value, const Value& name) {
@@ -63,9 +76,7 @@ Value ReadHostProperty(IdValue id, const HostPropertyRow* property) {
     if (HostError()) return Value::Missing();
     if (value.record.type != DataType::Id) return Value::FromHost(document, value.record);
     const uint32_t object = value.record.object;
-    const Value read(IdValue{DocumentOfRead(object, id, property), object});
-    // Without a document, the id of an object that isn't there is the session's.
-    return object || DocumentOfValue(read) ? read : Value::Missing(read);
+    return ValueOfFound({DocumentOfRead(object, id, property), object});
 }
 
 namespace {
@@ -82,7 +93,7 @@ Result GetElementCatalog(THRSTR*, const Value& value) {
 template <HostId (*Find)(HostId document, HostId object)>
 Result GetHolder(THRSTR*, const Value& value) {
     const IdValue id = value.AsId();
-    return Value(IdValue{id.document, Find(DocumentOf(id), id.object)});
+    return ValueOfFound({id.document, Find(DocumentOf(id), id.object)});
 }
 
 Result GetAllProperties(THRSTR*, const Value& value) {
@@ -100,15 +111,13 @@ Result GetObjectText(THRSTR*, const Value& value) {
     const IdValue id = value.AsId();
     HostSetError(0);
     const OwnedRecord items(ConvGetText(DocumentOf(id), id.object, TextItemType::String));
-    int32_t error = 0;
-    const HeapText text(TextItemsToString(items.record, &error));
-    return error ? Result(Failure{error}) : Value(text.get());
+    return AnswerText(items.record);
 }
 
 // A menu belongs to the session and lies in itself as little as in a document.
 Result GetMenu(THRSTR*, const Value& value) {
     const uint32_t menu = value.AsId().document;
-    return Value(IdValue{HostTypeOf(menu) == ObjectType::Menu ? 0 : menu, menu});
+    return ValueOfFound({HostTypeOf(menu) == ObjectType::Menu ? 0 : menu, menu});
 }
 int32_t SetMenu(THRSTR*, Value& target, const Value& value) {
     target.Change<DataType::Id>().document = value.AsId().object;

@@ -65,7 +65,7 @@ Result GetRangeFrom(THRSTR*, const Value& value) {
     return Value(TextRangeValue{document, {begin, {begin.object, begin.offset + Characters}}});
 }
 Result GetNoText(THRSTR*, const Value&) {
-    return Value("");
+    return Value::Missing(Value(""));
 }
 
 Result GetTextProperties(THRSTR*, const Value& value) {
@@ -130,9 +130,7 @@ Result GetRangeText(THRSTR*, const Value& value) {
     const auto [document, range] = value.As<DataType::TextRange>();
     HostSetError(0);
     const OwnedRecord items(ConvGetTextForRange(document, range, TextItemType::String));
-    int32_t error = 0;
-    const HeapText text(TextItemsToString(items.record, &error));
-    return error ? Result(Failure{error}) : Value(text.get());
+    return AnswerText(items.record);
 }
 
 // Cross-references and variables show a text that the host makes.

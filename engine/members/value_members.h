@@ -36,6 +36,9 @@ int32_t SetDocument(THRSTR*, Value& target, const Value& value) {
 Value ValueOfDocument(uint32_t document, const HostTypedValue& value);
 // The properties that the host has just given, or its error.
 Result AnswerProperties(uint32_t document, HostPropValList properties);
+// The text that the host has just given. An empty one that names nothing when there is none: it
+// reads as any other, but doesn't delete what it is assigned to.
+Result AnswerText(const HostTextItemList& items);
 // A property of the host's object, or one that the engine computes.
 Result GetHostPropertyByName(THRSTR* run, const Value& value, const Value& name);
 Result GetComputedHostProperty(THRSTR* run, IdValue id, const char* name);
