@@ -2,6 +2,7 @@
 #include "engine/client/late_events.h"
 #include "engine/run/executor.h"
 #include "engine/run/run_state.h"
+#include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/error_word.h"
 #include "statements/forms.h"
@@ -128,7 +129,7 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
     const LateEvents late;
     if (!conditions.empty() && (status = SetConditions(text, conditions))) return status;
     if (!list.count) return 0;
-    return HostErrorOf(ConvSetTextProperties, text.document, text.range, list);
+    return GiveProperties(properties.record, ConvSetTextProperties, text.document, text.range);
 }
 
 // ---- Attribute expressions ----

@@ -2,6 +2,7 @@
 #include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
+#include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
@@ -103,8 +104,8 @@ Result GetAllProperties(THRSTR*, const Value& value) {
 }
 int32_t SetProperties(THRSTR*, Value& target, const Value& value) {
     const IdValue id = target.AsId();
-    return HostErrorOf(ConvSetProps, DocumentOf(id), id.object,
-                       value.As<DataType::PropertyList>().list);
+    return GiveProperties(value.As<DataType::PropertyList>(), ConvSetProps, DocumentOf(id),
+                          id.object);
 }
 
 Result GetObjectText(THRSTR*, const Value& value) {
@@ -196,7 +197,8 @@ constexpr TypeTable<HostSetter*> hostSetters = {
     {DataType::AttributesEx, SetOfObject<ConvSetAttributesEx, DataType::AttributesEx>},
     {DataType::PropertyList,
      [](const PropertyPlace& place, const Value& value) {
-         ConvSetProps(place.document, place.object, value.As<DataType::PropertyList>().list);
+         HostSetError(GiveProperties(value.As<DataType::PropertyList>(), ConvSetProps,
+                                     place.document, place.object));
      }},
 };
 
@@ -219,13 +221,19 @@ bool IsListOfObject(uint32_t type) {
            type == DataType::AttributesEx || type == DataType::PropertyList;
 }
 
-// A place in another document would become whatever has the same number in this one.
-bool IsPlaceElsewhere(const Value& value, HostId document) {
-    if (!value.Is(DataType::TextLoc) && !value.Is(DataType::TextRange) &&
+// What lies in another document would become whatever has the same number in this one: a format or
+// a colour becomes that of the same name, anything else is refused.
+int32_t TakeIntoDocument(HostId document, Value& value) {
+    const bool isObject = value.Is(DataType::Id);
+    if (!isObject && !value.Is(DataType::TextLoc) && !value.Is(DataType::TextRange) &&
         !value.Is(DataType::ElementRange))
-        return false;
+        return 0;
     const uint32_t home = DocumentOfValue(value);
-    return home && home != document;
+    if (!home || home == document) return 0;
+    if (!isObject) return Status::WrongDataType;
+    const IdValue id = value.AsId();
+    if (!document || !id.object || !IsDocumentOrBook(home) || IsDocumentOrBook(id.object)) return 0;
+    return FindInDocument(document, id, &value.Change<DataType::Id>().object);
 }
 
 }  // namespace
@@ -237,12 +245,12 @@ int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* pr
     if (property->type == DataType::UBytes || property->type == DataType::UInts) return 0;
     HostSetter* set = hostSetters[property->type];
     if (!set) return Status::UnknownProperty;
-    const Result converted = ConvertGiven(run, property->type, value);
+    Result converted = ConvertGiven(run, property->type, value);
     if (!converted)
         return IsListOfObject(property->type) ? Status::WrongDataType : converted.Status();
     const auto code = static_cast<HostProperty>(property->code);
     const HostId document = DocumentForSetting(id, code);
-    if (IsPlaceElsewhere(*converted, document)) return Status::WrongDataType;
+    if (const int32_t status = TakeIntoDocument(document, *converted)) return status;
     HostSetError(0);
     set({document, id.object, code}, *converted);
     return HostError();

@@ -7,6 +7,7 @@
 #include "engine/client/late_events.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
+#include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
@@ -50,8 +51,8 @@ Result GetInText(THRSTR* run, const Value& value) {
 }
 
 int32_t ApplyTextProperties(uint32_t document, const HostTextRange& range, const Value& value) {
-    return HostErrorOf(ConvSetTextProperties, document, range,
-                       value.As<DataType::PropertyList>().list);
+    return GiveProperties(value.As<DataType::PropertyList>(), ConvSetTextProperties, document,
+                          range);
 }
 int32_t ApplyTextProperties(uint32_t document, HostTextLocation location, const Value& value) {
     return ApplyTextProperties(document, HostTextRange{location, location}, value);

@@ -1,6 +1,7 @@
 // FmObject, the class of all of FrameMaker's objects, and FmFile, that of documents and books.
 #include "host/operations/objects.h"
 #include "base/strings.h"
+#include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
@@ -169,12 +170,15 @@ void SetProperties(const VmCall& call, const VmObjectIds& self) {
         properties.FillFromStruct(session, source);
         ConvSetProps(self.document, self.object, properties.list.record);
     } else if (const FmPropValsBuilder* properties = PropertyListOf(session, source)) {
-        ConvSetProps(self.document, self.object, properties->list.record);
+        HostSetError(GiveProperties({properties->document, properties->list.record}, ConvSetProps,
+                                    self.document, self.object));
     } else if (session.IsInstanceOf(source, FmClass::FmObject)) {
         const VmObjectIds other = GetObjectIds(session, source);
         HostSetError(0);
         const OwnedRecord<HostPropValList> list(ConvGetProps(other.document, other.object));
-        if (!HostError()) ConvSetProps(self.document, self.object, list.record);
+        if (!HostError())
+            HostSetError(GiveProperties({other.document, list.record}, ConvSetProps, self.document,
+                                        self.object));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "vm/values/text_operations.h"
 
 #include "base/strings.h"
+#include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
@@ -154,7 +155,8 @@ KyxHandle SetTextProps(VmCall& call) {
         properties.FillFromStruct(call.session, source);
         ConvSetTextProperties(own.document, own.range, properties.list.record);
     } else if (const FmPropValsBuilder* properties = PropertyListOf(call.session, source)) {
-        ConvSetTextProperties(own.document, own.range, properties->list.record);
+        HostSetError(GiveProperties({properties->document, properties->list.record},
+                                    ConvSetTextProperties, own.document, own.range));
     }
     return 0;
 }

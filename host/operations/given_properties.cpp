@@ -1,0 +1,85 @@
+#include "host/operations/given_properties.h"
+
+#include <algorithm>
+#include <span>
+#include <string_view>
+
+#include "base/data_types.h"
+#include "base/status.h"
+#include "base/strings.h"
+#include "host/operations/host_calls.h"
+#include "host/symbols/numbers.h"
+#include "host/symbols/symbols.h"
+
+namespace {
+
+constexpr HostObjectType namedTypes[] = {
+    ObjectType::PgfFmt,      ObjectType::CharFmt,         ObjectType::CondFmt,
+    ObjectType::Color,       ObjectType::RulingFmt,       ObjectType::XRefFmt,
+    ObjectType::VarFmt,      ObjectType::ElementDef,      ObjectType::MarkerType,
+    ObjectType::GraphicsFmt, ObjectType::CombinedFontDefn};
+
+constexpr HostObjectType sessionTypes[] = {ObjectType::Menu, ObjectType::Command,
+                                           ObjectType::MenuItemSeparator, ObjectType::KeyCatalog};
+
+// Where an object stands, and what stands beside it and in it.
+bool IsLink(const HostPropVal& entry) {
+    constexpr std::string_view beginnings[] = {"First", "Last", "Next", "Prev", "Page"};
+    const HostPropertyRow* property =
+        entry.value.type == DataType::Id
+            ? FindPropertyByCode(static_cast<int32_t>(entry.identifier.number))
+            : nullptr;
+    if (!property) return false;
+    const std::string_view name = property->name;
+    return name.ends_with("Parent") || name == "Flow" ||
+           std::ranges::any_of(beginnings, [=](auto part) { return name.starts_with(part); });
+}
+
+}  // namespace
+
+int32_t FindInDocument(HostId document, IdValue id, HostId* found) {
+    const HostObjectType type = HostTypeOf(id.object);
+    *found = id.object;
+    if (std::ranges::count(sessionTypes, type)) return 0;
+    if (!std::ranges::count(namedTypes, type)) return Status::WrongDataType;
+    HostSetError(0);
+    const HeapText name(ConvGetString(id.document, id.object, PropertyCode::Name));
+    if (!HostError()) *found = ConvGetNamedObject(document, type, name.get());
+    if (HostError()) return HostError();
+    return *found ? 0 : HostErrors::NameNotFound;
+}
+
+GivenProperties::GivenProperties(const PropertyListValue& given, HostId document) {
+    const std::span all(given.list.items, given.list.count);
+    const bool isElsewhere = given.document && given.document != document;
+    // A script that names a group itself means it; one that takes over all that an object has means
+    // its look.
+    const bool isWhole = std::ranges::any_of(all, [](const HostPropVal& entry) {
+        return entry.identifier.number == PropertyCode::Unique;
+    });
+    const auto find = [&](HostId object, HostId* found) {
+        const int32_t error = FindInDocument(document, {given.document, object}, found);
+        if (error != Status::WrongDataType) KeepFirstFailure(error_, error);
+        return !error;
+    };
+    for (HostPropVal entry : all) {
+        if ((isWhole || isElsewhere) && IsLink(entry)) continue;
+        HostTypedValue& value = entry.value;
+        if (isElsewhere && value.type == DataType::Id && value.object &&
+            !find(value.object, &value.object))
+            continue;
+        if (isElsewhere && entry.identifier.number == PropertyCode::InCond) {
+            const std::span conditions(value.ints.items, value.ints.count);
+            conditions_.assign(conditions.begin(), conditions.end());
+            const bool areThere = std::ranges::all_of(conditions_, [&](int32_t& condition) {
+                HostId found = 0;
+                const bool isThere = find(static_cast<HostId>(condition), &found);
+                condition = static_cast<int32_t>(found);
+                return isThere;
+            });
+            if (!areThere) continue;
+            value.ints.items = conditions_.data();
+        }
+        list_.push_back(entry);
+    }
+}

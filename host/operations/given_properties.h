@@ -1,0 +1,42 @@
+// Properties as one object or text has them, given to another one, also of another document.
+//
+// Formats, colours and conditions are numbers that mean something else in every document. So they
+// become those of the same name there, and what the document lacks is left out.
+#pragma once
+
+#include <vector>
+
+#include "hostkit/calls.h"
+#include "hostkit/error_word.h"
+#include "values/value.h"
+
+// The object's number in another document. Answers the host's error when that has no format, colour
+// or condition of the name, and -2505 for what can be in one document only.
+int32_t FindInDocument(HostId document, IdValue id, HostId* found);
+
+class GivenProperties {
+  public:
+    // As something in `document` gets them. They live as long as the given ones.
+    GivenProperties(const PropertyListValue& given, HostId document);
+    GivenProperties(const GivenProperties&) = delete;
+    GivenProperties& operator=(const GivenProperties&) = delete;
+
+    HostPropValList List() const {
+        return {static_cast<uint32_t>(list_.size()), const_cast<HostPropVal*>(list_.data())};
+    }
+    int32_t Error() const { return error_; }  // for the first that the document lacks
+
+  private:
+    std::vector<HostPropVal> list_;
+    std::vector<int32_t> conditions_;
+    int32_t error_ = 0;
+};
+
+// `set` is the host's call for an object or for text.
+template <class Call, class Target>
+int32_t GiveProperties(const PropertyListValue& given, const Call& set, HostId document,
+                       const Target& target) {
+    const GivenProperties properties(given, document);
+    const int32_t error = HostErrorOf(set, document, target, properties.List());
+    return error ? error : properties.Error();
+}
