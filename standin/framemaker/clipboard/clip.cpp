@@ -72,7 +72,7 @@ std::shared_ptr<const Clip> CopySelectedText(const Contents& contents, bool visi
 void CopyRow(Copier& copier, const Contents& contents, const Object& row, const CellRange& range,
              Clip& clip) {
     Row& copy = AddRow(clip.contents, *clip.cells, clip.cells->Id(LastRowInTbl), row.Int(RowType));
-    copier.CopyLook(row, copy);
+    copier.CopyRowLook(row, copy);
     Object* to = clip.contents.Find(copy.Id(FirstCellInRow));
     ForEachCell(contents, {row.id, 1, range.column, range.columns}, [&](Cell& cell) {
         copier.CopyLook(cell, *to);
@@ -92,11 +92,10 @@ std::shared_ptr<const Clip> CopySelectedCells(const Contents& contents, const Ta
         return clip;
     }
     clip->cells = &clip->contents.Make<Table>(ObjectType::Tbl);
-    std::vector<HostMetric> widths = WidthsOf(table);
-    AddColumns(clip->contents, *clip->cells, 0, range.columns);
     copier.CopyLook(table, *clip->cells);
-    widths = {widths.begin() + range.column, widths.begin() + range.column + range.columns};
-    clip->cells->Set(TblColWidths, Value::Metrics(widths));
+    clip->cells->Set(TblColWidths, Value::Metrics({}));
+    AddColumns(clip->contents, *clip->cells, 0, range.columns);
+    copier.CopyColumnLooks(table, range.column, range.columns, *clip->cells, 0);
     clip->cells->Set(TblTitlePosition, Value::Integer(HostConstant::TBLNOTITLE));
     const Object* row = contents.Find(range.row);
     for (int32_t i = 0; i < range.rows; ++i) {

@@ -58,12 +58,14 @@ Cell* CellAround(const Contents& contents, HostId paragraph) {
     return isCell ? static_cast<Cell*>(container) : nullptr;
 }
 
-// Cells beyond the edge of the table find no place.
-void Replace(Contents& contents, const CellRange& range, const Clip& clip) {
+// Cells beyond the edge of the table find no place. Rows that were made for them are like those
+// that were copied.
+void Replace(Contents& contents, const CellRange& range, const Clip& clip, bool areRowsNew) {
     Copier copier(clip.contents, contents);
     const Object* from = clip.contents.Find(clip.cells->Id(FirstRowInTbl));
-    const Object* to = contents.Find(range.row);
+    Object* to = contents.Find(range.row);
     for (; from && to; from = clip.contents.Find(from->Id(NextRowInTbl))) {
+        if (areRowsNew) copier.CopyRowLook(*from, *to);
         Cell* source = CellAt(clip.contents, *from, 0);
         ForEachCell(contents, {to->id, 1, range.column, clip.cells->Int(TblNumCols)},
                     [&](Cell& cell) {
@@ -89,12 +91,16 @@ int32_t AddRowsAt(Contents& contents, CellRange& range, int32_t count, bool afte
     return 0;
 }
 
-int32_t AddColumnsAt(Contents& contents, const Table& table, CellRange& range, int32_t count,
+int32_t AddColumnsAt(Contents& contents, Table& table, CellRange& range, const Clip& clip,
                      bool after) {
     int32_t column = after ? range.column + range.columns - 1 : range.column;
     int32_t place = after ? HostConstant::Right : HostConstant::Left;
+    int32_t count = clip.cells->Int(TblNumCols);
     range = {table.Id(FirstRowInTbl), 0, column + after, count};
-    return Services().AddColumns(contents.file.id, table.id, column, place, count);
+    if (int32_t error = Services().AddColumns(contents.file.id, table.id, column, place, count))
+        return error;
+    Copier(clip.contents, contents).CopyColumnLooks(*clip.cells, 0, count, table, range.column);
+    return 0;
 }
 
 int32_t PasteTable(Contents& contents, const Clip& clip) {
@@ -148,16 +154,15 @@ int32_t PasteCells(Contents& contents, const Clip& clip, CellPlace place) {
         range = {cell->Id(CellRow), 1, cell->Int(CellColNum), 1};
     }
     int32_t rows = clip.cells->Int(TblNumRows), columns = clip.cells->Int(TblNumCols);
-    bool areRows = clip.areWholeRows && columns == table->Int(TblNumCols);
-    bool areColumns = clip.areWholeColumns && rows == table->Int(TblNumRows);
-    bool after = place == CellPlace::After;
-    int32_t error = 0;
-    if (place != CellPlace::Replace && areRows)
-        error = AddRowsAt(contents, range, rows, after);
-    else if (place != CellPlace::Replace && areColumns)
-        error = AddColumnsAt(contents, *table, range, columns, after);
+    int32_t tableRows = table->Int(TblNumRows), tableColumns = table->Int(TblNumCols);
+    bool after = place == CellPlace::After, replace = place == CellPlace::Replace;
+    bool areRows = !replace && clip.areWholeRows && columns == tableColumns;
+    bool areColumns = !replace && !areRows && clip.areWholeColumns && rows == tableRows;
+    int32_t error = areRows      ? AddRowsAt(contents, range, rows, after)
+                    : areColumns ? AddColumnsAt(contents, *table, range, clip, after)
+                                 : 0;
     if (error) return error;
-    Replace(contents, range, clip);
+    Replace(contents, range, clip, areRows);
     return 0;
 }
 

@@ -8,6 +8,7 @@
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/format_rules.h"
 #include "standin/framemaker/layout/insets.h"
+#include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/objects/properties.h"
 
 namespace framemaker {
@@ -83,6 +84,26 @@ void Copier::CopyLook(const Object& from, Object& to) {
         if (property && !property->readOnly)
             to.Set(entry.property, Translate(entry.property, entry.value));
     }
+}
+
+void Copier::CopyRowLook(const Object& from, Object& to) {
+    CopyLook(from, to);
+    const Object* element = from_.Find(from.Id(PropertyCode::Element));
+    if (!element) return;
+    Object& copy = CopyObject(*element);
+    copy.Set(PropertyCode::Object, Value::Id(to.id));
+    to.Set(PropertyCode::Element, Value::Id(copy.id));
+}
+
+void Copier::CopyColumnLooks(const Object& from, int32_t first, int32_t count, Object& to,
+                             int32_t firstThere) {
+    const std::vector<HostMetric> widths = WidthsOf(from);
+    std::vector<HostMetric> widthsThere = WidthsOf(to);
+    for (int32_t i = 0; i < count; ++i) {
+        CopyLook(*ColumnAt(from_, from, first + i), *ColumnAt(to_, to, firstThere + i));
+        widthsThere[firstThere + i] = widths[first + i];
+    }
+    to.Set(TblColWidths, Value::Metrics(widthsThere));
 }
 
 // ---- First all copies are made, so that references can lead to them ----

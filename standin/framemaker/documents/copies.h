@@ -26,6 +26,11 @@ class Copier {
     Object& CopyObject(const Object& object);
     // All that a client could set on the other object, too.
     void CopyLook(const Object& from, Object& to);
+    // The same for a row of a table, with its element.
+    void CopyRowLook(const Object& from, Object& to);
+    // For the columns of a table from a number on, with their widths.
+    void CopyColumnLooks(const Object& from, int32_t first, int32_t count, Object& to,
+                         int32_t firstThere);
 
   private:
     void Add(HostId object);
