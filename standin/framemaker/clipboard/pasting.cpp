@@ -158,6 +158,13 @@ int32_t PasteCells(Contents& contents, const Clip& clip, CellPlace place) {
     bool after = place == CellPlace::After, replace = place == CellPlace::Replace;
     bool areRows = !replace && clip.areWholeRows && columns == tableColumns;
     bool areColumns = !replace && !areRows && clip.areWholeColumns && rows == tableRows;
+    // Who asks for new rows or columns loses none of the old ones. In a larger table the rest of
+    // the new ones stays empty.
+    if (after && !areRows && !areColumns) {
+        areRows = clip.areWholeRows && columns < tableColumns;
+        areColumns = !areRows && clip.areWholeColumns && rows < tableRows;
+        if (!areRows && !areColumns) return Fail(HostErrors::BadSelectionForOperation);
+    }
     int32_t error = areRows      ? AddRowsAt(contents, range, rows, after)
                     : areColumns ? AddColumnsAt(contents, *table, range, clip, after)
                                  : 0;

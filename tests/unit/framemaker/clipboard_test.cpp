@@ -132,7 +132,7 @@ TEST_F(Clipboard, CellsGoWhereTheFlagsSay) {
              Case{{0, 2}, {1, 1}, {0, 0}, 0, "babc edef hghi"},
              Case{{0, 2}, {1, 1}, {0, 2}, insertAfter, "abcb defe ghih"},
              Case{{0, 1}, {0, 1}, {1, 1}, 0, "abc dab gde"},
-             Case{{0, 1}, {0, 1}, {2, 2}, insertAfter, "abc def gha"},
+             Case{{0, 1}, {0, 1}, {2, 2}, 0, "abc def gha"},
          }) {
         HostId table = NewTable(3, 3);
         HostSelectCells(document, table, one.rows[0], one.rows[1], one.columns[0], one.columns[1]);
