@@ -145,6 +145,21 @@ void PutStraddle(const Contents& contents, const CellRange& straddle) {
     if (straddle.rows > 1 || straddle.columns > 1) Mark(contents, straddle, true);
 }
 
+void ExchangeCells(Contents& contents, Cell& cell, Cell& other) {
+    Object& row = *contents.Find(cell.Id(CellRow));
+    Object& otherRow = *contents.Find(other.Id(CellRow));
+    const int32_t column = cell.Int(CellColNum), otherColumn = other.Int(CellColNum);
+    const HostId before = cell.Id(PrevCellInRow);
+    CellsOf(contents, row).Remove(cell.id);
+    const HostId otherBefore = other.Id(PrevCellInRow);
+    CellsOf(contents, otherRow).Remove(other.id);
+    // In this order, or cells side by side would lose each other.
+    CellsOf(contents, otherRow).Insert(otherRow.id, otherBefore, cell.id);
+    CellsOf(contents, row).Insert(row.id, before, other.id);
+    cell.Set(CellColNum, Value::Integer(otherColumn));
+    other.Set(CellColNum, Value::Integer(column));
+}
+
 void ShowCoveredText(Contents& contents, Cell& cell) {
     const Object* first = cell.Int(CellIsStraddled) ? FirstOver(contents, cell) : nullptr;
     if (first) MoveTextInto(contents, static_cast<Cell&>(*contents.Find(first->id)), cell);

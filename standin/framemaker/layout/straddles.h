@@ -15,6 +15,8 @@ namespace framemaker {
 std::vector<CellRange> TakeStraddles(const Contents& contents, const CellRange& range);
 // One of a single cell is none.
 void PutStraddle(const Contents& contents, const CellRange& straddle);
+// Of cells that are in no straddle: for one that goes with its row or column, and whose text stays.
+void ExchangeCells(Contents& contents, Cell& cell, Cell& other);
 // After a text was put into a cell: when a straddle covers it, the text goes on to the first one.
 void ShowCoveredText(Contents& contents, Cell& cell);
 

@@ -182,7 +182,13 @@ int32_t DeleteRows(HostId document, HostId tableId, HostId firstRow, int32_t cou
     if (count < 1 || std::ssize(gone) < count || count == table->Int(TblNumRows))
         return Fail(HostErrors::OutOfRange);
     auto straddles = TakeStraddles(contents, {firstRow, count, 0, table->Int(TblNumCols)});
-    for (CellRange& straddle : straddles) Shrink(contents, straddle, gone);
+    for (CellRange& straddle : straddles) {
+        Cell& first = *CellAt(contents, *contents.Find(straddle.row), straddle.column);
+        Shrink(contents, straddle, gone);
+        if (straddle.row && straddle.row != first.Id(CellRow))
+            ExchangeCells(contents, first,
+                          *CellAt(contents, *contents.Find(straddle.row), straddle.column));
+    }
     DeleteFrom(document, std::move(gone));
     for (const CellRange& straddle : straddles)
         if (straddle.row) PutStraddle(contents, straddle);
@@ -222,6 +228,12 @@ int32_t DeleteColumns(HostId document, HostId tableId, int32_t first, int32_t co
     Contents& contents = *FindContents(document);
     if (int32_t error = CheckLock(contents, *table)) return error;
     auto straddles = TakeStraddles(contents, WholeColumns(*table, first, count));
+    for (const CellRange& straddle : straddles) {
+        const Object& row = *contents.Find(straddle.row);
+        if (straddle.column >= first && straddle.column + straddle.columns > first + count)
+            ExchangeCells(contents, *CellAt(contents, row, straddle.column),
+                          *CellAt(contents, row, first + count));
+    }
     DeleteColumnMarkup(contents, *table, first, count);
     DeleteFrom(document, TakeColumns(contents, *table, first, count));
     for (CellRange& straddle : straddles) {
