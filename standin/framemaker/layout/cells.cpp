@@ -55,8 +55,8 @@ Value GetFound(const Target& target) {
 Value GetIsShown(const Target& target) {
     const Contents& contents = *FindContents(target.document);
     const Object& cell = *target.object;
-    return Value::Integer(contents.Find(cell.Id(CellRow))->Int(RowIsShown) &&
-                          ColumnOf(contents, cell)->Int(ColumnIsShown));
+    return Value::Integer(IsShown(contents, *contents.Find(cell.Id(CellRow))) &&
+                          IsShown(contents, *ColumnOf(contents, cell)));
 }
 
 // ---- Text frames and their columns ----

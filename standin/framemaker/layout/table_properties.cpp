@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/layout/tables.h"
@@ -23,8 +24,23 @@ Value GetFound(const Target& target) {
 template <HostProperty start, HostProperty step>
 Object* Visible(const Contents& contents, const Object& object) {
     Object* column = contents.Find(object.Id(start));
-    while (column && !column->Int(ColumnIsShown)) column = contents.Find(column->Id(step));
+    while (column && !IsShown(contents, *column)) column = contents.Find(column->Id(step));
     return column;
+}
+
+// ---- Rows and columns that can be seen ----
+
+Value GetIsShown(const Target& target) {
+    return Value::Integer(IsShown(*FindContents(target.document), *target.object));
+}
+// One that looks like a hidden one is hidden by its condition, and can be seen again with it.
+template <HostProperty property>
+int32_t SetIsShown(const Target& target, const Value& value) {
+    if (GetIsShown(target) != value) target.object->Set(property, value);
+    return 0;
+}
+Value GetConditionIsShown(const Target& target) {
+    return Value::Integer(!IsHidden(*FindContents(target.document), target.object->properties));
 }
 
 // ---- Tables ----
@@ -77,6 +93,13 @@ void AddTableRules(PropertyRules& rules) {
                  GetFound<Visible<PrevColumnInTbl, PrevColumnInTbl>>);
     rules.Protect(column, ColumnTbl);
     rules.Protect(column, ColumnNum);
+    rules.Derive(column, ColumnIsShown, GetIsShown, SetIsShown<ColumnIsShown>);
+
+    constexpr HostObjectType row = ObjectType::Row;
+    rules.Derive(row, RowIsShown, GetIsShown, SetIsShown<RowIsShown>);
+    rules.Derive(row, CondFmtIsShown, GetConditionIsShown);
+    rules.Protect(row, RowTbl);
+    rules.Protect(row, RowType);
 
     constexpr HostObjectType table = ObjectType::Tbl;
     rules.Derive(table, FirstVisibleColumnInTbl,
@@ -91,8 +114,6 @@ void AddTableRules(PropertyRules& rules) {
 
     // A table format has its tag as its name.
     rules.Derive(ObjectType::TblFmt, TblTag, GetFormatTag, SetFormatTag);
-    rules.Protect(ObjectType::Row, RowTbl);
-    rules.Protect(ObjectType::Row, RowType);
 }
 
 }  // namespace framemaker

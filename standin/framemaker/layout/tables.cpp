@@ -1,6 +1,7 @@
 #include "standin/framemaker/layout/tables.h"
 
 #include "host/symbols/numbers.h"
+#include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -142,6 +143,11 @@ Cell* CellAt(const Contents& contents, const Object& row, int32_t column) {
 }
 Column* ColumnAt(const Contents& contents, const Object& table, int32_t number) {
     return static_cast<Column*>(At(contents, table.Id(FirstColumnInTbl), NextColumnInTbl, number));
+}
+
+bool IsShown(const Contents& contents, const Object& part) {
+    const bool isRow = part.Type() == ObjectType::Row;
+    return part.Int(isRow ? RowIsShown : ColumnIsShown) && !IsHidden(contents, part.properties);
 }
 
 Table& TableOf(const Contents& contents, const Object& part) {

@@ -57,6 +57,8 @@ std::vector<HostId> TakeColumns(Contents& contents, Table& table, int32_t number
 Row* RowAt(const Contents& contents, const Object& table, int32_t number);
 Cell* CellAt(const Contents& contents, const Object& row, int32_t column);
 Column* ColumnAt(const Contents& contents, const Object& table, int32_t number);
+// Whether a row or column can be seen: a condition may hide it.
+bool IsShown(const Contents& contents, const Object& part);
 // Of a row, cell or column.
 Table& TableOf(const Contents& contents, const Object& part);
 
