@@ -4,6 +4,7 @@
 #include "standin/framemaker/layout/graphics.h"
 #include "standin/framemaker/layout/layout.h"
 #include "standin/framemaker/notifications.h"
+#include "standin/framemaker/objects/names.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -128,16 +129,38 @@ int32_t SetCurrentPage(const Target& target, const Value& value) {
     return 0;
 }
 
-// The left or the right one, unless a page was given another one.
-std::string MasterOf(const Object& document, const Object& page) {
-    std::string chosen = page.Text(MasterPage);
-    return !chosen.empty() ? chosen : IsLeft(document, page) ? leftName : rightName;
+bool IsUsual(const Object& master) {
+    return master.Text(Name) == leftName || master.Text(Name) == rightName;
 }
+
+// The left or the right one, unless a page was given another one that is still there.
 Value GetMaster(const Target& target) {
-    return Value::String(MasterOf(FindContents(target.document)->file, *target.object));
+    const Contents& contents = *FindContents(target.document);
+    const std::string chosen = target.object->Text(MasterPage);
+    const bool isThere = contents.FindNamed(ObjectType::MasterPage, chosen);
+    const char* usual = IsLeft(contents.file, *target.object) ? leftName : rightName;
+    return Value::String(isThere ? chosen : usual);
 }
 int32_t SetMaster(const Target& target, const Value& value) {
+    const std::string_view name = value.Record().text ? value.Record().text : "";
+    if (!name.empty() && !FindContents(target.document)->FindNamed(ObjectType::MasterPage, name))
+        return HostErrors::NameNotFound;
     target.object->Set(MasterPage, value);
+    return 0;
+}
+// Its pages go along. The usual ones are known by their names.
+int32_t RenameMaster(const Target& target, const Value& value) {
+    const Contents& contents = *FindContents(target.document);
+    const Value before = Value::String(target.object->Text(Name));
+    const bool isUsual = IsUsual(*target.object);
+    if (int32_t error = Rename(target, value)) return error;
+    if (isUsual && target.object->Text(Name) != before.Record().text) {
+        target.object->Set(Name, before);
+        return HostErrors::ReadOnly;
+    }
+    for (Object* page = contents.First(ObjectType::BodyPage); page; page = contents.Next(page->id))
+        if (!before.IsEmpty() && page->Text(MasterPage) == before.Record().text)
+            page->Set(MasterPage, value);
     return 0;
 }
 
@@ -197,9 +220,7 @@ int32_t WhyPageStays(const Contents& contents, const Object& object) {
                        ? HostErrors::BadPageDelete
                        : 0;
         case ObjectType::MasterPage:
-            return object.Text(Name) == leftName || object.Text(Name) == rightName
-                       ? HostErrors::BadPageDelete
-                       : 0;
+            return IsUsual(object) ? HostErrors::BadPageDelete : 0;
         case ObjectType::HiddenPage:
             return HostErrors::HiddenPage;
         default:
@@ -229,6 +250,7 @@ void AddPageRules(PropertyRules& rules) {
         rules.Protect(type, PageNum);
     }
     rules.Derive(ObjectType::BodyPage, MasterPage, GetMaster, SetMaster);
+    rules.Derive(ObjectType::MasterPage, Name, nullptr, RenameMaster);
     rules.Derive(ObjectType::BodyPage, PageIsRecto, GetIsRecto);
     rules.Derive(ObjectType::BodyPage, PageNumString, GetNumberText);
 }

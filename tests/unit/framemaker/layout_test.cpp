@@ -112,6 +112,22 @@ TEST_F(Layout, PageLayoutsBringSizeAndMaster) {
     EXPECT_EQ(HostApplyPageLayout(document, page, 0), HostErrors::BadObjId);
 }
 
+TEST_F(Layout, PagesFollowTheirMaster) {
+    auto masterOfPage = [&] { return TextAndFree(HostGetString(document, page, MasterPage)); };
+    HostId master = HostNewNamedObject(document, ObjectType::MasterPage, "Wide");
+    HostSetString(document, page, MasterPage, "Wide");
+    HostSetString(document, master, Name, "Wider");
+    EXPECT_EQ(masterOfPage(), "Wider");
+    session.error = 0;
+    HostSetString(document, page, MasterPage, "Wide");
+    EXPECT_EQ(session.error, HostErrors::NameNotFound);
+    EXPECT_EQ(masterOfPage(), "Wider");
+    HostDeleteObject(document, master);
+    EXPECT_EQ(masterOfPage(), "Right");
+    HostSetString(document, Get(document, RightMasterPage), Name, "Odd");
+    EXPECT_EQ(masterOfPage(), "Right");
+}
+
 TEST_F(Layout, PagesAreLeftOrRight) {
     HostSetInt(0, document, DocIsDoubleSided, 1);
     HostId next = NewPage(page);
