@@ -8,6 +8,9 @@
 #include "standin/framemaker/documents/numbering.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/documents/xref_sources.h"
+#include "standin/framemaker/files/disk.h"
+#include "standin/framemaker/files/opening.h"
+#include "standin/framemaker/files/updating.h"
 
 namespace framemaker {
 
@@ -84,14 +87,12 @@ std::string Block(const Contents& contents, const Paragraph* about, std::string_
     return number.empty() ? DateBlock(block) : number;
 }
 
-// The document itself, or an open one with the name of the file.
+// The document itself, or an open one; null when its file is closed or missing.
 const Contents* SourceOf(const Contents& contents, const Object& xref) {
-    std::string file = xref.Text(XRefFile);
+    const std::string file = xref.Text(XRefFile);
     if (file.empty()) return &contents;
-    for (const Object* open = SessionObjects().First(ObjectType::Doc); open;
-         open = SessionObjects().Next(open->id))
-        if (open->Text(Name) == file) return open->contents.get();
-    return nullptr;
+    const HostId open = FindOpenFile(FullName(file, contents.file.Text(Name)));
+    return HostTypeOf(open) == ObjectType::Doc ? FindContents(open) : nullptr;
 }
 
 void Replace(Contents& contents, Anchored& field, const std::string& text) {
@@ -109,7 +110,11 @@ void Replace(Contents& contents, Anchored& field, const std::string& text) {
 template <HostProperty property>
 int32_t SetAndRefresh(const Target& target, const Value& value) {
     target.object->Set(property, value);
-    RefreshField(*FindContents(target.document), static_cast<Anchored&>(*target.object));
+    Contents& contents = *FindContents(target.document);
+    if (target.object->Type() == ObjectType::XRef && !SourceOf(contents, *target.object))
+        RefreshFromFile(target.document, target.object->id);
+    else
+        RefreshField(contents, static_cast<Anchored&>(*target.object));
     return 0;
 }
 
@@ -152,9 +157,8 @@ void RefreshField(Contents& contents, Anchored& field) {
                            return Block(contents, nullptr, block);
                        }));
     }
-    const Contents* source = SourceOf(contents, field);
-    RefreshXRef(contents, field, source ? *source : contents,
-                source ? FindXRefSource(*source, field) : nullptr);
+    if (const Contents* source = SourceOf(contents, field))
+        RefreshXRef(contents, field, *source, FindXRefSource(*source, field));
 }
 
 void RefreshVariablesSince(Contents& contents, HostId last) {

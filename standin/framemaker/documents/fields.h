@@ -5,8 +5,8 @@
 
 namespace framemaker {
 
-// Puts the text in that belongs there now. A cross-reference that leads nowhere keeps its own, and
-// so does a field whose format was deleted.
+// Puts the text in that belongs there now. A cross-reference that leads nowhere or to a closed file
+// keeps its own, and so does a field whose format was deleted.
 void RefreshField(Contents& contents, Anchored& field);
 // Variables that were made after the one with that id, such as those that came with a pasted text.
 void RefreshVariablesSince(Contents& contents, HostId last);

@@ -190,6 +190,25 @@ int32_t RefreshXRefsIn(HostId document, uint32_t scope) {
     return XRefUpdate(*FindContents(document), scope).Run();
 }
 
+void RefreshFromFile(HostId document, HostId id) {
+    const Contents& before = *FindContents(document);
+    const Object& reference = *before.Find(id);
+    if (reference.Text(XRefSrcText).empty()) return;  // it is told where to lead
+    const std::string file =
+        FullName(reference.Text(XRefFile), before.file.Text(PropertyCode::Name));
+    const int32_t error = TheSession().error;
+    const auto bytes = ReadWhole(file);
+    const UnfinishedFile source(bytes ? DocumentFromFile(file, *bytes, "") : 0);
+    // Clients may take part when XML is read.
+    Contents* contents = FindContents(document);
+    Object* xref = contents ? contents->Find(id) : nullptr;
+    const Contents* read = source.Id() ? FindContents(source.Id()) : nullptr;
+    if (xref)
+        RefreshXRef(*contents, static_cast<Anchored&>(*xref), read ? *read : *contents,
+                    read ? FindXRefSource(*read, *xref) : nullptr);
+    TheSession().error = error;
+}
+
 int32_t RefreshTextInsets(HostId document) {
     std::vector<HostId> insets;
     for (HostObjectType type : insetTypes)

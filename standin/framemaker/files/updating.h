@@ -15,6 +15,8 @@ enum XRefScope : uint32_t {
 };
 // 0, or SomeUnresolved when one of them leads nowhere. It keeps its text.
 int32_t RefreshXRefsIn(HostId document, uint32_t scope);
+// A cross-reference to a closed file, which is read for it.
+void RefreshFromFile(HostId document, HostId xref);
 
 // 0, or the error of the first one that can't be updated. It keeps its text.
 int32_t RefreshTextInsets(HostId document);

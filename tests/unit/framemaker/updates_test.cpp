@@ -57,9 +57,12 @@ TEST_F(Updates, CrossReferencesLeadToOtherFiles) {
     HostClose(document, true);
     document = HostNewCustomDocument({612 << 16, 792 << 16, 1, 0, 0, 0, 0, 0, 0, true});
     first = HostGetId(document, document, FirstPgfInDoc);
-    Refer(0, "x", Path("other.fm"));
-    EXPECT_EQ(HostUpdateXRefs(document, 4), 0);
+    const HostId xref = Refer(0, "x", Path("other.fm"));
     EXPECT_EQ(TextOf(first), "There on page 1");
+    HostSetString(document, HostGetId(document, xref, XRefFmt), Fmt, "<$paratext>");
+    EXPECT_EQ(HostGetInt(document, xref, XRefIsUnresolved), 0);
+    EXPECT_EQ(HostUpdateXRefs(document, 4), 0);
+    EXPECT_EQ(TextOf(first), "There");
     EXPECT_EQ(HostGetId(0, document, NextOpenDocInSession), 0u);
 }
 
