@@ -29,7 +29,7 @@ constexpr std::string_view lastWord = "end ";
 constexpr std::string_view file = "file", look = "look", object = "object", holds = "holds",
                            text = "text", expression = "expression", active = "active",
                            facet = "facet", setting = "setting", markup = "markup",
-                           entity = "entity", numbers = "numbers", gone = "gone";
+                           entity = "entity", numbers = "numbers", gone = "gone", home = "home";
 
 constexpr HostObjectType highestType = 255;
 
@@ -77,6 +77,7 @@ class Writer {
         WriteFacets();
         WriteConditions();
         WriteGone();
+        WriteHome();
         AppendProof(out_.text);
         return std::move(out_.text);
     }
@@ -141,6 +142,7 @@ class Writer {
         std::string seen = NameSeenFrom(name_, path);
         if (seen == path) return each.properties;
         if (!seen.starts_with(above)) seen.insert(0, here);
+        namesOthers_ = true;
         PropertyBag& changed = changed_.emplace_back(each.properties);
         changed.Set(property, Value::String(seen));
         return changed;
@@ -234,9 +236,18 @@ class Writer {
         }
     }
 
+    // Where the files are that don't go along when this one is copied.
+    void WriteHome() {
+        if (!namesOthers_) return;
+        out_.Word(home);
+        out_(name_);
+        out_.EndLine();
+    }
+
     const Object& file_;
     const std::string& name_;
     const Contents& contents_;
+    bool namesOthers_ = false;
     PropertyBag fileProperties_;
     std::deque<PropertyBag> changed_;  // They stay: looks_ knows them by their places.
     FileWriter out_;
@@ -264,13 +275,14 @@ class Reader {
             {active, &Reader::ReadActive}, {setting, &Reader::ReadSetting},
             {facet, &Reader::ReadFacet},   {markup, &Reader::ReadMarkup},
             {entity, &Reader::ReadEntity}, {numbers, &Reader::ReadNumbers},
-            {gone, &Reader::ReadGone},
+            {gone, &Reader::ReadGone},     {home, &Reader::ReadHome},
         };
         while (!in_.HasFailed() && !in_.AtEnd()) {
             std::string_view word = in_.Word();
             auto line = std::ranges::find(lines, word, &Line::word);
             line == std::end(lines) ? in_.Fail() : (this->*line->read)();
         }
+        FindFiles();
         return !in_.HasFailed() && IsStructureSound(contents_) && PutTextsIn(contents_, texts_);
     }
 
@@ -311,10 +323,25 @@ class Reader {
         contents_.KeepFree(id);
         Object& made = contents_.Add(MakeObject(id));
         made.properties = properties;
-        const HostProperty property = PathProperty(made.Type());
-        const std::string seen = property ? made.Text(property) : "";
-        if (seen.starts_with(here) || seen.starts_with(above))
-            made.Set(property, Value::String(FullName(seen, name_)));
+    }
+
+    void FindFiles() {
+        std::unordered_map<std::string, std::string> found;
+        for (const PathRow& row : paths)
+            for (Object* each = contents_.First(row.type); each; each = contents_.Next(each->id)) {
+                const std::string seen = each->Text(row.path);
+                if (!seen.starts_with(here) && !seen.starts_with(above)) continue;
+                std::string& file = found[seen];
+                if (file.empty()) file = FileSeenAs(seen, row.type);
+                each->Set(row.path, Value::String(file));
+            }
+    }
+    // A copy of a document that was made without the files around it leads to the old ones. A book
+    // has its own chapters.
+    std::string FileSeenAs(const std::string& seen, HostObjectType type) const {
+        const std::string file = FullName(seen, name_);
+        const bool isOwn = home_.empty() || type == ObjectType::BookComponent || IsFile(file);
+        return isOwn ? file : FullName(seen, home_);
     }
 
     void ReadParagraphs() {
@@ -383,6 +410,7 @@ class Reader {
         in_.Id(id);
         contents_.KeepFree(id);
     }
+    void ReadHome() { in_(home_); }
     void ReadActive() { in_(contents_.conditions.active); }
     void ReadSetting() {
         uint32_t code = 0;
@@ -394,6 +422,7 @@ class Reader {
     FileReader in_;
     Object& file_;
     const std::string& name_;
+    std::string home_;  // its name when it was saved
     Contents& contents_;
     std::vector<PropertyBag> looks_{1};  // 0 is an empty one
     SavedTexts texts_;

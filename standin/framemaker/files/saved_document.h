@@ -14,6 +14,7 @@ namespace framemaker {
 
 // For the file `name`. Chapters, pictures and the sources of references and imported texts are
 // named as they are seen from there, so a file that is copied or moved with its folder has its own.
+// Where a document's copy has none beside it, it leads to those of the old file.
 std::string SavedText(const Object& file, const std::string& name = {});
 // The last line, to all that stands before it.
 void AppendProof(std::string& text);
