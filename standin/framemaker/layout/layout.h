@@ -7,6 +7,7 @@
 namespace framemaker {
 
 void AddGraphicRules(PropertyRules& rules);
+void AddExtentRules(PropertyRules& rules);
 void AddPageRules(PropertyRules& rules);
 void AddTableRules(PropertyRules& rules);
 void AddCellRules(PropertyRules& rules);

@@ -4,6 +4,7 @@ namespace framemaker {
 
 void AddLayoutRules(PropertyRules& rules) {
     AddGraphicRules(rules);
+    AddExtentRules(rules);
     AddPageRules(rules);
     AddTableRules(rules);
     AddCellRules(rules);
