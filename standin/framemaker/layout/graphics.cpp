@@ -110,6 +110,28 @@ int32_t SetGroup(const Target& target, const Value& value) {
     return 0;
 }
 
+// ---- The order in which the objects of a frame or group are drawn ----
+
+// Behind the next one or in front of the previous one. 0 makes it the last or the first of all.
+template <const TreeLinks& links, bool isNext>
+int32_t SetNeighbour(const Target& target, const Value& value) {
+    Contents& contents = *FindContents(target.document);
+    Object& graphic = *target.object;
+    Object* parent = ParentOf(contents, graphic);
+    if (!parent || IsGroup(*parent) != (&links == &groupLinks)) return HostErrors::BadOperation;
+    const HostId id = value.Record().object;
+    const Object* neighbour = contents.Find(id);
+    if (id && (!neighbour || neighbour == &graphic || ParentOf(contents, *neighbour) != parent))
+        return HostErrors::BadObjId;
+    Tree siblings = ChildrenOf(contents, *parent);
+    siblings.Remove(graphic.id);
+    const HostId previous = !isNext     ? id
+                            : neighbour ? neighbour->Id(links.previous)
+                                        : siblings.Last(parent->id);
+    InsertInto(contents, *parent, previous, graphic);
+    return 0;
+}
+
 // ---- Chains over the whole document ----
 
 Object* FirstInDocument(const Contents& contents) {
@@ -217,7 +239,12 @@ void AddGraphicRules(PropertyRules& rules) {
         rules.Derive(type, NextSelectedGraphicInDoc, GetNextSelected);
         rules.Protect(type, FrameParent);
         rules.KeepsFile(type, GraphicIsSelected);
-        if (type != ObjectType::AFrame) rules.Derive(type, GroupParent, nullptr, SetGroup);
+        if (type == ObjectType::AFrame) continue;
+        rules.Derive(type, GroupParent, nullptr, SetGroup);
+        rules.Derive(type, NextGraphicInFrame, nullptr, SetNeighbour<frameLinks, true>);
+        rules.Derive(type, PrevGraphicInFrame, nullptr, SetNeighbour<frameLinks, false>);
+        rules.Derive(type, NextGraphicInGroup, nullptr, SetNeighbour<groupLinks, true>);
+        rules.Derive(type, PrevGraphicInGroup, nullptr, SetNeighbour<groupLinks, false>);
     }
     for (HostObjectType type : {ObjectType::Polyline, ObjectType::Polygon, ObjectType::Line})
         rules.Derive(type, NumPoints, CountPoints);
