@@ -1,5 +1,6 @@
 #include "standin/framemaker/documents/numbering.h"
 
+#include <algorithm>
 #include <charconv>
 #include <map>
 #include <sstream>
@@ -52,10 +53,15 @@ class Numbering {
     }
     void NumberTable(const TextObject& table) {
         Number(table);
+        std::vector<const Object*> cells;
         for (HostId row = table.Id(FirstRowInTbl); row; row = contents_.Find(row)->Id(NextRowInTbl))
             for (HostId cell = contents_.Find(row)->Id(FirstCellInRow); cell;
-                 cell = contents_.Find(cell)->Id(NextCellInRow))
-                Number(static_cast<const TextObject&>(*contents_.Find(cell)));
+                 cell = cells.back()->Id(NextCellInRow))
+                cells.push_back(contents_.Find(cell));
+        if (table.Int(TblNumbering) == HostConstant::TBLNUMBYCOL)
+            std::ranges::stable_sort(cells, {},
+                                     [](const Object* cell) { return cell->Int(CellColNum); });
+        for (const Object* cell : cells) Number(static_cast<const TextObject&>(*cell));
     }
 
     std::string Next(std::string format) {
@@ -156,6 +162,7 @@ void AddNumberingRules(PropertyRules& rules) {
     rules.Derive(ObjectType::Pgf, PgfNumber, GetNumber);
     rules.Derive(ObjectType::Pgf, AutoNumString, nullptr, SetAndRenumber<AutoNumString>);
     rules.Derive(ObjectType::Pgf, PgfIsAutoNum, nullptr, SetAndRenumber<PgfIsAutoNum>);
+    rules.Derive(ObjectType::Tbl, TblNumbering, nullptr, SetAndRenumber<TblNumbering>);
     rules.Derive(ObjectType::Doc, ChapterNumber, nullptr, SetAndRenumber<ChapterNumber>);
     rules.Derive(ObjectType::Doc, ChapterNumStyle, nullptr, SetAndRenumber<ChapterNumStyle>);
     rules.Derive(ObjectType::Doc, ChapterNumText, nullptr, SetAndRenumber<ChapterNumText>);
