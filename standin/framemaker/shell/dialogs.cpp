@@ -1,6 +1,7 @@
 // The host's dialogs, as far as the client sees them; answers.h tells who answers.
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <cstdlib>
 #include <cstring>
 
@@ -26,9 +27,16 @@ int32_t Number(const std::string& text) {
     return static_cast<int32_t>(std::strtol(text.c_str(), nullptr, 10));
 }
 
-// "2.5", "12 pt", "1in", or "85.04pts" as the client writes metrics: in the default unit unless the
-// text names one.
-HostMetric Length(const std::string& text, HostMetric defaultUnit) {
+// What a person types as a whole number, which may go on: "3 columns".
+std::optional<int32_t> TypedNumber(const std::string& text) {
+    char* rest = nullptr;
+    const int32_t number = std::strtol(text.c_str(), &rest, 10);
+    return rest != text.c_str() ? std::optional(number) : std::nullopt;
+}
+
+// "2.5", "2,5 cm", "1in", or "85.04pts" as the client writes metrics: in the default unit unless
+// the text names one.
+std::optional<HostMetric> TypedLength(std::string text, HostMetric defaultUnit) {
     struct Unit {
         const char* name;
         double points;
@@ -36,13 +44,18 @@ HostMetric Length(const std::string& text, HostMetric defaultUnit) {
     static constexpr Unit units[] = {{"pt", 1},         {"pts", 1},        {"in", 72}, {"\"", 72},
                                      {"cm", 72 / 2.54}, {"mm", 72 / 25.4}, {"pc", 12}, {"pica", 12},
                                      {"dd", 1.07},      {"cc", 12.84}};
+    std::ranges::replace(text, ',', '.');
     char* rest = nullptr;
-    double value = std::strtod(text.c_str(), &rest);
-    while (*rest == ' ') ++rest;
-    double unit = defaultUnit;
-    for (const Unit& known : units)
-        if (!std::strcmp(rest, known.name)) unit = known.points * HostOnePoint;
-    return static_cast<HostMetric>(std::llround(value * unit));
+    const double value = std::strtod(text.c_str(), &rest);
+    if (rest == text.c_str()) return std::nullopt;
+    std::string name = rest + std::strspn(rest, " ");
+    name.erase(name.find_last_not_of(' ') + 1);
+    const Unit* known =
+        std::ranges::find_if(units, [&](const Unit& unit) { return EqualNoCase(unit.name, name); });
+    if (!name.empty() && known == std::end(units)) return std::nullopt;
+    const double length = value * (name.empty() ? defaultUnit : known->points * HostOnePoint);
+    if (!(std::abs(length) < INT32_MAX)) return std::nullopt;
+    return static_cast<HostMetric>(std::llround(length));
 }
 
 std::string Text(const char* text) {
@@ -69,19 +82,38 @@ int32_t Alert(const char* text, int32_t style) {
     return Number(answer->text);
 }
 
-int32_t PromptInt(int32_t* value, const char* prompt, const char* defaultText) {
-    auto text = TypedText(prompt, defaultText);
-    if (!text) return Cancelled();
-    *value = Number(*text);
+// Asks until `read` understands the answer. Without one the default text counts, whatever it says.
+// Nothing is 0.
+template <class Read>
+int32_t PromptFor(int32_t* value, const char* prompt, const char* defaultText, Read read) {
+    Question question{.dialog = Dialog::Prompt, .text = Text(prompt), .initial = Text(defaultText)};
+    bool isRefused = false;
+    while (auto answer = Ask(question)) {
+        if (answer->cancelled) return Cancelled();
+        const std::optional<int32_t> typed = read(answer->text);
+        *value = typed.value_or(0);
+        if (typed || answer->text.empty()) return confirmed;
+        isRefused = true;
+        question.text = "'" + answer->text + "' is no number.\n" + Text(prompt);
+        question.initial = answer->text;
+    }
+    if (isRefused) {
+        std::fprintf(stderr, "framemaker: '%s' was cancelled, since '%s' is no number\n",
+                     Text(prompt).c_str(), question.initial.c_str());
+        return Cancelled();
+    }
+    *value = read(question.initial).value_or(0);
     return confirmed;
+}
+
+int32_t PromptInt(int32_t* value, const char* prompt, const char* defaultText) {
+    return PromptFor(value, prompt, defaultText, TypedNumber);
 }
 
 int32_t PromptMetric(HostMetric* value, const char* prompt, const char* defaultText,
                      HostMetric defaultUnit) {
-    auto text = TypedText(prompt, defaultText);
-    if (!text) return Cancelled();
-    *value = Length(*text, defaultUnit);
-    return confirmed;
+    return PromptFor(value, prompt, defaultText,
+                     [&](const std::string& text) { return TypedLength(text, defaultUnit); });
 }
 
 int32_t PromptString(char** value, const char* prompt, const char* defaultText) {

@@ -56,6 +56,13 @@ TEST_F(Shell, DialogsTakeQueuedAnswersAndDefaults) {
         EXPECT_EQ(HostPromptMetric(&length, "Width", typed, 72 * 65536), 0);
         EXPECT_EQ(length, expected) << typed;
     }
+    // Asked again until it is a length.
+    Control("answer prompt wide");
+    Control("answer prompt 2,54 CM");
+    EXPECT_EQ(HostPromptMetric(&length, "Width", "", 72 * 65536), 0);
+    EXPECT_EQ(length, 72 * 65536);
+    Control("answer prompt wide");
+    EXPECT_EQ(HostPromptMetric(&length, "Width", "", 72 * 65536), 1);
 
     Control("answer prompt cancel");
     char* text = nullptr;
