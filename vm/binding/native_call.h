@@ -30,9 +30,6 @@ class VmCall {
     std::string TextAt(int32_t index, const char* otherwise = "") const {
         return Has(index) ? session.ToString(Argument(index)) : otherwise;
     }
-    std::string DocumentTextAt(int32_t index) const {
-        return Has(index) ? session.ToDocumentText(Argument(index)) : "";
-    }
     int32_t IntegerAt(int32_t index, int32_t otherwise) const;
     bool TruthAt(int32_t index, bool otherwise) const {
         return Has(index) ? session.ToBoolean(Argument(index)) : otherwise;

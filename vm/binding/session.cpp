@@ -66,14 +66,14 @@ KyxHandle KYxSessionT::NewArray(size_t count) const {
     return Ask(VmNewArray, static_cast<int32_t>(count), count < 31 ? 10 : 30);
 }
 
-std::u16string KYxSessionT::ReadText(KyxHandle value) const {
+std::string KYxSessionT::ToString(KyxHandle value) const {
     int32_t length = 0;
     Tell(VmToString, value, nullptr, 0, &length);
     if (length < 1) return {};
     std::u16string text(length, u'\0');
     Tell(VmToString, value, text.data(), length, &length);
     text.resize(text.find(u'\0'));
-    return text;
+    return FromVmText(text, texts);
 }
 
 std::optional<std::string> KYxSessionT::FindString(KyxHandle value) const {

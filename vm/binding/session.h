@@ -101,10 +101,7 @@ class KYxSessionT {
     bool ToBoolean(KyxHandle value) const { return Ask(VmToBoolean, value) != 0; }
     int64_t ToInteger(KyxHandle value) const { return Ask(VmToInteger, value); }
     double ToReal(KyxHandle value) const { return Ask(VmToReal, value); }
-    std::string ToString(KyxHandle value) const { return FromVmText(ReadText(value), texts); }
-    std::string ToDocumentText(KyxHandle value) const {
-        return FromVmToDocumentText(ReadText(value), texts);
-    }
+    std::string ToString(KyxHandle value) const;
     std::optional<std::string> FindString(KyxHandle value) const;
     std::string GetClassTree(KyxHandle value) const;  // such as "Integer<Object<"
     KyxHandle GetArgument(KyxHandle arguments, int32_t index) const {
@@ -193,7 +190,6 @@ class KYxSessionT {
   private:
     enum class BasicClass { Null, Undefined, Boolean, Integer, String, Array };
 
-    std::u16string ReadText(KyxHandle value) const;
     bool IsOfBasicClass(KyxHandle value, BasicClass cls) const;
     void RegisterClass(KYxExtCDBaseT& cls);
 

@@ -49,8 +49,3 @@ std::string FromVmText(std::u16string_view text, const VmTextSettings& settings)
         WideToCodePage(std::wstring(text.begin(), text.end()), settings.codePage);
     return settings.isFrameRoman ? MapUpperHalf(converted, AnsiToFrameRomanByte) : converted;
 }
-
-std::string FromVmToDocumentText(std::u16string text, const VmTextSettings& settings) {
-    std::ranges::replace(text, NoBreakSpace, HostHardSpace);
-    return FromVmText(text, settings);
-}

@@ -11,10 +11,7 @@ struct VmTextSettings {
     bool isFrameRoman = false;
 };
 
-// The host's hard space becomes a no-break space. Its other special characters, such as tabs and
-// hard hyphens, stay as they are, so that a document gets them back.
+// The host's hard space becomes a no-break space for good. Its other special characters, such as
+// tabs and hard hyphens, stay as they are, so that a document gets them back.
 std::u16string ToVmText(std::string_view text, const VmTextSettings& settings = {});
 std::string FromVmText(std::u16string_view text, const VmTextSettings& settings = {});
-// For a document: a no-break space becomes the hard space again. Elsewhere it has to stay, since
-// paths and files know none.
-std::string FromVmToDocumentText(std::u16string text, const VmTextSettings& settings = {});

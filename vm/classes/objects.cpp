@@ -153,7 +153,7 @@ KyxHandle AddText(VmCall& call) {
     const HostId document = self.DocumentOfMembers();
     HostTextLocation place = PlaceInText(self, atEnd);
     if (place.object && call.Has(0)) {
-        const std::string text = call.DocumentTextAt(0);
+        const std::string text = call.TextAt(0);
         if (text.empty()) return 0;
         place = ConvAddText(document, place, text.c_str());
     }

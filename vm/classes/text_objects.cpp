@@ -36,7 +36,7 @@ KyxHandle MakeNextBodyPage(VmCall& call) {
 
 KyxHandle MakePgf(VmCall& call) {
     const VmObjectIds self = Self(call);
-    const std::string text = call.DocumentTextAt(0);
+    const std::string text = call.TextAt(0);
     HostSetError(0);
     const HostId pgf = HostNewSeriesObject(self.document, ObjectType::Pgf, self.object);
     const KyxHandle result = ObjectOrSpecial(call.session, self.document, pgf);

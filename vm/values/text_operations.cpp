@@ -52,7 +52,7 @@ HostElementLocation ToElement(HostId document, const HostTextLocation& place) {
 
 // The place behind the new text. Nothing when the argument has no text.
 bool AddText(const VmCall& call, HostId document, HostTextLocation& place) {
-    const std::string text = call.DocumentTextAt(0);
+    const std::string text = call.TextAt(0);
     if (!text.empty()) place = ConvAddText(document, place, text.c_str());
     return !text.empty();
 }

@@ -70,7 +70,7 @@ TEST_F(ScriptObjects, PassValuesBothWays) {
          "FmPgf<FmObject<Object<\n1\nNullClass<Object<\n1\n"},
         // The host's tabs, line ends, blanks and hyphens survive in a copied paragraph.
         {"New Document NewVar(vD) Portrait; vP = vD.FirstPgfInDoc;\n"
-         "vT = 'a' + 4s + CharTab + 9s + 16s + 17s + 18s + 21s + 'b'; New Text Object(vP) vT;\n"
+         "vT = 'a' + 4s + CharTab + 9s + 16s + 160s + 18s + 21s + 'b'; New Text Object(vP) vT;\n"
          "vC = vM.copy{vP}; Write vC.Text.Size; Write vC.Text = vT;\n"
          "vT = 9s + CharLf; Write vM.echo{vT} = vT;",
          "9\n1\n1\n"},
