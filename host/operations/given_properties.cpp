@@ -69,16 +69,17 @@ GivenProperties::GivenProperties(const PropertyListValue& given, HostId document
             !find(value.object, &value.object))
             continue;
         if (isElsewhere && entry.identifier.number == PropertyCode::InCond) {
-            const std::span conditions(value.ints.items, value.ints.count);
-            conditions_.assign(conditions.begin(), conditions.end());
-            const bool areThere = std::ranges::all_of(conditions_, [&](int32_t& condition) {
+            const std::span numbers(value.ints.items, value.ints.count);
+            std::vector<int32_t>& conditions =
+                conditions_.emplace_back(numbers.begin(), numbers.end());
+            const bool areThere = std::ranges::all_of(conditions, [&](int32_t& condition) {
                 HostId found = 0;
                 const bool isThere = find(static_cast<HostId>(condition), &found);
                 condition = static_cast<int32_t>(found);
                 return isThere;
             });
             if (!areThere) continue;
-            value.ints.items = conditions_.data();
+            value.ints.items = conditions.data();
         }
         list_.push_back(entry);
     }

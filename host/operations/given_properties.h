@@ -4,6 +4,7 @@
 // become those of the same name there, and what the document lacks is left out.
 #pragma once
 
+#include <deque>
 #include <vector>
 
 #include "hostkit/calls.h"
@@ -28,7 +29,7 @@ class GivenProperties {
 
   private:
     std::vector<HostPropVal> list_;
-    std::vector<int32_t> conditions_;
+    std::deque<std::vector<int32_t>> conditions_;  // a list may name them more than once
     int32_t error_ = 0;
 };
 
