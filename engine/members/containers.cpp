@@ -1,5 +1,6 @@
 // Members of the values that hold others: records, data lists, properties and their lists.
 #include "engine/members/value_members.h"
+#include "host/operations/given_properties.h"
 #include "host/symbols/symbols.h"
 #include "values/conversions.h"
 #include "values/data_space.h"
@@ -78,22 +79,32 @@ uint32_t TypeOfPropertyNamed(const Value& list, const HostPropertyRow& property)
     return entry ? entry->value.type : property.type;
 }
 
-// A property that the list lacks is added.
+int32_t PutProperty(PropertyListValue& properties, HostPropVal& property, HostId document) {
+    const auto find = [&]() -> HostPropVal* {
+        for (HostPropVal& each : std::span(properties.list.items, properties.list.count))
+            if (each.identifier.number == property.identifier.number) return &each;
+        return nullptr;
+    };
+    OwnedRecord<HostTypedValue> former;  // which the other document needn't have
+    if (HostPropVal* place = find()) std::swap(place->value, former.record);
+    const int32_t error = MoveToDocument(document, properties);
+    if (HostPropVal* place = find()) {
+        std::swap(place->value, property.value);
+        return error;
+    }
+    if (!AdoptIntoList(properties.list, property)) throw std::bad_alloc();
+    property = {};
+    return error;
+}
+
 int32_t SetPropertyNamed(THRSTR* run, Value& target, const HostPropertyRow& property,
                          const Value& value) {
     OwnedRecord<HostPropVal> entry;
     entry.record.identifier.number = static_cast<uint32_t>(property.code);
     entry.record.value.type = TypeOfPropertyNamed(target, property);
     if (const int32_t error = ConvertValueToHost(run, value, &entry.record.value)) return error;
-    PropertyListValue& properties = target.Change<DataType::PropertyList>();
-    if (!properties.document) properties.document = DocumentOfValue(value);
-    if (HostPropVal* place = FindPropertyEntry(properties.list, &property, property.name)) {
-        std::swap(place->value, entry.record.value);
-        return 0;
-    }
-    if (!AdoptIntoList(properties.list, entry.record)) throw std::bad_alloc();
-    entry.record = {};
-    return 0;
+    return PutProperty(target.Change<DataType::PropertyList>(), entry.record,
+                       DocumentOfValue(value));
 }
 
 constinit const ValueMembers dataRecordMembers{"DataRecord", dataRecordRows, GetField, true, true};

@@ -10,6 +10,7 @@
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
+#include "values/documents.h"
 
 namespace {
 
@@ -83,4 +84,18 @@ GivenProperties::GivenProperties(const PropertyListValue& given, HostId document
         }
         list_.push_back(entry);
     }
+}
+
+int32_t MoveToDocument(HostId document, PropertyListValue& properties) {
+    if (!IsDocumentOrBook(document) || properties.document == document) return 0;
+    int32_t error = 0;
+    if (properties.document) {
+        const GivenProperties given(properties, document);
+        OwnedRecord<HostPropValList> moved(given.List());
+        if (!MakeOwnCopy(moved.record)) throw std::bad_alloc();
+        std::swap(properties.list, moved.record);
+        error = given.Error();
+    }
+    properties.document = document;
+    return error;
 }

@@ -33,6 +33,11 @@ class GivenProperties {
     int32_t error_ = 0;
 };
 
+// A list means the objects of one document. Before something of another one comes in, the rest
+// becomes what has the same names there. Answers the host's error when that lacks one, which the
+// list loses.
+int32_t MoveToDocument(HostId document, PropertyListValue& properties);
+
 // `set` is the host's call for an object or for text.
 template <class Call, class Target>
 int32_t GiveProperties(const PropertyListValue& given, const Call& set, HostId document,

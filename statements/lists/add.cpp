@@ -2,6 +2,7 @@
 #include <span>
 
 #include "base/format.h"
+#include "engine/members/value_members.h"
 #include "engine/run/executor.h"
 #include "engine/run/run_state.h"
 #include "statements/lists/changed_list.h"
@@ -86,23 +87,13 @@ const HostPropertyRow* FindAddedProperty(THRSTR* run, const ZymCommandOption& op
     return meant ? FindPropertyByName(meant.get()) : nullptr;
 }
 
-// A list has each property once: what is read from it is what FrameMaker would apply.
-bool SetOrAppend(HostPropValList& properties, HostPropVal& property) {
-    for (HostPropVal& each : std::span(properties.items, properties.count)) {
-        if (each.identifier.number != property.identifier.number) continue;
-        std::swap(each.value, property.value);
-        return true;
-    }
-    return InsertIntoList(properties, property);
-}
-
 int32_t AddProperties(THRSTR* run, ZymCommand* command, const Addition& addition) {
     if (!addition.target) {
         run->Fail(Status::MissingRequiredParameter,
                   "Property List not specified on Add Property command");
         return MissingParameter(run, command, "Missing Property List");
     }
-    OwnedRecord<HostPropValList> added;
+    OwnedRecord<PropertyListValue> added;
     int32_t status = 0;
     for (ZymCommandOption* option : addition.properties) {
         const HostPropertyRow* row = FindAddedProperty(run, *option);
@@ -112,13 +103,15 @@ int32_t AddProperties(THRSTR* run, ZymCommand* command, const Addition& addition
             KeepFirstFailure(status, run->Fail(Status::InvalidProperty,
                                                "Invalid Property name for Add to PropertyList"));
     }
-    if (status || !added.record.count) return status;
+    auto& [document, properties] = added.record;
+    if (status || !properties.count) return status;
     return ChangeList(run, addition.target, {}, [&](Value& list) -> int32_t {
         if (!list.Is(DataType::PropertyList)) return Status::InvalidDataType;
-        HostPropValList& properties = list.Change<DataType::PropertyList>().list;
-        for (HostPropVal& property : std::span(added.record.items, added.record.count))
-            if (!SetOrAppend(properties, property)) return Status::MemoryFailure;
-        return 0;
+        int32_t error = 0;
+        for (HostPropVal& property : std::span(properties.items, properties.count))
+            KeepFirstFailure(
+                error, PutProperty(list.Change<DataType::PropertyList>(), property, document));
+        return error;
     });
 }
 

@@ -1,5 +1,6 @@
 // A list of properties, as FrameMaker's objects take and give them. Every option that is not one of
 // the statement's own is a property: `New PropertyList NewVar(vList) SpaceAbove(6pt) KeepWithNext`.
+#include "host/operations/given_properties.h"
 #include "host/symbols/symbols.h"
 #include "statements/values/value_options.h"
 #include "statements/values/values.h"
@@ -25,16 +26,16 @@ constexpr OptionRow<NewPropertyList> Options[] = {
     {"DocObject", TakeObject},
 };
 
-int32_t AddProperty(THRSTR* run, ZymCommandOption& option, HostPropValList& list) {
+int32_t AddProperty(THRSTR* run, ZymCommandOption& option, PropertyListValue& properties) {
     const HostPropertyRow* row =
         FindPropertyByName(option.IsPositional() ? option.value.c_str() : option.name.c_str());
-    return row ? AddPropertyOption(run, option, *row, list) : Status::InvalidProperty;
+    return row ? AddPropertyOption(run, option, *row, properties) : Status::InvalidProperty;
 }
 
 }  // namespace
 
 int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPropertyRow& row,
-                          HostPropValList& list) {
+                          PropertyListValue& properties) {
     option.used = 1;
     const bool bare = option.IsPositional();
     OwnedRecord<HostPropVal> property;
@@ -42,11 +43,12 @@ int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPrope
     property.record.value.type = bare ? DataType::Integer : row.type;
     if (!bare) {
         const Result value = EvalExprValue(run, &option);
-        const int32_t error =
+        int32_t error =
             value ? ConvertValueToHost(run, *value, &property.record.value) : value.Status();
+        if (!error) error = MoveToDocument(DocumentOfValue(*value), properties);
         if (error) return error;
     }
-    if (!AdoptIntoList(list, property.record)) return Status::MemoryFailure;
+    if (!AdoptIntoList(properties.list, property.record)) return Status::MemoryFailure;
     property.record = {};
     return 0;
 }
@@ -54,7 +56,7 @@ int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPrope
 int32_t NewPropListValue(THRSTR* run, ZymCommand* command, int32_t) {
     NewPropertyList made;
     const auto addProperty = [&](ZymCommandOption& option) {
-        return AddProperty(run, option, made.properties.record.list);
+        return AddProperty(run, option, made.properties.record);
     };
     if (const int32_t status =
             FillFromOptions(run, command, Options, made, command->options.first, addProperty))

@@ -19,7 +19,7 @@ int32_t FillFromValueOptions(THRSTR* run, ZymCommand* command,
 
 // A property of FrameMaker, with the option's value; a bare name stands for the value 0.
 int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPropertyRow& row,
-                          HostPropValList& list);
+                          PropertyListValue& properties);
 
 template <uint32_t Type>
 int32_t AssignValue(THRSTR* run, const Expression& target, const ContentOf<Type>& content) {
