@@ -165,20 +165,21 @@ KyxHandle AddText(VmCall& call) {
 void SetProperties(const VmCall& call, const VmObjectIds& self) {
     const KYxSessionT& session = call.session;
     const KyxHandle source = call.Argument(0);
+    const auto give = [&](HostId home, const HostPropValList& list) {
+        const HostId document = DocumentOf({self.document, self.object});
+        HostSetError(GiveProperties({home, list}, ConvSetProps, document, self.object));
+    };
     if (session.IsInstanceOf(source, u"Struct")) {
-        FmPropValsBuilder properties(PropertyListKind::Properties, self.document);
+        FmPropValsBuilder properties(PropertyListKind::Properties);
         properties.FillFromStruct(session, source);
-        ConvSetProps(self.document, self.object, properties.list.record);
+        give(properties.document, properties.list.record);
     } else if (const FmPropValsBuilder* properties = PropertyListOf(session, source)) {
-        HostSetError(GiveProperties({properties->document, properties->list.record}, ConvSetProps,
-                                    self.document, self.object));
+        give(properties->document, properties->list.record);
     } else if (session.IsInstanceOf(source, FmClass::FmObject)) {
         const VmObjectIds other = GetObjectIds(session, source);
         HostSetError(0);
         const OwnedRecord<HostPropValList> list(ConvGetProps(other.document, other.object));
-        if (!HostError())
-            HostSetError(GiveProperties({other.document, list.record}, ConvSetProps, self.document,
-                                        self.object));
+        if (!HostError()) give(DocumentOf({other.document, other.object}), list.record);
     }
 }
 

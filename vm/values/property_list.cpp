@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/strings.h"
+#include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "vm/values/names.h"
@@ -85,7 +86,14 @@ void FmPropValsBuilder::SetEntry(HostProperty number, HostTypedValue& value) {
 void FmPropValsBuilder::SetEntry(const KYxSessionT& session, HostProperty number, uint32_t type,
                                  KyxHandle value) {
     OwnedRecord<HostTypedValue> converted;
-    if (ReadVmValueAs(session, value, type, converted.record)) SetEntry(number, converted.record);
+    if (!ReadVmValueAs(session, value, type, converted.record)) return;
+    if (kind == PropertyListKind::Properties && session.IsInstanceOf(value, FmClass::FmObject)) {
+        PropertyListValue properties{document, list.record};
+        MoveToDocument(GetObjectIds(session, value).document, properties);
+        document = properties.document;
+        list.record = properties.list;
+    }
+    SetEntry(number, converted.record);
 }
 
 // ---- Filling from scripts ----

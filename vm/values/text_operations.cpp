@@ -151,9 +151,10 @@ KyxHandle SetTextProps(VmCall& call) {
     if (!call.Has(0) || own.range.begin == own.range.end) return 0;
     const KyxHandle source = call.Argument(0);
     if (call.session.IsInstanceOf(source, u"Struct")) {
-        FmPropValsBuilder properties(PropertyListKind::Properties, own.document);
+        FmPropValsBuilder properties(PropertyListKind::Properties);
         properties.FillFromStruct(call.session, source);
-        ConvSetTextProperties(own.document, own.range, properties.list.record);
+        HostSetError(GiveProperties({properties.document, properties.list.record},
+                                    ConvSetTextProperties, own.document, own.range));
     } else if (const FmPropValsBuilder* properties = PropertyListOf(call.session, source)) {
         HostSetError(GiveProperties({properties->document, properties->list.record},
                                     ConvSetTextProperties, own.document, own.range));
