@@ -87,6 +87,7 @@ int32_t PutProperty(PropertyListValue& properties, HostPropVal& property, HostId
     };
     OwnedRecord<HostTypedValue> former;  // which the other document needn't have
     if (HostPropVal* place = find()) std::swap(place->value, former.record);
+    if (IsLink(property)) ForgetPlace(properties);
     const int32_t error = MoveToDocument(document, properties);
     if (HostPropVal* place = find()) {
         std::swap(place->value, property.value);

@@ -23,7 +23,14 @@ constexpr HostObjectType namedTypes[] = {
 constexpr HostObjectType sessionTypes[] = {ObjectType::Menu, ObjectType::Command,
                                            ObjectType::MenuItemSeparator, ObjectType::KeyCatalog};
 
-// Where an object stands, and what stands beside it and in it.
+void Replace(PropertyListValue& properties, const GivenProperties& given) {
+    OwnedRecord<HostPropValList> copy(given.List());
+    if (!MakeOwnCopy(copy.record)) throw std::bad_alloc();
+    std::swap(properties.list, copy.record);
+}
+
+}  // namespace
+
 bool IsLink(const HostPropVal& entry) {
     constexpr std::string_view beginnings[] = {"First", "Last", "Next", "Prev", "Page"};
     const HostPropertyRow* property =
@@ -35,8 +42,6 @@ bool IsLink(const HostPropVal& entry) {
     return name.ends_with("Parent") || name == "Flow" ||
            std::ranges::any_of(beginnings, [=](auto part) { return name.starts_with(part); });
 }
-
-}  // namespace
 
 int32_t FindInDocument(HostId document, IdValue id, HostId* found) {
     const HostObjectType type = HostTypeOf(id.object);
@@ -64,6 +69,7 @@ GivenProperties::GivenProperties(const PropertyListValue& given, HostId document
         return !error;
     };
     for (HostPropVal entry : all) {
+        if (entry.identifier.number == PropertyCode::Unique) continue;
         if ((isWhole || isElsewhere) && IsLink(entry)) continue;
         HostTypedValue& value = entry.value;
         if (isElsewhere && value.type == DataType::Id && value.object &&
@@ -86,14 +92,16 @@ GivenProperties::GivenProperties(const PropertyListValue& given, HostId document
     }
 }
 
+void ForgetPlace(PropertyListValue& properties) {
+    Replace(properties, GivenProperties(properties, properties.document));
+}
+
 int32_t MoveToDocument(HostId document, PropertyListValue& properties) {
     if (!IsDocumentOrBook(document) || properties.document == document) return 0;
     int32_t error = 0;
     if (properties.document) {
         const GivenProperties given(properties, document);
-        OwnedRecord<HostPropValList> moved(given.List());
-        if (!MakeOwnCopy(moved.record)) throw std::bad_alloc();
-        std::swap(properties.list, moved.record);
+        Replace(properties, given);
         error = given.Error();
     }
     properties.document = document;

@@ -33,6 +33,11 @@ class GivenProperties {
     int32_t error_ = 0;
 };
 
+// Where an object stands, and what stands beside it and in it.
+bool IsLink(const HostPropVal& entry);
+// Leaves the looks of the object that the list was read from. Then a place that a script puts into
+// it counts.
+void ForgetPlace(PropertyListValue& properties);
 // A list means the objects of one document. Before something of another one comes in, the rest
 // becomes what has the same names there. Answers the host's error when that lacks one, which the
 // list loses.
