@@ -75,7 +75,8 @@ GivenProperties::GivenProperties(const PropertyListValue& given, HostId document
         if (isElsewhere && value.type == DataType::Id && value.object &&
             !find(value.object, &value.object))
             continue;
-        if (isElsewhere && entry.identifier.number == PropertyCode::InCond) {
+        if (isElsewhere && entry.identifier.number == PropertyCode::InCond &&
+            !entry.identifier.name) {
             const std::span numbers(value.ints.items, value.ints.count);
             std::vector<int32_t>& conditions =
                 conditions_.emplace_back(numbers.begin(), numbers.end());

@@ -1,7 +1,8 @@
 // Properties as one object or text has them, given to another one, also of another document.
 //
 // Formats, colours and conditions are numbers that mean something else in every document. So they
-// become those of the same name there, and what the document lacks is left out.
+// become those of the same name there, and what the document lacks is left out. Only conditions
+// that a script has put into the list stay the numbers that they are; their entry has a name.
 #pragma once
 
 #include <deque>
