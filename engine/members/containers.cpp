@@ -89,10 +89,7 @@ int32_t PutProperty(PropertyListValue& properties, HostPropVal& property, HostId
     if (HostPropVal* place = find()) std::swap(place->value, former.record);
     if (IsLink(property)) ForgetPlace(properties);
     const int32_t error = MoveToDocument(document, properties);
-    // Conditions are plain numbers. Those that a script gives mean the document that will get them,
-    // wherever the rest comes from. They are told by the name of the property, which others lack.
-    if (property.identifier.number == PropertyCode::InCond && !document)
-        property.identifier.name = StrDup("InCond");
+    if (!document) KeepConditions(property);
     if (HostPropVal* place = find()) {
         std::swap(*place, property);
         return error;

@@ -93,6 +93,12 @@ GivenProperties::GivenProperties(const PropertyListValue& given, HostId document
     }
 }
 
+void KeepConditions(HostPropVal& property) {
+    HostPropertyIdentifier& identifier = property.identifier;
+    if (identifier.number == PropertyCode::InCond && !identifier.name)
+        identifier.name = StrDup("InCond");
+}
+
 void ForgetPlace(PropertyListValue& properties) {
     Replace(properties, GivenProperties(properties, properties.document));
 }

@@ -34,6 +34,10 @@ class GivenProperties {
     int32_t error_ = 0;
 };
 
+// Conditions are plain numbers. Those that a script puts into a list mean the document that will
+// get them, wherever the rest comes from. They are told by the name of the property, which others
+// lack.
+void KeepConditions(HostPropVal& property);
 // Where an object stands, and what stands beside it and in it.
 bool IsLink(const HostPropVal& entry);
 // Leaves the looks of the object that the list was read from. Then a place that a script puts into

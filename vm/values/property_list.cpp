@@ -94,6 +94,7 @@ void FmPropValsBuilder::SetEntry(const KYxSessionT& session, HostProperty number
         list.record = properties.list;
     }
     SetEntry(number, converted.record);
+    if (kind == PropertyListKind::Properties) KeepConditions(*Find(number));
 }
 
 // ---- Filling from scripts ----
