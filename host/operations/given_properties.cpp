@@ -93,6 +93,12 @@ GivenProperties::GivenProperties(const PropertyListValue& given, HostId document
     }
 }
 
+HostPropValList GivenProperties::ForHost() {
+    for (HostPropVal& entry : list_)
+        if (entry.identifier.number) entry.identifier.name = nullptr;
+    return List();
+}
+
 void KeepConditions(HostPropVal& property) {
     HostPropertyIdentifier& identifier = property.identifier;
     if (identifier.number == PropertyCode::InCond && !identifier.name)

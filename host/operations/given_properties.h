@@ -26,6 +26,8 @@ class GivenProperties {
     HostPropValList List() const {
         return {static_cast<uint32_t>(list_.size()), const_cast<HostPropVal*>(list_.data())};
     }
+    // With a name beside its number the host would take a property for a facet.
+    HostPropValList ForHost();
     int32_t Error() const { return error_; }  // for the first that the document lacks
 
   private:
@@ -52,7 +54,7 @@ int32_t MoveToDocument(HostId document, PropertyListValue& properties);
 template <class Call, class Target>
 int32_t GiveProperties(const PropertyListValue& given, const Call& set, HostId document,
                        const Target& target) {
-    const GivenProperties properties(given, document);
-    const int32_t error = HostErrorOf(set, document, target, properties.List());
+    GivenProperties properties(given, document);
+    const int32_t error = HostErrorOf(set, document, target, properties.ForHost());
     return error ? error : properties.Error();
 }
