@@ -1,5 +1,6 @@
 #include "base/text_block.h"
 
+#include <algorithm>
 #include <cstring>
 #include <new>
 

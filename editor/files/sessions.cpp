@@ -1,5 +1,7 @@
 #include "editor/files/sessions.h"
 
+#include <cstdio>
+
 #include "base/format.h"
 #include "base/whole_files.h"
 #include "editor/core/zed_ovoved.h"

@@ -1,6 +1,7 @@
 #include "editor/shell/zaroz_win.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <utility>
 
 #include "base/encodings.h"

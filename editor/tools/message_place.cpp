@@ -1,6 +1,7 @@
 #include "editor/tools/message_place.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "base/numbers.h"
 #include "base/utilities.h"

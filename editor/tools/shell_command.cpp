@@ -81,7 +81,8 @@ ShellCommand SplitShellCommand(std::string_view command) {
 }
 
 bool WouldRunText(const EditorPropertyFile& properties, const std::string& command) {
-    // Each is a control character at first, so that the command's own text can be told from it.
+    // What somebody else may have written; the user's own parameters may well be commands. Each is
+    // a control character at first, so that the command's own text can be told from it.
     constexpr const char* Texts[] = {"CurrentSelection", "CurrentWord", "CurrentMessage",
                                      "FilePath",         "FileDir",     "FileName",
                                      "FileExt",          "FileNameExt"};

@@ -1,5 +1,7 @@
 #include "engine/run/parameters.h"
 
+#include <algorithm>
+
 #include "base/format.h"
 #include "base/stack_guard.h"
 #include "base/status.h"

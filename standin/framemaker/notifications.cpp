@@ -1,5 +1,7 @@
 #include "standin/framemaker/notifications.h"
 
+#include <iterator>
+
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
