@@ -43,10 +43,9 @@ void ReportCompileErrors(const ZymErrorHandler& errors, bool fromFile, bool toEd
         AlertStyle::Warning);
 }
 
-void ReportCompileWarning(const char* text, const char* file, int32_t line, int32_t column) {
-    const ZymErrorListItem warning(ErrorKind::Compile, 0, text, file, line, column,
-                                   ErrorSeverity::Warning);
-    EStrBuf message;
-    warning.FormatWithPosition(message, *file);
-    ReportLine(message.String(), "Compile Warning--%s\n");
+void ReportCompileWarnings(const ZymErrorHandler& errors, bool toEditor) {
+    for (const std::string& warning : errors.warnings) {
+        ReportLine(warning, "Compile Warning--%s\n");
+        if (toEditor) EditorAppendOutput(FormatText("Warning: %s", warning).c_str());
+    }
 }

@@ -296,9 +296,8 @@ void ScriptCompiler::WarnOfSecondProc(const ScriptToken& name, int32_t kind) {
     if (isFirst || first->second == place) return;
     const bool isOfSameFile = FilePath(first->second.file).SamePathAs(place.file);
     if (!isOfSameFile && kind != StatementCode::Event) return;
-    ReportCompileWarning(
-        FormatText("There is another %s before, so this one is never called", name.text).c_str(),
-        place.file.c_str(), place.line, place.column);
+    source_.Warn(FormatText("There is another %s before, so this one is never called", name.text),
+                 name.position);
 }
 
 void ScriptCompiler::NewProc(const char* name, int32_t kind, SourcePosition position) {

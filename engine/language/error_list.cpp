@@ -51,6 +51,16 @@ void ZymErrorHandler::AddError(int32_t kind, int32_t code, const char* text, con
     highestSeverity = std::max(highestSeverity, severity);
 }
 
+void ZymErrorHandler::AddWarning(const std::string& text, const char* file, int32_t line,
+                                 int32_t column) {
+    if (warnings.size() >= Capacity) return;
+    const ZymErrorListItem warning(ErrorKind::Compile, 0, text.c_str(), file, line, column,
+                                   ErrorSeverity::Warning);
+    EStrBuf message;
+    warning.FormatWithPosition(message, !warning.fileName.empty());
+    warnings.emplace_back(message.TextOrEmpty());
+}
+
 void ZymErrorHandler::AddError(int32_t code, const char* message) {
     AddMessage(code, message, ErrorSeverity::Error);
 }

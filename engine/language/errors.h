@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "base/lists.h"
 #include "base/string_buffer.h"
@@ -52,7 +53,10 @@ class ZymErrorHandler : public ErrorListBase {
     void AddMessage(int32_t code, const char* text, int32_t severity);
     const char* GetErrorText(int32_t code) override;  // null for an unknown code
     void ClearErrors() override;
+    // What is probably a mistake, in a script that runs nevertheless.
+    void AddWarning(const std::string& text, const char* file, int32_t line, int32_t column);
 
+    std::vector<std::string> warnings;  // with their places
     int32_t lastCode = 0;
     int32_t highestSeverity = 0;
 };
@@ -61,8 +65,7 @@ class ZymErrorHandler : public ErrorListBase {
 // came from one.
 void ReportCompileErrors(const ZymErrorHandler& errors, bool fromFile, bool toEditor);
 
-// What is probably a mistake, in a script that runs nevertheless.
-void ReportCompileWarning(const char* text, const char* file, int32_t line, int32_t column);
+void ReportCompileWarnings(const ZymErrorHandler& errors, bool toEditor);
 
 // Nobody needs to hear of that status again.
 bool IsReportedAlready(int32_t code);
@@ -74,3 +77,7 @@ int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* ext
 // when the user stopped the run. Pass null for what does not apply.
 int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
                                const ZymCommandOption* option, const char* missingParameter);
+// Tells what is probably a mistake in a statement that goes on nevertheless: without an alert, once
+// in a run for each place, and `ErrorCode` stays as it is. Scripts of many years rely on what they
+// have always got.
+void ReportRunWarning(THRSTR* run, const ZymCommand* statement, const std::string& text);

@@ -108,6 +108,7 @@ bool IsOutdated(ZymScript& script, uint32_t kind, bool debug) {
 ScriptHold LoadAndReport(ScriptHold script, uint32_t kind, bool debug, bool toEditor) {
     ZymErrorHandler errors;
     int32_t status = LoadOrCompileScript(*script, errors, debug);
+    ReportCompileWarnings(errors, toEditor);
     if (status != 0) {
         ReportCompileErrors(errors, script->sourceKind == ZymScript::FileSource, toEditor);
         return {};

@@ -58,6 +58,10 @@ class ScriptSource {
     }
     int32_t ReportCompileError(int32_t code, const std::string& message, const char* file,
                                SourcePosition position);
+    // What is probably a mistake, in a script that runs nevertheless.
+    void Warn(const std::string& message, SourcePosition position) {
+        errors_.AddWarning(message, SourceName(), position.line, position.column);
+    }
 
   private:
     struct Includer {

@@ -19,6 +19,12 @@ const char* SourceFileOf(const ZymCommand* statement) {
     return name ? name : "NONAME";
 }
 
+std::string WithPlace(const std::string& problem, const ZymCommand* statement) {
+    return FormatText("%s: %s on command (%s) At Line(%d) in File(%s)", programInfo.productName,
+                      problem, statement ? statement->Name() : "NONAME",
+                      statement ? statement->line : 0, SourceFileOf(statement));
+}
+
 // Shows what went wrong, where, and what the run has noted since its last report. A run that the
 // user has stopped says nothing more.
 void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem,
@@ -28,10 +34,7 @@ void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem
     const ErrorSwitches& switches = scriptSettings.runErrors;
     if (!switches.console && !switches.display && !switches.logFile) return;
 
-    std::string text =
-        FormatText("%s: %s on command (%s) At Line(%d) in File(%s)", programInfo.productName,
-                   problem, statement ? statement->Name() : "NONAME",
-                   statement ? statement->line : 0, SourceFileOf(statement));
+    std::string text = WithPlace(problem, statement);
     if (run.errors.count) text += "\r\n";
     EStrBuf noted;
     for (const ZymErrorListItem& error : Items<ZymErrorListItem>(run.errors)) {
@@ -93,4 +96,14 @@ int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
     if (run->cancelled) return Status::StopRun;
     run->SetErrorCode(Status::ParameterError);
     return Status::ParameterError;
+}
+
+void ReportRunWarning(THRSTR* run, const ZymCommand* statement, const std::string& text) {
+    if (run->cancelled) return;
+    const std::string line = WithPlace(FormatText("Warning (%s)", text), statement);
+    if (!run->warnings.insert(line).second) return;
+    const ErrorSwitches& switches = scriptSettings.runErrors;
+    if (switches.logFile) WriteLogLine(line.c_str(), false, false);
+    if (run->runMode == RunMode::Editor) EditorAppendOutput(line.c_str());
+    if (switches.console) ReportToConsole(line + "\n");
 }

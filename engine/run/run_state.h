@@ -8,6 +8,7 @@
 #include <bitset>
 #include <list>
 #include <memory>
+#include <set>
 #include <span>
 #include <string>
 #include <utility>
@@ -94,6 +95,8 @@ struct THRSTR : public ENamedDoubleListObject {
         AddRunError(code, text.c_str(), currentStatement);
         return code;
     }
+    // Tells of a probable mistake in the statement at hand, which goes on.
+    void Warn(const std::string& text) { ReportRunWarning(this, currentStatement, text); }
     // 0 to go on, -2999 to end the list.
     int32_t HandleCommandError(ZymCommand* statement, int32_t code);
     // The whole run ends: no more is reported, and no further statement runs.
@@ -169,6 +172,7 @@ struct THRSTR : public ENamedDoubleListObject {
     std::unique_ptr<ZymObjectInterface> defaultVMObject;  // the system variable EDefKyxVM
     EDataSpace dataSpace;
     ZymErrorHandler errors;
+    std::set<std::string> warnings;  // that were told
     std::unique_ptr<TraceObject> traceObject;
     std::unique_ptr<DebugRunControl> debugger;  // only in debug runs
     StructEventContext structRead;
