@@ -2,12 +2,15 @@
 #include <algorithm>
 
 #include "base/file_path.h"
+#include "base/stack_guard.h"
 #include "base/strings.h"
 #include "base/text.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 #include "values/called_values.h"
 #include "values/conversions.h"
+#include "values/data_list.h"
+#include "values/data_space.h"
 #include "values/reference.h"
 #include "values/type_table.h"
 #include "values/zym_object.h"
@@ -134,6 +137,53 @@ int32_t StringsOrder(const Value& a, const Value& b, bool withCase) {
                      [=](const char* x, const char* y) { return TextOrder(x, y, withCase); });
 }
 
+// ---- What is the same when all of its parts are, and has no order ----
+
+bool IsSame(const Value& a, const Value& b) {
+    return HasStackLeft() && CompareValues(a, b, true) == 0;
+}
+// The parts of a list in their order, those of a record and properties in any.
+int32_t DataListOrder(const Value& a, const Value& b, bool) {
+    const ZymDataList& x = a.As<DataType::DataList>();
+    const ZymDataList& y = b.As<DataType::DataList>();
+    if (x.count != y.count) return NoOrder;
+    for (int32_t i = 1; i <= x.count; ++i)
+        if (!IsSame(*x.GetValueAt(i), *y.GetValueAt(i))) return NoOrder;
+    return 0;
+}
+int32_t RecordOrder(const Value& a, const Value& b, bool) {
+    const ZymDataRecord& x = a.As<DataType::DataRecord>();
+    const ZymDataRecord& y = b.As<DataType::DataRecord>();
+    return SameOrNone(x.Count() == y.Count() && std::ranges::all_of(x, [&](EVar* field) {
+                          EVar* other = y.Find(NameKey(field->Name()));
+                          return other && IsSame(field->GetData(), other->GetData());
+                      }));
+}
+int32_t PropertyListOrder(const Value& a, const Value& b, bool) {
+    const auto& [documentOfX, x] = a.As<DataType::PropertyList>();
+    const auto& [documentOfY, y] = b.As<DataType::PropertyList>();
+    if (x.count != y.count) return NoOrder;
+    const std::span others(y.items, y.count);
+    for (const auto& [name, value] : std::span(x.items, x.count)) {
+        const auto other = std::ranges::find_if(others, [&](const HostPropVal& each) {
+            return each.identifier.number == name.number &&
+                   (name.number || SameText(each.identifier.name, name.name));
+        });
+        if (other == others.end() || !IsSame(Value::FromHost(documentOfX, value),
+                                             Value::FromHost(documentOfY, other->value)))
+            return NoOrder;
+    }
+    return 0;
+}
+int32_t AttributesOrder(const Value& a, const Value& b, bool) {
+    return ListOrder(a.As<DataType::Attributes>(), b.As<DataType::Attributes>(),
+                     [](const HostAttribute& x, const HostAttribute& y) {
+                         return SameOrNone(SameText(x.name, y.name) && x.flags == y.flags &&
+                                           x.allowed == y.allowed &&
+                                           ListOrder(x.values, y.values, CompareText) == 0);
+                     });
+}
+
 int32_t SubOrder(const Value& a, const Value& b, bool) {
     const SubVarValue& x = a.As<DataType::SubVar>();
     const SubVarValue& y = b.As<DataType::SubVar>();
@@ -181,6 +231,10 @@ constexpr TypeTable<int32_t (*)(const Value& a, const Value& b, bool withCase)> 
     {DataType::Strings, StringsOrder},
     {DataType::Points, PointsOrder},
     {DataType::Tabs, TabsOrder},
+    {DataType::DataList, DataListOrder},
+    {DataType::DataRecord, RecordOrder},
+    {DataType::PropertyList, PropertyListOrder},
+    {DataType::Attributes, AttributesOrder},
     {DataType::ZymObject, ObjectOrder},
     {DataType::SubVar, SubOrder},
     {DataType::VarDataPointer, SlotOrder},

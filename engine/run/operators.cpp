@@ -67,6 +67,7 @@ int32_t ConvertBoth(THRSTR* run, Value& a, Value& b, uint32_t type) {
 // Brings the operands of an infix operator to a common type, as far as there is one.
 int32_t MatchOperandTypes(THRSTR* run, Value& a, Value& b, int32_t code) {
     const auto either = [&](uint32_t type) { return a.Is(type) || b.Is(type); };
+    if (IsComparison(code) && a.Type() == b.Type()) return 0;
     if (either(DataType::String)) {
         if (code == Operator::Add || IsComparison(code))
             return ConvertBoth(run, a, b, DataType::String);
@@ -74,6 +75,13 @@ int32_t MatchOperandTypes(THRSTR* run, Value& a, Value& b, int32_t code) {
         return isRepetition ? 0 : Status::InvalidOperation;
     }
     if (a.Is(DataType::Integer) && b.Is(DataType::Integer)) return 0;
+    // Such as the node of a tree: 0 is none.
+    if (either(DataType::Handle) && IsComparison(code)) {
+        Value& other = a.Is(DataType::Handle) ? b : a;
+        if (other.Is(DataType::Integer) || other.IsNull())
+            other = Value::Handle(other.IsNull() ? 0 : other.AsInteger());
+        return 0;
+    }
     for (const uint32_t type : {DataType::Point, DataType::Tab})
         if (either(type)) return ConvertBoth(run, a, b, type);
     for (const uint32_t type : {DataType::TextRange, DataType::TextLoc}) {
@@ -185,6 +193,9 @@ Result ApplyInfixOperator(THRSTR* run, int32_t code, Value left, const Value& gi
     if (code == Operator::Or) return Value(int32_t{IsTrue(left) || IsTrue(given)});
     Value right = given;
     const int32_t error = MatchOperandTypes(run, left, right, code);
+    // What has no common type is different. Elsewhere that is an error.
+    if (error == Status::InvalidDataType && (code == Operator::Equal || code == Operator::NotEqual))
+        return Value(int32_t{code == Operator::NotEqual});
     if (error == Status::InvalidOperation) return Refuse(run, WrongTypeMessage(code));
     if (error) return Failure{error};
     // What can't be compared is different.
