@@ -42,10 +42,10 @@ struct CellSelection {
 int32_t SelectTableCells(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<CellSelection> Options[] = {
         {"TableObject", FillObject<ObjectType::Tbl, &CellSelection::table>},
-        {"TopRow", FillField<GetArgAsInt, &CellSelection::top>},
-        {"BottomRow", FillField<GetArgAsInt, &CellSelection::bottom>},
-        {"LeftCol", FillField<GetArgAsInt, &CellSelection::left>},
-        {"RightCol", FillField<GetArgAsInt, &CellSelection::right>},
+        {"TopRow", FillField<GetArgAsPosition, &CellSelection::top>},
+        {"BottomRow", FillField<GetArgAsPosition, &CellSelection::bottom>},
+        {"LeftCol", FillField<GetArgAsPosition, &CellSelection::left>},
+        {"RightCol", FillField<GetArgAsPosition, &CellSelection::right>},
         {"SelectTable", nullptr, SetField<&CellSelection::isWhole, true>},
     };
     CellSelection cells;
