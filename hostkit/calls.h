@@ -42,6 +42,7 @@ struct HostComparison {
 // While TrackChangesOn is set, deleted text stays in its document under this condition, until
 // somebody accepts or rejects the changes.
 inline constexpr char DeletedTextCondition[] = "Deleted Text";
+inline constexpr char AddedTextCondition[] = "Added Text";
 
 struct HostCallTable {
     uint32_t size;       // of this record, so that an older partner is noticed

@@ -38,17 +38,19 @@ bool IsPlace(const Value& value) {
            value.Is(DataType::ElementLoc) || value.Is(DataType::ElementRange);
 }
 
-// Changes a part that was read, and has it put back where that is needed. The text at a place and
-// its properties are the document's: whoever assigns them leaves the place as it was.
+// Its text and its properties are the document's.
+bool IsOfDocument(const Value& place, Keys keys) {
+    const Member* member = keys[0].isIndex ? nullptr : MeaningOf(place, keys[0].value).row;
+    return member && (EqualNoCase(member->name, "Text") || EqualNoCase(member->name, "Props"));
+}
+
+// Changes a part that was read, and has it put back where that is needed.
 template <class PutBack>
 int32_t ChangePart(THRSTR* run, Result part, Keys rest, Value value, PutBack putBack) {
     if (!part) return part.Status();
-    const bool stays = StandsForAnother(*part);
-    const Value place = IsPlace(*part) ? *part : Value();
+    const bool stays = StandsForAnother(*part) || (IsPlace(*part) && IsOfDocument(*part, rest));
     const int32_t status = AssignPart(run, *part, rest, std::move(value));
-    if (status || stays) return status;
-    if (!place.IsNull() && CompareValues(place, *part, true) == 0) return 0;
-    return putBack(part.Take());
+    return status || stays ? status : putBack(part.Take());
 }
 
 // ---- Members ----
@@ -66,12 +68,29 @@ int32_t RefuseUnknownMember(const Value& whole) {
     return isConversion ? Status::ReadOnly : RefuseForPlace(whole);
 }
 
+// Of a whole text, whose parts look different: they keep all that isn't assigned.
+int32_t AssignProperty(THRSTR* run, Value& text, const Member& properties, Keys keys, Value value) {
+    Value changed =
+        Value::Adopt<DataType::PropertyList>({DocumentOfValue(text), HostPropValList{}});
+    if (keys.size() > 1) {
+        Result property = GetValueProperty(run, text, keys[0].value);
+        if (!property) return property.Status();
+        if (const int32_t status = AssignPart(run, *property, keys.subspan(1), std::move(value)))
+            return status;
+        value = property.Take();
+    }
+    const int32_t status = AssignPart(run, changed, keys.first(1), std::move(value));
+    return status ? status : properties.set(run, text, changed);
+}
+
 int32_t AssignMember(THRSTR* run, Value& whole, const Member& member, Keys rest, Value value) {
     if (rest.empty()) {
         if (!member.set) return RefuseForPlace(whole);
         const Result converted = ConvertNewValue(run, member.takes, std::move(value));
         return converted ? member.set(run, whole, *converted) : converted.Status();
     }
+    if (!member.get && member.takes == DataType::PropertyList)
+        return AssignProperty(run, whole, member, rest, std::move(value));
     if (!member.get) return 0;
     return ChangePart(run, member.get(run, whole), rest, std::move(value), [&](const Value& part) {
         return member.set ? member.set(run, whole, part) : 0;

@@ -190,23 +190,31 @@ std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& ra
     return stretches;
 }
 
-// Takes out what was deleted while changes are tracked: it is in the text still.
-void LeaveDeleted(HostId document, std::vector<HostTextRange>& stretches) {
-    const HostId deleted = ConvGetNamedObject(document, ObjectType::CondFmt, DeletedTextCondition);
+// The text of a stretch that is under one of the conditions which mark changes, as they are
+// tracked.
+auto IsMarkedAs(HostId document, const char* change) {
+    const HostId condition = ConvGetNamedObject(document, ObjectType::CondFmt, change);
     HostSetError(0);
-    if (!deleted) return;
-    std::erase_if(stretches, [=](const HostTextRange& stretch) {
+    return [=](const HostTextRange& stretch) {
         const auto [object, end] = stretch.end;
-        if (end == 0) return false;
+        if (!condition || end == 0) return false;
         const OwnedRecord found(
             ConvGetTextProperty(document, {object, end - 1}, PropertyCode::InCond));
         const auto& [count, conditions] = found.record.ints;
-        return std::ranges::count(std::span(conditions, count), static_cast<int32_t>(deleted)) != 0;
-    });
+        return std::ranges::count(std::span(conditions, count), static_cast<int32_t>(condition)) !=
+               0;
+    };
+}
+
+// Where a place is when that text before it is gone.
+void MoveFor(const HostTextRange& deleted, HostTextLocation& place) {
+    const auto& [begin, end] = deleted;
+    if (place.object == end.object && place.offset >= end.offset)
+        place = {begin.object, begin.offset + place.offset - end.offset};
 }
 
 // The host gives new text the look and the conditions of the character in front of it. So it comes
-// behind the first of the old ones before these are deleted.
+// behind the first of the old ones before these are deleted. The range then covers the new text.
 int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
     // A misspelt member isn't the empty text, which would delete the old one.
     if (value.NamesNothing()) return Status::MissingObject;
@@ -216,25 +224,37 @@ int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
     HostSetError(0);
     if (IsInField(document, range.begin) || IsInField(document, range.end))
         return HostErrors::BadDelete;
-    if (text->AsText().empty()) return HostErrorOf(HostDeleteText, document, range);
+    HostTextRange covered{range.begin, range.begin};
+    const auto cover = [&](int32_t error) {
+        if (!error) target.Change<DataType::TextRange>().range = covered;
+        return error;
+    };
+    if (text->AsText().empty()) return cover(HostErrorOf(HostDeleteText, document, range));
     std::vector<HostTextRange> old = CharactersOf(document, range);
     if (HostError()) return HostError();
     const bool isEmpty = old.empty();
-    LeaveDeleted(document, old);
+    // It is in the text still.
+    std::erase_if(old, IsMarkedAs(document, DeletedTextCondition));
     if (old.empty() && !isEmpty) return HostErrors::BadDelete;
     const auto model = std::ranges::find_if(
         old, [](const HostTextRange& stretch) { return stretch.end.offset > 0; });
     const auto add = [&](HostTextLocation place) {
-        if (!HostError()) ConvAddText(document, place, text->Characters());
+        if (!HostError()) covered = {place, ConvAddText(document, place, text->Characters())};
     };
+    const bool tracksChanges = HostGetInt(document, document, PropertyCode::TrackChangesOn);
+    const auto isAdded = IsMarkedAs(document, AddedTextCondition);
     const LateEvents late;
     // From the last one on, so that the places of the others stay right.
     for (auto stretch = old.end(); stretch != old.begin();) {
         if (--stretch == model) add(stretch->end);
+        const bool goes = !tracksChanges || isAdded(*stretch);
         if (!HostError()) HostDeleteText(document, *stretch);
+        if (!goes) continue;
+        MoveFor(*stretch, covered.begin);
+        MoveFor(*stretch, covered.end);
     }
     if (model == old.end()) add(range.begin);
-    return HostError();
+    return cover(HostError());
 }
 int32_t SetRangeProperties(THRSTR*, Value& target, const Value& value) {
     const auto [document, range] = target.As<DataType::TextRange>();

@@ -13,7 +13,7 @@ namespace {
 
 using namespace PropertyCode;
 
-constexpr const char* added = "Added Text";
+constexpr const char* added = AddedTextCondition;
 constexpr const char* deleted = DeletedTextCondition;
 
 HostId FindCondition(const Contents& contents, const char* name) {
