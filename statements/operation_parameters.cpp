@@ -160,9 +160,10 @@ int32_t TakeParameter(THRSTR* run, ZymCommand* command, const OperationParameter
 int32_t ApplyPropertyOptions(THRSTR* run, ZymCommand* command, HostId document, HostId object) {
     const HostObjectType type = HostTypeOf(object);
     for (const ZymCommandOption& option : command->options) {
-        if (option.used || !FindObjectProperty(type, option.name.c_str())) continue;
-        const IdValue id{document, object};
-        if (int32_t status = SetHostPropertyFromExpr(run, id, option.name.c_str(), &option))
+        const HostPropertyRow* property =
+            option.used ? nullptr : FindObjectProperty(type, option.name.c_str());
+        if (!property) continue;
+        if (int32_t status = SetHostPropertyFromExpr(run, {document, object}, *property, &option))
             return status;
     }
     return 0;

@@ -79,32 +79,14 @@ uint32_t TypeOfPropertyNamed(const Value& list, const HostPropertyRow& property)
     return entry ? entry->value.type : property.type;
 }
 
-int32_t PutProperty(PropertyListValue& properties, HostPropVal& property, HostId document) {
-    const auto find = [&]() -> HostPropVal* {
-        for (HostPropVal& each : std::span(properties.list.items, properties.list.count))
-            if (each.identifier.number == property.identifier.number) return &each;
-        return nullptr;
-    };
-    OwnedRecord<HostTypedValue> former;  // which the other document needn't have
-    if (HostPropVal* place = find()) std::swap(place->value, former.record);
-    if (IsLink(property)) ForgetPlace(properties);
-    const int32_t error = MoveToDocument(document, properties);
-    if (!document) KeepConditions(property);
-    if (HostPropVal* place = find()) {
-        std::swap(*place, property);
-        return error;
-    }
-    if (!AdoptIntoList(properties.list, property)) throw std::bad_alloc();
-    property = {};
-    return error;
-}
-
 int32_t SetPropertyNamed(THRSTR* run, Value& target, const HostPropertyRow& property,
                          const Value& value) {
     OwnedRecord<HostPropVal> entry;
     entry.record.identifier.number = static_cast<uint32_t>(property.code);
     entry.record.value.type = TypeOfPropertyNamed(target, property);
-    if (const int32_t error = ConvertValueToHost(run, value, &entry.record.value)) return error;
+    const Result given = GivenTo(property, value);
+    if (!given) return given.Status();
+    if (const int32_t error = ConvertValueToHost(run, *given, &entry.record.value)) return error;
     return PutProperty(target.Change<DataType::PropertyList>(), entry.record,
                        DocumentOfValue(value));
 }

@@ -1,5 +1,8 @@
 // Members of FrameMaker's objects, and their properties, read and assigned.
+#include <algorithm>
+
 #include "base/strings.h"
+#include "engine/client/engine_state.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "host/operations/given_properties.h"
@@ -231,12 +234,30 @@ int32_t TakeIntoDocument(HostId document, Value& value) {
     const uint32_t home = DocumentOfValue(value);
     if (!home || home == document) return 0;
     if (!isObject) return Status::WrongDataType;
-    const IdValue id = value.AsId();
-    if (!document || !id.object || !IsDocumentOrBook(home) || IsDocumentOrBook(id.object)) return 0;
-    return FindInDocument(document, id, &value.Change<DataType::Id>().object);
+    return TakeIntoDocument(document, value.AsId(), &value.Change<DataType::Id>().object);
 }
 
 }  // namespace
+
+Result GivenTo(const HostPropertyRow& property, const Value& value) {
+    static constexpr struct {
+        HostProperty property;
+        int32_t (EngineState::*find)(const char* name) const;
+    } parts[] = {
+        {PropertyCode::FontFamily, &EngineState::FindFontFamily},
+        {PropertyCode::FontVariation, &EngineState::FindFontVariation},
+        {PropertyCode::FontWeight, &EngineState::FindFontWeight},
+        {PropertyCode::FontAngle, &EngineState::FindFontAngle},
+    };
+    const auto* part = std::ranges::find(parts, static_cast<HostProperty>(property.code),
+                                         [](const auto& each) { return each.property; });
+    if (part == std::end(parts) || !value.Is(DataType::String) || !engineState) return value;
+    const int32_t number = (engineState.get()->*part->find)(value.Characters());
+    if (number >= 0) return Value(number);
+    const std::string_view text = value.AsText();
+    const bool isNumber = !text.empty() && text.find_first_not_of("0123456789") == text.npos;
+    return isNumber ? Result(value) : Failure{Status::ItemNotFound};
+}
 
 int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* property,
                               const Value& value) {
@@ -245,7 +266,8 @@ int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* pr
     if (property->type == DataType::UBytes || property->type == DataType::UInts) return 0;
     HostSetter* set = hostSetters[property->type];
     if (!set) return Status::UnknownProperty;
-    Result converted = ConvertGiven(run, property->type, value);
+    Result converted = GivenTo(*property, value);
+    if (converted) converted = ConvertGiven(run, property->type, converted.Take());
     if (!converted)
         return IsListOfObject(property->type) ? Status::WrongDataType : converted.Status();
     const auto code = static_cast<HostProperty>(property->code);
@@ -254,10 +276,4 @@ int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* pr
     HostSetError(0);
     set({document, id.object, code}, *converted);
     return HostError();
-}
-
-int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* name, const Value& value) {
-    const HostPropertyRow* property =
-        FindObjectProperty(static_cast<int32_t>(HostTypeOf(id.object)), name);
-    return property ? SetHostObjectProperty(run, id, property, value) : Status::InvalidProperty;
 }

@@ -53,8 +53,6 @@ Value* FindPart(Value& whole, std::span<const PartKey> keys);
 Value ReadHostProperty(IdValue id, const HostPropertyRow* property);
 int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* property,
                               const Value& value);
-int32_t SetHostObjectPropertyByName(THRSTR* run, IdValue id, const char* property,
-                                    const Value& value);
 
 // Members that the engine computes from several calls of FrameMaker. Their code is 1 when an object
 // type has none of that name.

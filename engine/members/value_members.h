@@ -20,9 +20,9 @@ HostPropVal* FindPropertyEntry(const HostPropValList& list, const HostPropertyRo
 uint32_t TypeOfPropertyNamed(const Value& list, const HostPropertyRow& property);
 int32_t SetPropertyNamed(THRSTR* run, Value& list, const HostPropertyRow& property,
                          const Value& value);
-// Takes the property over, which means something in that document if it isn't 0. A list has each
-// property once: what is read from it is what FrameMaker would apply.
-int32_t PutProperty(PropertyListValue& properties, HostPropVal& property, HostId document);
+// What a script gives to a property, as FrameMaker takes it: fonts are numbers there, and scripts
+// may name them.
+Result GivenTo(const HostPropertyRow& property, const Value& value);
 
 // ---- Objects of FrameMaker ----
 

@@ -9,6 +9,7 @@
 #include "engine/run/evaluator.h"
 #include "engine/run/run_state.h"
 #include "host/symbols/numbers.h"
+#include "host/symbols/symbols.h"
 #include "values/conversions.h"
 #include "values/documents.h"
 #include "values/zym_object.h"
@@ -103,8 +104,11 @@ int32_t GetArgAsInt(THRSTR* run, const Expression& expression, int32_t* error) {
     Report(error, status);
     return number;
 }
+static bool IsNo(const Expression& expression) {
+    return EqualNoCase(View(expression.Text()), "No");
+}
 int32_t GetArgAsSwitch(THRSTR* run, const Expression& expression, int32_t* error) {
-    if (!EqualNoCase(View(expression.Text()), "No")) return GetArgAsInt(run, expression, error);
+    if (!IsNo(expression)) return GetArgAsInt(run, expression, error);
     Report(error, 0);
     return 0;
 }
@@ -249,8 +253,12 @@ int32_t SetGlobalVarFromExpr(THRSTR* run, const char* name, const Expression* va
     return DeclareVar(run, name, value, "SetGlobalVar", &SetGlobalVar);
 }
 
-int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const char* property,
+Result EvalAsProperty(THRSTR* run, const Expression& expression, const HostPropertyRow& property) {
+    const bool isNo = property.type == DataType::Integer && IsNo(expression);
+    return isNo ? Result(Value(0)) : EvalExprValue(run, expression);
+}
+int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const HostPropertyRow& property,
                                 const Expression& value) {
-    const Result result = EvalExprValue(run, value);
-    return result ? SetHostObjectPropertyByName(run, id, property, *result) : result.Status();
+    const Result result = EvalAsProperty(run, value, property);
+    return result ? SetHostObjectProperty(run, id, &property, *result) : result.Status();
 }

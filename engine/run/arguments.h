@@ -8,6 +8,8 @@
 #include "engine/language/script.h"
 #include "values/value.h"
 
+struct HostPropertyRow;
+
 // An expression: a text, or an option, which keeps what was prepared at its first evaluation.
 class Expression {
   public:
@@ -31,6 +33,9 @@ class Expression {
 Result EvalExpr(THRSTR* run, const Expression& expression);
 Result EvalExprValue(THRSTR* run, const Expression& expression);
 Result EvalExprToTarget(THRSTR* run, const Expression& expression);
+// The value that an option gives to a property of FrameMaker. `No` written there is 0, as in other
+// options that are on or off.
+Result EvalAsProperty(THRSTR* run, const Expression& expression, const HostPropertyRow& property);
 // The value as that type.
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type);
 int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value);
@@ -111,5 +116,5 @@ inline int32_t SetVarAsStrings(THRSTR* run, const Expression& target, const Host
 int32_t SetVarFromExpr(THRSTR* run, const Expression& target, const Expression& value);
 int32_t SetLocalVarFromExpr(THRSTR* run, const char* name, const Expression* value);
 int32_t SetGlobalVarFromExpr(THRSTR* run, const char* name, const Expression* value);
-int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const char* property,
+int32_t SetHostPropertyFromExpr(THRSTR* run, IdValue id, const HostPropertyRow& property,
                                 const Expression& value);

@@ -11,6 +11,7 @@
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "values/documents.h"
+#include "values/list_values.h"
 
 namespace {
 
@@ -23,14 +24,7 @@ constexpr HostObjectType namedTypes[] = {
 constexpr HostObjectType sessionTypes[] = {ObjectType::Menu, ObjectType::Command,
                                            ObjectType::MenuItemSeparator, ObjectType::KeyCatalog};
 
-void Replace(PropertyListValue& properties, const GivenProperties& given) {
-    OwnedRecord<HostPropValList> copy(given.List());
-    if (!MakeOwnCopy(copy.record)) throw std::bad_alloc();
-    std::swap(properties.list, copy.record);
-}
-
-}  // namespace
-
+// Where an object stands, and what stands beside it and in it.
 bool IsLink(const HostPropVal& entry) {
     constexpr std::string_view beginnings[] = {"First", "Last", "Next", "Prev", "Page"};
     const HostPropertyRow* property =
@@ -43,6 +37,14 @@ bool IsLink(const HostPropVal& entry) {
            std::ranges::any_of(beginnings, [=](auto part) { return name.starts_with(part); });
 }
 
+void Replace(PropertyListValue& properties, const GivenProperties& given) {
+    OwnedRecord<HostPropValList> copy(given.List());
+    if (!MakeOwnCopy(copy.record)) throw std::bad_alloc();
+    std::swap(properties.list, copy.record);
+}
+
+}  // namespace
+
 int32_t FindInDocument(HostId document, IdValue id, HostId* found) {
     const HostObjectType type = HostTypeOf(id.object);
     *found = id.object;
@@ -53,6 +55,13 @@ int32_t FindInDocument(HostId document, IdValue id, HostId* found) {
     if (!HostError()) *found = ConvGetNamedObject(document, type, name.get());
     if (HostError()) return HostError();
     return *found ? 0 : HostErrors::NameNotFound;
+}
+
+int32_t TakeIntoDocument(HostId document, IdValue id, HostId* taken) {
+    *taken = id.object;
+    const bool isElsewhere = document && id.object && id.document != document &&
+                             IsDocumentOrBook(id.document) && !IsDocumentOrBook(id.object);
+    return isElsewhere ? FindInDocument(document, id, taken) : 0;
 }
 
 GivenProperties::GivenProperties(const PropertyListValue& given, HostId document) {
@@ -99,17 +108,7 @@ HostPropValList GivenProperties::ForHost() {
     return List();
 }
 
-void KeepConditions(HostPropVal& property) {
-    HostPropertyIdentifier& identifier = property.identifier;
-    if (identifier.number == PropertyCode::InCond && !identifier.name)
-        identifier.name = StrDup("InCond");
-}
-
-void ForgetPlace(PropertyListValue& properties) {
-    Replace(properties, GivenProperties(properties, properties.document));
-}
-
-int32_t MoveToDocument(HostId document, PropertyListValue& properties) {
+static int32_t MoveToDocument(HostId document, PropertyListValue& properties) {
     if (!IsDocumentOrBook(document) || properties.document == document) return 0;
     int32_t error = 0;
     if (properties.document) {
@@ -118,5 +117,29 @@ int32_t MoveToDocument(HostId document, PropertyListValue& properties) {
         error = given.Error();
     }
     properties.document = document;
+    return error;
+}
+
+int32_t PutProperty(PropertyListValue& properties, HostPropVal& property, HostId document) {
+    HostPropertyIdentifier& identifier = property.identifier;
+    const auto find = [&]() -> HostPropVal* {
+        for (HostPropVal& each : std::span(properties.list.items, properties.list.count))
+            if (each.identifier.number == identifier.number) return &each;
+        return nullptr;
+    };
+    OwnedRecord<HostTypedValue> former;  // which the other document needn't have
+    if (HostPropVal* place = find()) std::swap(place->value, former.record);
+    // Without the looks of the object that the list was read from, the place in it counts.
+    if (IsLink(property)) Replace(properties, GivenProperties(properties, properties.document));
+    const int32_t error = MoveToDocument(document, properties);
+    // Conditions are plain numbers. The name tells that these aren't those of the list's document.
+    if (!document && identifier.number == PropertyCode::InCond && !identifier.name)
+        identifier.name = StrDup("InCond");
+    if (HostPropVal* place = find()) {
+        std::swap(*place, property);
+        return error;
+    }
+    if (!AdoptIntoList(properties.list, property)) throw std::bad_alloc();
+    property = {};
     return error;
 }

@@ -15,6 +15,8 @@
 // The object's number in another document. Answers the host's error when that has no format, colour
 // or condition of the name, and -2505 for what can be in one document only.
 int32_t FindInDocument(HostId document, IdValue id, HostId* found);
+// The same for an object that may lie in the document already, or in none.
+int32_t TakeIntoDocument(HostId document, IdValue id, HostId* taken);
 
 class GivenProperties {
   public:
@@ -36,19 +38,11 @@ class GivenProperties {
     int32_t error_ = 0;
 };
 
-// Conditions are plain numbers. Those that a script puts into a list mean the document that will
-// get them, wherever the rest comes from. They are told by the name of the property, which others
-// lack.
-void KeepConditions(HostPropVal& property);
-// Where an object stands, and what stands beside it and in it.
-bool IsLink(const HostPropVal& entry);
-// Leaves the looks of the object that the list was read from. Then a place that a script puts into
-// it counts.
-void ForgetPlace(PropertyListValue& properties);
-// A list means the objects of one document. Before something of another one comes in, the rest
-// becomes what has the same names there. Answers the host's error when that lacks one, which the
-// list loses.
-int32_t MoveToDocument(HostId document, PropertyListValue& properties);
+// Puts what a script gives into a list, in place of what that has so far, and takes it over.
+// `document` is the one that the value belongs to; 0 for conditions that will mean the document
+// that gets them. A list means the objects of one document: what it has of another one becomes what
+// has the same names there. Answers the host's error when that lacks one, which the list loses.
+int32_t PutProperty(PropertyListValue& properties, HostPropVal& property, HostId document);
 
 // `set` is the host's call for an object or for text.
 template <class Call, class Target>

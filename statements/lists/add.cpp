@@ -5,6 +5,7 @@
 #include "engine/members/value_members.h"
 #include "engine/run/executor.h"
 #include "engine/run/run_state.h"
+#include "host/operations/given_properties.h"
 #include "statements/lists/changed_list.h"
 #include "statements/values/value_options.h"
 
@@ -93,24 +94,23 @@ int32_t AddProperties(THRSTR* run, ZymCommand* command, const Addition& addition
                   "Property List not specified on Add Property command");
         return MissingParameter(run, command, "Missing Property List");
     }
-    OwnedRecord<PropertyListValue> added;
+    std::deque<PropertyOption> added;
     int32_t status = 0;
     for (ZymCommandOption* option : addition.properties) {
         const HostPropertyRow* row = FindAddedProperty(run, *option);
         if (row)
-            KeepFirstFailure(status, AddPropertyOption(run, *option, *row, added.record));
+            KeepFirstFailure(status, TakePropertyOption(run, *option, *row, added));
         else
             KeepFirstFailure(status, run->Fail(Status::InvalidProperty,
                                                "Invalid Property name for Add to PropertyList"));
     }
-    auto& [document, properties] = added.record;
-    if (status || !properties.count) return status;
+    if (status || added.empty()) return status;
     return ChangeList(run, addition.target, {}, [&](Value& list) -> int32_t {
         if (!list.Is(DataType::PropertyList)) return Status::InvalidDataType;
         int32_t error = 0;
-        for (HostPropVal& property : std::span(properties.items, properties.count))
-            KeepFirstFailure(
-                error, PutProperty(list.Change<DataType::PropertyList>(), property, document));
+        for (auto& [property, document] : added)
+            KeepFirstFailure(error, PutProperty(list.Change<DataType::PropertyList>(),
+                                                property.record, document));
         return error;
     });
 }

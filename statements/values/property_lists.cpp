@@ -1,5 +1,6 @@
 // A list of properties, as FrameMaker's objects take and give them. Every option that is not one of
 // the statement's own is a property: `New PropertyList NewVar(vList) SpaceAbove(6pt) KeepWithNext`.
+#include "engine/members/value_members.h"
 #include "host/operations/given_properties.h"
 #include "host/symbols/symbols.h"
 #include "statements/values/value_options.h"
@@ -9,14 +10,15 @@
 namespace {
 
 struct NewPropertyList {
-    OwnedRecord<PropertyListValue> properties;
+    HostId document = 0;
+    std::deque<PropertyOption> properties;
     const ZymCommandOption* target = nullptr;
 };
 
 int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewPropertyList& made) {
     IdValue id{};
     const int32_t status = TakeOption<GetArgAsId>(run, option, &id);
-    made.properties.record.document = id.document;
+    made.document = id.document;
     return status;
 }
 
@@ -26,41 +28,42 @@ constexpr OptionRow<NewPropertyList> Options[] = {
     {"DocObject", TakeObject},
 };
 
-int32_t AddProperty(THRSTR* run, ZymCommandOption& option, PropertyListValue& properties) {
+int32_t TakeProperty(THRSTR* run, ZymCommandOption& option, NewPropertyList& made) {
     const HostPropertyRow* row =
         FindPropertyByName(option.IsPositional() ? option.value.c_str() : option.name.c_str());
-    return row ? AddPropertyOption(run, option, *row, properties) : Status::InvalidProperty;
+    return row ? TakePropertyOption(run, option, *row, made.properties) : Status::InvalidProperty;
 }
 
 }  // namespace
 
-int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPropertyRow& row,
-                          PropertyListValue& properties) {
+int32_t TakePropertyOption(THRSTR* run, ZymCommandOption& option, const HostPropertyRow& row,
+                           std::deque<PropertyOption>& properties) {
     option.used = 1;
     const bool bare = option.IsPositional();
-    OwnedRecord<HostPropVal> property;
+    auto& [property, document] = properties.emplace_back();
     property.record.identifier.number = static_cast<uint32_t>(row.code);
     property.record.value.type = bare ? DataType::Integer : row.type;
-    if (!bare) {
-        const Result value = EvalExprValue(run, &option);
-        int32_t error =
-            value ? ConvertValueToHost(run, *value, &property.record.value) : value.Status();
-        if (!error) error = MoveToDocument(DocumentOfValue(*value), properties);
-        if (error) return error;
-    }
-    if (!AdoptIntoList(properties.list, property.record)) return Status::MemoryFailure;
-    property.record = {};
-    return 0;
+    if (bare) return 0;
+    Result value = EvalAsProperty(run, &option, row);
+    if (value) value = GivenTo(row, *value);
+    if (!value) return value.Status();
+    document = DocumentOfValue(*value);
+    return ConvertValueToHost(run, *value, &property.record.value);
 }
 
 int32_t NewPropListValue(THRSTR* run, ZymCommand* command, int32_t) {
     NewPropertyList made;
-    const auto addProperty = [&](ZymCommandOption& option) {
-        return AddProperty(run, option, made.properties.record);
+    const auto takeProperty = [&](ZymCommandOption& option) {
+        return TakeProperty(run, option, made);
     };
     if (const int32_t status =
-            FillFromOptions(run, command, Options, made, command->options.first, addProperty))
+            FillFromOptions(run, command, Options, made, command->options.first, takeProperty))
         return status;
     if (!made.target) return MissingParameter(run, command, "Data Name");
-    return AssignValue<DataType::PropertyList>(run, made.target, made.properties.record);
+    OwnedRecord<PropertyListValue> list({made.document, {}});
+    for (auto& [property, document] : made.properties)
+        if (const int32_t status =
+                PutProperty(list.record, property.record, document ? document : made.document))
+            return status;
+    return AssignValue<DataType::PropertyList>(run, made.target, list.record);
 }

@@ -2,7 +2,10 @@
 // kind, and gives the value to the variable of NewVar.
 #pragma once
 
+#include <deque>
+
 #include "base/status.h"
+#include "hostkit/calls.h"
 #include "statements/option_rows.h"
 #include "values/list_values.h"
 
@@ -17,9 +20,14 @@ int32_t FillFromValueOptions(THRSTR* run, ZymCommand* command,
         });
 }
 
-// A property of FrameMaker, with the option's value; a bare name stands for the value 0.
-int32_t AddPropertyOption(THRSTR* run, ZymCommandOption& option, const HostPropertyRow& row,
-                          PropertyListValue& properties);
+// A property of FrameMaker as an option gives it, and the document that the value belongs to. A
+// bare name stands for the value 0.
+struct PropertyOption {
+    OwnedRecord<HostPropVal> property;
+    HostId document = 0;
+};
+int32_t TakePropertyOption(THRSTR* run, ZymCommandOption& option, const HostPropertyRow& row,
+                           std::deque<PropertyOption>& properties);
 
 template <uint32_t Type>
 int32_t AssignValue(THRSTR* run, const Expression& target, const ContentOf<Type>& content) {

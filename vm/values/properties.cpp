@@ -1,4 +1,5 @@
 // Properties of FrameMaker's objects as members of script objects.
+#include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"
@@ -117,8 +118,14 @@ void SetFmPropertyFromVm(const KYxSessionT& session, const VmObjectIds& object, 
     if (type == DataType::Bad) return;
     RequireKind(session, value, type);
     OwnedRecord<HostTypedValue> read;
-    if (ReadVmValueAs(session, value, type, read.record))
-        SetInHost(DocumentFor(object, property), object.object, property, read.record);
+    if (!ReadVmValueAs(session, value, type, read.record)) return;
+    const HostId document = DocumentFor(object, property);
+    HostId& given = read.record.object;
+    if (type == DataType::Id)
+        if (const int32_t error =
+                TakeIntoDocument(document, {GetObjectIds(session, value).document, given}, &given))
+            return HostSetError(error);
+    SetInHost(document, object.object, property, read.record);
 }
 
 }  // namespace KyxFm

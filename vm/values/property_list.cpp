@@ -87,14 +87,14 @@ void FmPropValsBuilder::SetEntry(const KYxSessionT& session, HostProperty number
                                  KyxHandle value) {
     OwnedRecord<HostTypedValue> converted;
     if (!ReadVmValueAs(session, value, type, converted.record)) return;
-    if (kind == PropertyListKind::Properties && session.IsInstanceOf(value, FmClass::FmObject)) {
-        PropertyListValue properties{document, list.record};
-        MoveToDocument(GetObjectIds(session, value).document, properties);
-        document = properties.document;
-        list.record = properties.list;
-    }
-    SetEntry(number, converted.record);
-    if (kind == PropertyListKind::Properties) KeepConditions(*Find(number));
+    if (kind != PropertyListKind::Properties) return SetEntry(number, converted.record);
+    const bool isObject = session.IsInstanceOf(value, FmClass::FmObject);
+    OwnedRecord<HostPropVal> property({{number, nullptr}, std::exchange(converted.record, {})});
+    OwnedRecord<PropertyListValue> changed({document, std::exchange(list.record, {})});
+    PutProperty(changed.record, property.record,
+                isObject ? GetObjectIds(session, value).document : 0);
+    document = changed.record.document;
+    std::swap(list.record, changed.record.list);
 }
 
 // ---- Filling from scripts ----

@@ -138,8 +138,15 @@ KyxHandle SetTextProp(VmCall& call) {
     OwnedRecord<HostPropVal> property;
     property.record.identifier.number = TypedPropertyCode::Of(code).property;
     HostId document = 0;
-    ReadVmTypedValue(call.session, call.Argument(1), document, property.record.value);
-    if (property.record.value.type == DataType::Bad) throw VmError{KyxStatus::InvalidDataType};
+    HostTypedValue& value = property.record.value;
+    ReadVmTypedValue(call.session, call.Argument(1), document, value);
+    if (value.type == DataType::Bad) throw VmError{KyxStatus::InvalidDataType};
+    if (value.type == DataType::Id)
+        if (const int32_t error =
+                TakeIntoDocument(own.document, {document, value.object}, &value.object)) {
+            HostSetError(error);
+            return ErrorResult(call.session);
+        }
     HostSetError(0);
     if (own.range.begin != own.range.end)
         ConvSetTextProperty(own.document, own.range, property.record);
