@@ -1,4 +1,5 @@
 // Execute: commands of FrameMaker, other scripts, the compiler, a pause, and steps of Undo.
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/client/engine_state.h"
@@ -101,16 +102,15 @@ int32_t ExecScriptCommand(THRSTR* run, ZymCommand* command, const ZymCommandOpti
     };
     ScriptSource source;
     if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
-    if (source.file)
-        return RunScriptFile(ScriptPathOf(run, source.file.get()).c_str(),
-                             {.runName = "ExecScriptFile",
-                              .runMode = RunMode::Ordinary,
-                              .keepsCalledScripts = true});
-    if (source.text)
-        return RunScriptMemory(source.text.get(), {.runName = "ExecScriptText",
-                                                   .runMode = RunMode::Ordinary,
-                                                   .keepsCalledScripts = true});
-    return MissingParameter(run, command, "Missing Filename or Script text");
+    if (!source.file && !source.text)
+        return MissingParameter(run, command, "Missing Filename or Script text");
+    ScriptRequest request{.runMode = RunMode::Ordinary, .keepsCalledScripts = true};
+    return run->WithScript([&] {
+        request.runName = source.file ? "ExecScriptFile" : "ExecScriptText";
+        return source.file
+                   ? RunScriptFile(ScriptPathOf(run, source.file.get()).c_str(), std::move(request))
+                   : RunScriptMemory(source.text.get(), std::move(request));
+    });
 }
 
 int32_t ExecCompileCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
@@ -123,33 +123,40 @@ int32_t ExecCompileCommand(THRSTR* run, ZymCommand* command, const ZymCommandOpt
     ScriptSource source;
     if (const int32_t status = FillFromOptions(run, command, Options, source, word)) return status;
     if (!source.output) return MissingParameter(run, command, "Missing Output Filename");
-    if (source.file)
-        return CompileScriptFile(ScriptPathOf(run, source.file.get()).c_str(), source.output.get());
-    if (source.text) return CompileScriptTextToFile(source.text.get(), source.output.get());
-    return MissingParameter(run, command, "Missing Filename or Script text");
+    if (!source.file && !source.text)
+        return MissingParameter(run, command, "Missing Filename or Script text");
+    return run->WithScript([&] {
+        const char* output = source.output.get();
+        return source.file ? CompileScriptFile(ScriptPathOf(run, source.file.get()).c_str(), output)
+                           : CompileScriptTextToFile(source.text.get(), output);
+    });
 }
 
 // ---- A pause ----
 
 struct Pause {
     static constexpr int32_t NotGiven = -1;
-    int32_t seconds = NotGiven;
+    double seconds = NotGiven;
     int32_t microseconds = NotGiven;
 };
 
 int32_t ExecWaitCommand(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     static constexpr OptionRow<Pause> Options[] = {
-        {"Second", FillField<GetArgAsInt, &Pause::seconds>},
-        {"Seconds", FillField<GetArgAsInt, &Pause::seconds>},
+        {"Second", FillField<GetArgAsReal, &Pause::seconds>},
+        {"Seconds", FillField<GetArgAsReal, &Pause::seconds>},
         {"MicroSecond", FillField<GetArgAsInt, &Pause::microseconds>},
         {"MicroSeconds", FillField<GetArgAsInt, &Pause::microseconds>},
     };
     Pause pause;
     if (const int32_t status = FillFromOptions(run, command, Options, pause, word)) return status;
-    if (pause.seconds == Pause::NotGiven && pause.microseconds != Pause::NotGiven)
+    if (pause.seconds == Pause::NotGiven && pause.microseconds != Pause::NotGiven) {
         HostSleepMicroseconds(pause.microseconds);
-    else
-        HostSleepSeconds(pause.seconds == Pause::NotGiven ? 5 : pause.seconds);
+        return 0;
+    }
+    const double seconds = pause.seconds == Pause::NotGiven ? 5 : pause.seconds;
+    const int32_t whole = static_cast<int32_t>(std::clamp(seconds, 0.0, double{INT32_MAX}));
+    if (whole) HostSleepSeconds(whole);
+    if (seconds > whole) HostSleepMicroseconds(static_cast<int32_t>((seconds - whole) * 1'000'000));
     return 0;
 }
 

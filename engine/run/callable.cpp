@@ -29,10 +29,13 @@ int32_t ResolveByName(THRSTR* run, const std::string& scriptName, const std::str
                       Callable& callable) {
     if (scriptName.empty())
         return run->Fail(Status::MissingCalledScript, "Missing Subroutine--No Script name");
-    callable.script = FindCalledScript(run, scriptName);
-    if (!callable.script)
+    const int32_t status = run->WithScript([&] {
+        callable.script = FindCalledScript(run, scriptName);
+        if (callable.script) return 0;
         return run->Fail(Status::MissingCalledScript,
                          FormatText("Missing Subroutine--Cannot find script--%s", scriptName));
+    });
+    if (status) return status;
     callable.procedure = FindProcOrNamed(run, *callable.script, procedureName);
     if (!callable.procedure)
         return run->Fail(Status::MissingSubroutine,

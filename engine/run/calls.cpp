@@ -69,7 +69,9 @@ Result RunFunction(THRSTR* run, ZymScript* script, ZymProc* function,
     space.hasResult = true;
     if (run->debugger) MakeResultVar(space);  // it is shown from the beginning
     if (run->traceObject) TraceCall(run, Topic, "UserFunction", function->Name());
-    const int32_t status = RunProcedure(run, function);
+    int32_t status = RunProcedure(run, function);
+    // The script has ended: the statement that called must do nothing more with what it lacks.
+    if (!status && run->stopFlag) status = Status::RunError;
     Value result = status ? Value() : TakeResultValue(run->dataSpace);
     if (run->traceObject) TraceResult(run, Topic, "EndUserFunction", function->Name(), result);
     if (status) return Failure{status};

@@ -450,17 +450,18 @@ inline int32_t ZymExpressionEval::TakeArguments(const PreparedCall& call,
     return 0;
 }
 
-// The Function of the current script that has the name; null for anything else that is called. It
-// stays the same until the script gets other procedures, or somebody makes a variable of that name.
+// The Function of the current script that has the name, even when a constant of FrameMaker has it,
+// too; null for anything else that is called. It stays the same until the script gets other
+// procedures, or somebody makes a variable of that name.
 inline ZymProc* ZymExpressionEval::FindFunction(const PreparedOperand& called,
                                                 const PreparedCall& call) const {
     const ZymScript* script = run_->currentScript;
-    if (!called.variable || !script) return nullptr;
-    if (call.edition == script->edition && !nameUses[called.variable].variables)
-        return call.function;
-    call.function = FindOwnFunction(run_, called.variable);
+    if (called.kind != PreparedOperand::Name || !script) return nullptr;
+    const NameId name = called.value->AsName();
+    if (call.edition == script->edition && !nameUses[name].variables) return call.function;
+    call.function = FindOwnFunction(run_, name);
     // The result of a Function is a variable as soon as somebody asks for it.
-    const bool isKept = call.function && called.variable != resultName.KnownName();
+    const bool isKept = call.function && name != resultName.KnownName();
     call.edition = isKept ? script->edition : 0;
     return call.function;
 }

@@ -25,11 +25,11 @@ std::string WithPlace(const std::string& problem, const ZymCommand* statement) {
                       statement ? statement->line : 0, SourceFileOf(statement));
 }
 
-// Shows what went wrong, where, and what the run has noted since its last report. A run that the
-// user has stopped says nothing more.
+// Shows what went wrong, where, and what the run has noted since its last report. A run that has
+// ended says nothing more: its statements fail for want of what they waited for.
 void Report(THRSTR& run, const ZymCommand* statement, const std::string& problem,
             const char* consoleEnd) {
-    if (run.cancelled) return;
+    if (run.stopFlag) return;
     ++reportedErrors;
     const ErrorSwitches& switches = scriptSettings.runErrors;
     if (!switches.console && !switches.display && !switches.logFile) return;
@@ -99,7 +99,7 @@ int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
 }
 
 void ReportRunWarning(THRSTR* run, const ZymCommand* statement, const std::string& text) {
-    if (run->cancelled) return;
+    if (run->stopFlag) return;
     const std::string line = WithPlace(FormatText("Warning (%s)", text), statement);
     if (!run->warnings.insert(line).second) return;
     const ErrorSwitches& switches = scriptSettings.runErrors;

@@ -13,7 +13,9 @@
 #include <string>
 #include <utility>
 
+#include "base/status.h"
 #include "engine/language/errors.h"
+#include "engine/language/report_output.h"
 #include "engine/language/script.h"
 #include "engine/run/calls.h"
 #include "engine/run/debugger.h"
@@ -97,6 +99,16 @@ struct THRSTR : public ENamedDoubleListObject {
     }
     // Tells of a probable mistake in the statement at hand, which goes on.
     void Warn(const std::string& text) { ReportRunWarning(this, currentStatement, text); }
+    // Of work that needs another script. When that doesn't compile, its own report is enough.
+    template <class Work>
+    int32_t WithScript(Work work) {
+        const uint32_t reported = reportedErrors;
+        const int32_t status = work();
+        if (status != Status::MissingCalledScript || reportedErrors == reported) return status;
+        errors.ClearErrors();
+        SetErrorCode(status);
+        return Status::RunError;
+    }
     // 0 to go on, -2999 to end the list.
     int32_t HandleCommandError(ZymCommand* statement, int32_t code);
     // The whole run ends: no more is reported, and no further statement runs.

@@ -116,10 +116,11 @@ int32_t EDebugZymObject::CloseLog() {
 }
 
 int32_t EDebugZymObject::SetLogFile(THRSTR* run, Value name) {
-    if (name.IsNull()) return CloseLog();
+    const bool isNone = name.IsNull();
     const Result text = ConvertValue(run, DataType::String, std::move(name));
     if (!text) return text.Status();
     const int32_t error = CloseLog();
+    if (isNone || text->AsText().empty()) return error;
     const auto path = HostPathOf(RunOrCurrent(run), text->Characters());
     log_.reset(HostOpenChannel(path.get(), append_ && HostFileExists(path.get()) ? "a" : "w"));
     if (!log_) return Status::BadIo;

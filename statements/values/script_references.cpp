@@ -51,7 +51,9 @@ int32_t NewScriptRefValue(THRSTR* run, ZymCommand* command, int32_t kind) {
         case DataType::ScriptVar:
             if (file)
                 return AssignValue<DataType::ScriptVar>(run, target, ScriptVarValue(file, nullptr));
-            if (given.text) return NewScriptOfText(run, target, given.text.get());
+            if (given.text)
+                return run->WithScript(
+                    [&] { return NewScriptOfText(run, target, given.text.get()); });
             return MissingParameter(run, command, "File Name");
         case DataType::SubVar: {
             ZymScript* script = file ? nullptr : run->currentScript;

@@ -125,7 +125,6 @@ TEST_F(NewValues, ReportWhatIsWrong) {
         {"New ScriptVar NewVar(v)", "Missing Parm (File Name)"},
         {"New LibVar NewVar(v)", "Missing Parm (Path Name)"},
         {"New SubVar NewVar(v)", "Missing Parm (Sub Name)"},
-        {"New ScriptVar NewVar(v) ScriptText('EndSub;')", "Run Error (Missing Script)"},
         {"New TextLoc NewVar(v) Offset(3)", "Run Error (Missing Object) (Object Missing)"},
         {"New TextRange NewVar(v) Offset(3)", "Missing Parm (Object)"},
         {"New ElementRange NewVar(v) Offset(3)", "Missing Parm (Object)"},
