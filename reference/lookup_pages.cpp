@@ -76,7 +76,9 @@ void WriteLookupPages(const Language& language, const std::filesystem::path& edi
     }
     WriteNumbers(folder / "constants.md", "Constants",
                  "Names for the numbers that properties and options take: "
-                 "`vPgf.PgfAlignment = PgfRight;`. A property gives the number back.",
+                 "`vPgf.PgfAlignment = PgfRight;`. A property gives the number back. Dialogs "
+                 "answer `YesButton`, "
+                 "`NoButton` and so on: `vButton = Yes` is true after No.",
                  language.constants);
     WriteNumbers(folder / "commands.md", "Commands of FrameMaker",
                  "`Execute FrameCommand KbdCopy;` carries one out, as if the user had chosen it.",

@@ -6,6 +6,7 @@
 #include "hostkit/error_word.h"
 #include "statements/dialog_scripts.h"
 #include "statements/forms.h"
+#include "values/conversions.h"
 #include "values/list_values.h"
 
 namespace {
@@ -231,6 +232,16 @@ int32_t ShowScrollBox(THRSTR* run, Dialog& dialog, int32_t* answer) {
         KeepFirstFailure(status, Give(run, dialog.newVar, *answer, Value(items.items[index])));
     return status;
 }
+// A variable that held a number gets one again, when the entry reads as that does: `0711` stays a
+// text.
+Value EntryFor(THRSTR* run, const ZymCommandOption* variable, const std::string& text) {
+    const Result former = EvalExprValue(run, variable);
+    const bool heldNumber = former && (former->Is(DataType::Integer) ||
+                                       former->Is(DataType::Real) || former->Is(DataType::Metric));
+    if (!heldNumber) return Value(text);
+    const Result number = ConvertValue(run, former->Type(), Value(text));
+    return number && TextOfValue(run, *number) == text ? *number : Value(text);
+}
 int32_t ShowMultiEdit(THRSTR* run, Dialog& dialog, int32_t* answer) {
     MultiEditDialog shown{};
     shown.caption = dialog.title.get();
@@ -248,8 +259,9 @@ int32_t ShowMultiEdit(THRSTR* run, Dialog& dialog, int32_t* answer) {
     int32_t status = 0;
     for (size_t i = 0; i < std::size(shown.texts); ++i)
         if (dialog.editTargets[i])
-            KeepFirstFailure(status,
-                             AssignToExprTarget(run, dialog.editTargets[i], Value(shown.texts[i])));
+            KeepFirstFailure(
+                status, AssignToExprTarget(run, dialog.editTargets[i],
+                                           EntryFor(run, dialog.editTargets[i], shown.texts[i])));
     for (size_t i = 0; i < std::size(shown.boxes); ++i)
         if (dialog.boxTargets[i])
             KeepFirstFailure(status, SetVarAsInt(run, dialog.boxTargets[i], shown.boxes[i] == 1));

@@ -82,7 +82,7 @@ std::string ScriptTokenScanner::ReadString() {
         if (next == CharClass::End || next == CharClass::LineBreak) break;
         char character = ReadChar();
         if (next == CharClass::Quote) break;
-        text += next == CharClass::Blank ? ' ' : character;
+        text += next == CharClass::Blank && character != '\t' ? ' ' : character;
     }
     return keepQuotes_ ? "'" + text + "'" : text;
 }
