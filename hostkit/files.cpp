@@ -132,6 +132,8 @@ void HostFailNext(HostChannelCall call) {
 
 HostChannel* HostOpenChannel(const HostFilePath* path, const char* mode) {
     if (HostIsDevice(Text(path))) return nullptr;
+    // At first the run-time library opens 512, and 2048 at the most.
+    [[maybe_unused]] static const int most = _setmaxstdio(2048);
     std::wstring binaryMode(mode, mode + std::strlen(mode));
     // Made before the file is opened: without memory for it, nobody could close that again.
     auto channel = std::make_unique<HostChannel>();

@@ -282,22 +282,12 @@ int32_t Show(THRSTR* run, ZymCommand* command, int32_t* answer) {
     return Dialogs[dialog.type - 1](run, dialog, answer);
 }
 
-// Another option may have failed before this one was read.
-const ZymCommandOption* FindButton(ZymCommand* command) {
-    const ZymCommandOption* button = nullptr;
-    for (ZymCommandOption& option : command->options) {
-        const OptionRow<Dialog>* row = RowOf(Options, option);
-        if (row && row->take == FillTarget<&Dialog::button, Dialog>) TakeTarget(option, &button);
-    }
-    return button;
-}
-
 }  // namespace
 
 int32_t ExecDialogBoxCommand(THRSTR* run, ZymCommand* command) {
     int32_t answer = Cancelled;
     int32_t status = Show(run, command, &answer);
-    if (const ZymCommandOption* button = FindButton(command))
+    if (const ZymCommandOption* button = FindTarget<&Dialog::button>(command, Options))
         KeepFirstFailure(status, SetVarAsInt(run, button, status ? Cancelled : answer));
     return status;
 }

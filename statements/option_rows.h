@@ -248,3 +248,14 @@ int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record
                         Record& record) {
     return FillFromOptions(run, command, rows, record, command->options.first);
 }
+
+// The variable for a result, also when another option has failed before this one was read.
+template <auto Field, class Record, size_t count>
+const ZymCommandOption* FindTarget(ZymCommand* command, const OptionRow<Record> (&rows)[count]) {
+    const ZymCommandOption* target = nullptr;
+    for (ZymCommandOption& option : command->options) {
+        const OptionRow<Record>* row = RowOf(rows, option);
+        if (row && row->take == FillTarget<Field, Record>) TakeTarget(option, &target);
+    }
+    return target;
+}

@@ -108,10 +108,14 @@ constexpr OptionRow<Reading> ReadOptions[] = {
 
 }  // namespace
 
-// Scripts look at ErrorCode behind it.
+// Scripts look at ErrorCode behind it. Who doesn't must not write into the file before.
 int32_t OpenTextFileChannel(THRSTR* run, ZymCommand* command, bool isNew,
                             const ZymCommandOption* word) {
-    if (const int32_t status = OpenChannel(run, command, isNew, word)) run->SetErrorCode(status);
+    const int32_t status = OpenChannel(run, command, isNew, word);
+    if (!status) return 0;
+    if (const auto* newVar = FindTarget<&TextFileRequest::newVar>(command, OpenOptions))
+        SetVarAsInt(run, newVar, 0);
+    run->SetErrorCode(status);
     return 0;
 }
 

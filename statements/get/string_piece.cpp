@@ -100,8 +100,8 @@ constexpr OptionRow<StringPiece> Options[] = {
 std::string Cut(TextBlock& text, int32_t start, int32_t end) {
     const int32_t count = text.CountCharacters();
     if (end < 0 || end > count) end = count;
-    if (end == 0) return "";
-    start = std::clamp(start, 1, end);
+    start = std::max(start, 1);
+    if (start > end) return "";
     return std::string(FindPiece(text, start - 1, end - start + 1));
 }
 
