@@ -334,6 +334,8 @@ bool ReadVmValueAs(const KYxSessionT& session, KyxHandle value, uint32_t type,
             return ReadVmRecordList(session, value, result.attributeDefs), true;
         case DataType::Attributes:
             return ReadVmRecordList(session, value, result.attributes), true;
+        case DataType::AttributesEx:
+            return ReadVmRecordList(session, value, result.attributesEx), true;
         case DataType::ElementRange: {
             HostElementRange range = ReadVmElementRange(session, value).range;
             result.elementRange = &range;
@@ -427,6 +429,8 @@ KyxHandle MakeVmFromTypedValue(const KYxSessionT& session, HostId document, bool
             return MakeVmAttributeDefArray(session, value.attributeDefs);
         case DataType::Attributes:
             return MakeVmAttributeArray(session, value.attributes);
+        case DataType::AttributesEx:
+            return MakeVmAttributeExArray(session, value.attributesEx);
         case DataType::ElementRange:
             return MakeVmElementRange(session, {document, *value.elementRange});
         default:

@@ -80,6 +80,10 @@ KyxHandle MakeVmFromTypedValue(const KYxSessionT& session, HostId document, bool
 
 // ---- Properties: `code` is a TypedPropertyCode (names.h) ----
 
+// The value as a property of that type takes it, with formats and colours as objects of the
+// document. False when there is nothing to set; the error word is set when the document lacks one.
+bool ReadVmProperty(const KYxSessionT& session, KyxHandle value, uint32_t type, HostId document,
+                    HostTypedValue& result);
 KyxHandle GetFmPropertyAsVm(const KYxSessionT& session, const VmObjectIds& object, int32_t code);
 void SetFmPropertyFromVm(const KYxSessionT& session, const VmObjectIds& object, int32_t code,
                          KyxHandle value);

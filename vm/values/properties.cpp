@@ -38,6 +38,7 @@ void RequireKind(const KYxSessionT& session, KyxHandle value, uint32_t type) {
             case DataType::Ints:
             case DataType::AttributeDefs:
             case DataType::Attributes:
+            case DataType::AttributesEx:
                 return session.IsArray(value);
             case DataType::TextLoc:
                 return session.IsInstanceOf(value, FmClass::FmTextLoc);
@@ -80,6 +81,8 @@ void SetInHost(HostId document, HostId object, HostProperty property, const Host
             return void(ConvSetAttributeDefs(document, object, value.attributeDefs));
         case DataType::Attributes:
             return void(ConvSetAttributes(document, object, value.attributes));
+        case DataType::AttributesEx:
+            return void(ConvSetAttributesEx(document, object, value.attributesEx));
         case DataType::ElementRange:
             return void(HostSetElementRange(document, object, property, *value.elementRange));
     }
@@ -90,8 +93,7 @@ void SetInHost(HostId document, HostId object, HostProperty property, const Host
 KyxHandle GetFmPropertyAsVm(const KYxSessionT& session, const VmObjectIds& object, int32_t code) {
     const auto [type, property] = TypedPropertyCode::Of(code);
     if (type == DataType::UBytes) return 0;
-    if (type == DataType::Bad || type == DataType::ElementCatalog || type == DataType::AttributesEx)
-        return session.NewNull();
+    if (type == DataType::Bad || type == DataType::ElementCatalog) return session.NewNull();
     OwnedRecord<HostTypedValue> value;
     GetTypedPropValue(&value.record, DocumentFor(object, property), object.object, type, property);
     if (HostError()) {
@@ -111,21 +113,26 @@ KyxHandle GetFmPropertyAsVm(const KYxSessionT& session, const VmObjectIds& objec
                                 value.record);
 }
 
+bool ReadVmProperty(const KYxSessionT& session, KyxHandle value, uint32_t type, HostId document,
+                    HostTypedValue& result) {
+    if (!ReadVmValueAs(session, value, type, result)) return false;
+    if (type != DataType::Id || !session.IsInstanceOf(value, FmClass::FmObject)) return true;
+    const IdValue given{GetObjectIds(session, value).document, result.object};
+    const int32_t error = TakeIntoDocument(document, given, &result.object);
+    HostSetError(error);
+    return !error;
+}
+
 void SetFmPropertyFromVm(const KYxSessionT& session, const VmObjectIds& object, int32_t code,
                          KyxHandle value) {
     const auto [type, property] = TypedPropertyCode::Of(code);
+    const HostId document = DocumentFor(object, property);
     HostSetError(0);
     if (type == DataType::Bad) return;
     RequireKind(session, value, type);
     OwnedRecord<HostTypedValue> read;
-    if (!ReadVmValueAs(session, value, type, read.record)) return;
-    const HostId document = DocumentFor(object, property);
-    HostId& given = read.record.object;
-    if (type == DataType::Id)
-        if (const int32_t error =
-                TakeIntoDocument(document, {GetObjectIds(session, value).document, given}, &given))
-            return HostSetError(error);
-    SetInHost(document, object.object, property, read.record);
+    if (ReadVmProperty(session, value, type, document, read.record))
+        SetInHost(document, object.object, property, read.record);
 }
 
 }  // namespace KyxFm

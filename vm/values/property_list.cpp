@@ -15,6 +15,7 @@ namespace {
 // What a search looks for, under the names that the Find statement has for it.
 constexpr HostProperty FindElements = 2;
 constexpr HostProperty FindFlags = 15;
+constexpr HostProperty FindWrap = 16;
 constexpr HostPropertyRow FindParameters[] = {
     {"Text", DataType::String, 1},     {"String", DataType::String, 1},
     {"Element", DataType::Strings, 2}, {"PgfTag", DataType::String, 4},
@@ -156,6 +157,10 @@ void FmPropValsBuilder::SetFilter(const std::string& format) {
 }
 
 void FmPropValsBuilder::SetFindFlag(const std::string& name, bool truth) {
+    if (EqualNoCase(name, "NoWrap")) {
+        HostTypedValue wrap = {DataType::Integer, {.integer = !truth}};
+        return SetEntry(FindWrap, wrap);
+    }
     for (const auto& [beginning, flag] : FindFlagNames) {
         if (!EqualNoCase(name.substr(0, beginning.size()), beginning)) continue;
         const HostPropVal* entry = Find(FindFlags);

@@ -50,11 +50,12 @@ HostElementLocation ToElement(HostId document, const HostTextLocation& place) {
     return HostTextToElementLocation(document, place);
 }
 
-// The place behind the new text. Nothing when the argument has no text.
+// The place behind the new text. Nothing for null, which is no text.
 bool AddText(const VmCall& call, HostId document, HostTextLocation& place) {
+    if (call.session.IsNull(call.Argument(0))) return false;
     const std::string text = call.TextAt(0);
     if (!text.empty()) place = ConvAddText(document, place, text.c_str());
-    return !text.empty();
+    return true;
 }
 
 KyxHandle AddTextAt(const VmCall& call, HostId document, HostTextLocation place) {
@@ -135,20 +136,12 @@ KyxHandle SetTextProp(VmCall& call) {
     bool found = false;
     const int32_t code = call.Has(1) ? PropertyCodeByName(call.TextAt(0), found) : 0;
     if (!found) return 0;
-    OwnedRecord<HostPropVal> property;
-    property.record.identifier.number = TypedPropertyCode::Of(code).property;
-    HostId document = 0;
-    HostTypedValue& value = property.record.value;
-    ReadVmTypedValue(call.session, call.Argument(1), document, value);
-    if (value.type == DataType::Bad) throw VmError{KyxStatus::InvalidDataType};
-    if (value.type == DataType::Id)
-        if (const int32_t error =
-                TakeIntoDocument(own.document, {document, value.object}, &value.object)) {
-            HostSetError(error);
-            return ErrorResult(call.session);
-        }
+    const auto [type, number] = TypedPropertyCode::Of(code);
+    OwnedRecord<HostPropVal> property({{number, nullptr}, {}});
     HostSetError(0);
-    if (own.range.begin != own.range.end)
+    const bool isTaken =
+        ReadVmProperty(call.session, call.Argument(1), type, own.document, property.record.value);
+    if (isTaken && own.range.begin != own.range.end)
         ConvSetTextProperty(own.document, own.range, property.record);
     return ErrorResult(call.session);
 }

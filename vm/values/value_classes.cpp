@@ -1,5 +1,7 @@
 // The value classes: their constructors, texts, conversions and comparisons. What they do with
 // documents stands in text_operations.cpp.
+#include <cmath>
+
 #include "base/format.h"
 #include "base/strings.h"
 #include "host/symbols/numbers.h"
@@ -214,7 +216,7 @@ HostMetric OwnMetric(const VmCall& call) {
 
 KyxHandle MetricToNumber(VmCall& call) {
     RefuseArguments(call);
-    return call.session.NewReal(HostMetricToPoints(OwnMetric(call)));
+    return call.session.NewReal(OwnMetric(call) / 65536.0);
 }
 KyxHandle MetricToString(VmCall& call) {
     RefuseArguments(call);
@@ -225,7 +227,7 @@ KyxHandle MetricToInteger(VmCall& call) {
     return call.session.NewInteger(OwnMetric(call) >> 16);
 }
 
-// Numbers count as points.
+// Numbers count as points, and are cut as they are when a property gets them.
 template <int direction>
 KyxHandle CompareMetrics(VmCall& call) {
     const KYxSessionT& session = call.session;
@@ -235,7 +237,7 @@ KyxHandle CompareMetrics(VmCall& call) {
         if (session.IsInstanceOf(value, FmClass::FmMetric))
             other = ReadVmMetric(session, value) / 65536.0;
         else if (session.IsInteger(value) || session.IsInstanceOf(value, u"Number"))
-            other = session.ToReal(value);
+            other = std::trunc(session.ToReal(value) * 65536) / 65536;
         else
             return call.CompareIdentity();
     }
