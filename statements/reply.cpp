@@ -3,6 +3,7 @@
 #include "engine/language/errors.h"
 #include "engine/run/arguments.h"
 #include "engine/run/executor.h"
+#include "engine/run/run_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 
@@ -36,6 +37,12 @@ int32_t ExecReturnCommand(THRSTR* run, ZymCommand* command) {
     ZymCommandOption* option = command->options.first;
     if (!option) return ReportCommandParmError(run, command, nullptr, "Missing Parm");
     option->used = 0;
+    // An event whose caller wants a value instead, such as the file of an entity.
+    if (run->dataSpace.call->hasResult) {
+        Result value = EvalExprValue(run, option);
+        if (value) SetResultVar(run->dataSpace, run, value.Take());
+        return value.Status();
+    }
 
     const bool positional = option->IsPositional();
     const std::string& word = positional ? option->value : option->name;

@@ -4,6 +4,7 @@
 
 #include "base/text.h"
 #include "engine/client/script_menu_items.h"
+#include "engine/run/executor.h"
 #include "hostkit/calls.h"
 
 ResidentHold::ResidentHold(THRSTR* run) : run_(run && run->resident ? run : nullptr) {
@@ -28,13 +29,30 @@ ResidentCall::ResidentCall(THRSTR& run, ZymParmDataSpace* variables)
     execution.script = run.mainScript.Get();
 }
 
+template <class Work>
+static int32_t Traced(THRSTR& run, const std::string& title, Work work) {
+    const bool isTraced = IsTraced(&run, &TraceObject::TraceSubs);
+    if (isTraced) TraceLine(&run, "ETrace--" + title);
+    const int32_t status = work();
+    if (isTraced) TraceLine(&run, "ETrace--End " + title);
+    return status;
+}
+
 Answer Deliver(THRSTR& run, Event event) {
     const ResidentCall call(run, event.variables.get());
-    const bool isTraced = IsTraced(&run, &TraceObject::TraceSubs);
-    if (isTraced) TraceLine(&run, "ETrace--" + event.title);
-    run.RunProcByName(event.procedure, false);
-    if (isTraced) TraceLine(&run, "ETrace--End " + event.title);
+    Traced(run, event.title, [&] { return run.RunProcByName(event.procedure, false); });
     return {run.returnValueSet != 0, run.returnValue};
+}
+
+Value DeliverForValue(THRSTR& run, Event event) {
+    ZymProc* const procedure = run.mainScript->FindProc(event.procedure);
+    if (!procedure) return Value();
+    const ResidentCall call(run, event.variables.get());
+    run.dataSpace.call->hasResult = true;
+    const int32_t status =
+        Traced(run, event.title, [&] { return ExecuteCommandList(&run, procedure); });
+    Value result = TakeResultValue(run.dataSpace);
+    return status < 0 ? Value() : result;
 }
 
 void DeliverForHost(THRSTR& run, Event event) {

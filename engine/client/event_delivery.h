@@ -54,6 +54,10 @@ Answer Deliver(THRSTR& run, Event event);
 // The answer goes to the host, as its reply to the notification.
 void DeliverForHost(THRSTR& run, Event event);
 
+// The value that the procedure answers, by Return or in Result, whether it is a Function or not.
+// Null after an error.
+Value DeliverForValue(THRSTR& run, Event event);
+
 class EventVariables {
   public:
     EventVariables() : space_(std::make_unique<ZymParmDataSpace>()) {}

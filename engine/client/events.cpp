@@ -133,12 +133,10 @@ void RunMessageEvent(const char* scriptName, uint32_t document, uint32_t object,
 // ---- The end of the session ----
 
 static bool Agrees(THRSTR& run) {
-    ZymProc* procedure = run.mainScript->FindProc("CANTERMINATE");
-    if (!procedure || !procedure->IsFunction()) return true;
-    const ResidentCall call(run);
-    const Result answer = run.CallUserFunction(Value(procedure->Name()), {});
-    if (!answer || answer->IsNull()) return true;
-    const Result number = ConvertValue(&run, DataType::Integer, *answer);
+    const Value answer =
+        DeliverForValue(run, {"CanTerminate", "CanTerminate Event(CanTerminate)", nullptr});
+    if (answer.IsNull()) return true;
+    const Result number = ConvertValue(&run, DataType::Integer, answer);
     return !number || number->AsInteger() != 0;
 }
 
@@ -150,8 +148,7 @@ bool PollCanTerminate() {
 
 void TerminateInstalledScripts() {
     ForEachInstalledRun([](THRSTR& run) {
-        const ResidentCall call(run);
-        run.RunProcByName("TERMINATE", false);
+        Terminate(run);
         return true;
     });
 }

@@ -173,12 +173,19 @@ THRSTR* RegisterInstalledScript(const InstallRequest& given, int32_t* error, uin
     return installed;
 }
 
+void Terminate(THRSTR& run) {
+    if (std::exchange(run.isEnding, true)) return;
+    const ResidentCall call(run);
+    run.RunProcByName("TERMINATE", false);
+}
+
 int32_t UninstallInstalledScript(const char* name) {
     if (THRSTR* run = FindInstalledRun(name)) {
-        const ResidentCall call(*run);
+        if (run->isEnding) return 0;
+        const ResidentHold hold(run);
         const ScriptHold script = run->mainScript;
         if (run->runMode == RunMode::AlwaysInstalled) programInfo.optionsChanged = true;
-        run->RunProcByName("TERMINATE", false);
+        Terminate(*run);
         TakeAwayMenuItemsOf(*run);
         RemoveInstalledRun(*run);
         ReleaseUnlessInstalled(script.Get());

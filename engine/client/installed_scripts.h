@@ -26,6 +26,8 @@ struct InstallRequest {
 // script.
 THRSTR* RegisterInstalledScript(const InstallRequest& request, int32_t* error = nullptr,
                                 uint32_t* commandId = nullptr);
+// Tells the script, once, that it ends.
+void Terminate(THRSTR& run);
 // An unknown name is no error.
 int32_t UninstallInstalledScript(const char* name);
 

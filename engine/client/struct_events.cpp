@@ -5,7 +5,6 @@
 #include "base/windows_api.h"
 #include "engine/client/event_delivery.h"
 #include "engine/client/installed_scripts.h"
-#include "engine/run/executor.h"
 #include "host/operations/struct_functions.h"
 #include "hostkit/calls.h"
 
@@ -40,31 +39,28 @@ constexpr Direction Writing = {
     &THRSTR::structWrite,
     [](uint64_t event, uint64_t object) { return StructApiDefaultWriteEvent(event, object); }};
 
+// `Return Cancel` ends the import or export.
 int32_t RunStructEvent(const Direction& direction, const char* scriptName, uint64_t event,
-                       uint64_t object, Answer* answer) {
+                       uint64_t object) {
     THRSTR* run = FindRun(scriptName);
     if (!run || !run->mainScript->FindProc(direction.procedure))
         return direction.defaultProcessing(event, object);
     const ResidentHold hold(run);
     const Scoped context(run->*direction.context, {event, object, 0});
-    *answer = Deliver(
-        *run, {direction.procedure, direction.title,
-               EventVariables().Add(direction.variable, direction.makeObject(object)).Take()});
+    DeliverForHost(*run,
+                   {direction.procedure, direction.title,
+                    EventVariables().Add(direction.variable, direction.makeObject(object)).Take()});
     return (run->*direction.context).result;
 }
 
 }  // namespace
 
 int32_t StructReadEvent(const char* scriptName, uint64_t event, uint64_t object) {
-    Answer answer;
-    return RunStructEvent(Reading, scriptName, event, object, &answer);
+    return RunStructEvent(Reading, scriptName, event, object);
 }
 
 int32_t StructWriteEvent(const char* scriptName, uint64_t event, uint64_t object) {
-    Answer answer;
-    const int32_t result = RunStructEvent(Writing, scriptName, event, object, &answer);
-    if (answer.isSet) HostSetReply(answer.value);
-    return result;
+    return RunStructEvent(Writing, scriptName, event, object);
 }
 
 // ---- Entities ----
@@ -72,21 +68,15 @@ int32_t StructWriteEvent(const char* scriptName, uint64_t event, uint64_t object
 HeapText StructEntityHandler(const char* scriptName, const char* entityName, const char* scope,
                              const char* fileName) {
     THRSTR* run = FindRun(scriptName);
-    ZymProc* procedure = run ? run->mainScript->FindProc("StructEntityHandler") : nullptr;
-    if (!procedure) return nullptr;
-    const ParameterSpace variables = EventVariables()
-                                         .Text("pvEntityName", TextFor(*run, View(entityName)))
-                                         .Text("pvEntityScope", View(scope))
-                                         .Text("pvFileName", TextFor(*run, View(fileName)))
-                                         .Take();
-    const ResidentCall call(*run, variables.get());
-    run->dataSpace.call->hasResult = true;
-    const bool isTraced = IsTraced(run, &TraceObject::TraceSubs);
-    if (isTraced) TraceLine(run, "ETrace--EntityHandler Event(StructEntityHandler)");
-    const int32_t status = ExecuteCommandList(run, procedure);
-    const Value result = TakeResultValue(run->dataSpace);
-    if (isTraced) TraceLine(run, "ETrace--End EntityHandler Event(StructEntityHandler)");
-    if (status < 0 || !result.Is(DataType::String)) return nullptr;
+    if (!run) return nullptr;
+    const Value result =
+        DeliverForValue(*run, {"StructEntityHandler", "EntityHandler Event(StructEntityHandler)",
+                               EventVariables()
+                                   .Text("pvEntityName", TextFor(*run, View(entityName)))
+                                   .Text("pvEntityScope", View(scope))
+                                   .Text("pvFileName", TextFor(*run, View(fileName)))
+                                   .Take()});
+    if (!result.Is(DataType::String)) return nullptr;
     return HeapText(run->GetPlatformEncodingMode() ? DupConvertedToHost(result.Characters())
                                                    : StrDup(result.AsText()));
 }

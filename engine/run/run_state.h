@@ -176,6 +176,7 @@ struct THRSTR : public ENamedDoubleListObject {
     Ending cancelled = GoesOn;
 
     int32_t runningEvents = 0;  // of a resident run
+    bool isEnding = false;      // its Terminate runs, and may uninstall scripts, itself as well
 
     HostPropValList* const callerValues;
     std::bitset<HighestNotification + 1> subscriptions;  // by the code of the notification

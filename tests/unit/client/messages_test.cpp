@@ -62,12 +62,12 @@ int32_t TypeOfObject(uint64_t object) {
 
 TEST_F(Messages, HandOnStructuredEvents) {
     Store("event.dvq",
-          "Event StructReadEvent; Write pvSrObject; EndEvent "
+          "Event StructReadEvent; Write pvSrObject; Return Cancel; EndEvent "
           "Event StructWriteEvent; Write pvSwObject; Return Value(5); EndEvent "
           "Event StructEntityHandler; Result = pvEntityName + pvEntityScope + '.xml'; EndEvent");
     Store("ansi.dvq",
           "Event Initialize; PlatformEncodingMode = 1; EndEvent "
-          "Event StructEntityHandler; Result = '\xFC' + pvFileName; EndEvent");
+          "Event StructEntityHandler; Return '\xFC' + pvFileName; EndEvent");
     Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",converter\n2=" + Path("ansi.dvq") +
           ",ansi\n");
     void (*functions[HighestStructSlot + 1])() = {};
@@ -83,7 +83,7 @@ TEST_F(Messages, HandOnStructuredEvents) {
     EXPECT_EQ(Call("CMD ReadStructMsg converter 12345 6"), "0");
     const std::string event = std::to_string(reinterpret_cast<uintptr_t>(&beginElement));
     EXPECT_EQ(Call("CMD ReadStructMsg converter " + event + " 6"),
-              "Struct Read Object {Type=SrObjElement} (Event=SrEvtBeginElement)\n0");
+              "Struct Read Object {Type=SrObjElement} (Event=SrEvtBeginElement)\n-10001");
     EXPECT_EQ(Call("CMD WriteStructMsg converter 5 6"),
               "Struct Write Object {Type=SwObjElement} (Event=SwEvtBeginElement)\n5");
     EXPECT_TRUE(Call("CMD WriteStructMsg converter 5 7").ends_with("\n5"));

@@ -259,7 +259,8 @@ TEST_F(Sessions, KeepAListedScriptThatLeavesWhileItIsInstalled) {
 TEST_F(Sessions, GoOnWhileAScriptIsAgainstTheEnd) {
     Store("event.dvq",
           "Event Message; gvDone = MESSAGE = 'done'; EndEvent "
-          "Function CanTerminate; Return gvDone; EndFunc Event Terminate; Write 'bye'; EndEvent");
+          "Event CanTerminate; Return gvDone; EndEvent "
+          "Event Terminate; Write 'bye'; Uninstall Script Name('guard'); EndEvent");
     Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",guard\n");
     EXPECT_NE(Quit(), 0);
     EXPECT_EQ(Run("Write 'still here';"), "still here\n");
