@@ -178,6 +178,11 @@ const HostWriteEvent* WriteEventOf(THRSTR* run, const Value& object) {
     return GetStructWriteContext(RunOrCurrent(run), HandleOf(object));
 }
 
+// Is it still being read or written?
+template <auto eventOf>
+Result IsAlive(THRSTR* run, const Value& object) {
+    return Value(int32_t{eventOf(run, object) != nullptr});
+}
 template <auto eventOf>
 Result GetEventType(THRSTR* run, const Value& object) {
     const auto* event = eventOf(run, object);
@@ -311,6 +316,7 @@ int32_t SetCharacter(THRSTR*, Value& object, const Value& text) {
 using namespace StructReadEvent;
 
 constexpr Member readRows[] = {
+    {"Valid", IsAlive<ReadEventOf>, 0, RefuseChange, "IsValidFrameObject"},
     {"CVObjType", GetField<StructApiGetReadCVObjType>},
     {"CVObjTypeName", GetTypeName<StructApiGetReadCVObjType, SrObjNameByCode>},
     {"CVDocObject", GetReadDocument, DataType::Id,
@@ -407,6 +413,7 @@ Result GetBookPi(THRSTR*, const Value& object) {
 }
 
 constexpr Member writeRows[] = {
+    {"Valid", IsAlive<WriteEventOf>, 0, RefuseChange, "IsValidFrameObject"},
     {"CVObjType", GetField<StructApiGetWriteCVObjType>},
     {"CVObjTypeName", GetTypeName<StructApiGetWriteCVObjType, SwObjNameByCode>},
     {"CVProcessingFlags", GetProcessing<StructApiGetWriteProcessingFlags>, DataType::String,

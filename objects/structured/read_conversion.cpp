@@ -15,10 +15,10 @@ using ReadObject = Conversion<DataType::StructReadObject>;
 
 // ---- The event ----
 
-Value Convert(const ReadObject& object) {
+Result Convert(const ReadObject& object) {
     THRSTR* run = RunOrCurrent(object.run);
     const HostReadEvent* event = GetStructReadContext(run, object);
-    if (!event) return Value();
+    if (!event) return Failure{Status::MissingObject};  // it is no longer there
     const int32_t answer = StructApiDefaultReadEvent(reinterpret_cast<uint64_t>(event), object);
     if (run) run->structRead.result = answer;
     return Value(answer);

@@ -9,7 +9,9 @@
 #include "engine/run/struct_values.h"
 #include "host/operations/text_conversion.h"
 #include "host/symbols/symbols.h"
+#include "values/conversions.h"
 #include "values/data_space.h"
+#include "values/list_items.h"
 
 namespace {
 
@@ -94,12 +96,14 @@ class StructTexts {
     HostStructStrings* texts_;
 };
 
-void RecordToAttr(const ZymDataRecord& record, HostStructAttribute& attribute) {
+int32_t RecordToAttr(THRSTR* run, const ZymDataRecord& record, HostStructAttribute& attribute) {
     const Value name = FieldOf(record, "AttrName");
     if (name.Is(DataType::String)) attribute.name = StructTextOf(name);
-    attribute.values = NewStructTexts(FieldOf(record, "AttrValues"));
     for (uint32_t bit : flagBits)
         if (RecordFlagIsSet(record, bit)) attribute.flags |= bit;
+    const Result values = TextsOf(run, FieldOf(record, "AttrValues"));
+    if (values) attribute.values = NewStructTexts(*values);
+    return values.Status();
 }
 
 constexpr uint32_t plainText = 1, characterNumber = 2;
@@ -109,23 +113,28 @@ constexpr CodeNameRow textItemTypes[] = {{plainText, "Text"},
                                          {4, "EntityRef"},
                                          {0, nullptr}};
 
-void RecordToTextItem(const ZymDataRecord& record, HostStructTextItem& item) {
+int32_t RecordToTextItem(THRSTR* run, const ZymDataRecord& record, HostStructTextItem& item) {
     const Value type = FieldOf(record, "TextItemType"), data = FieldOf(record, "TextData");
-    const Value text = data.Is(DataType::String) ? data : Value("");
+    const Result text = data.IsNull() ? Value("") : ConvertValue(run, DataType::String, data);
+    if (!text) return text.Status();
     uint32_t found = 0;
     const int32_t kind =
         type.Is(DataType::String) ? LookupCodeByName(textItemTypes, type.Characters(), &found) : 0;
     item.kind = found ? static_cast<uint32_t>(kind) : plainText;
-    char* const converted = StructTextOf(text);
+    char* const converted = StructTextOf(*text);
     // The record has room for one byte: a longer character goes as a text.
     if (const uint32_t length = GetCharByteLength(converted);
         item.kind == characterNumber && length > 1) {
         converted[length] = 0;
         item.kind = plainText;
     }
-    if (item.kind != characterNumber) return void(item.text = converted);
-    item.character = static_cast<uint8_t>(*converted);
-    StructApiFreeString(converted);
+    if (item.kind == characterNumber) {
+        item.character = static_cast<uint8_t>(*converted);
+        StructApiFreeString(converted);
+    } else {
+        item.text = converted;
+    }
+    return 0;
 }
 
 template <class Item, class Fill>
@@ -140,34 +149,32 @@ int32_t FillHostList(THRSTR* run, const ZymDataList& list, HostList<Item>& into,
         Result element = list.GetValueAt(static_cast<int32_t>(i) + 1);
         if (element) element = FollowReference(run, element.Take(), false);
         if (!element) return element.Status();
-        if (element->Is(DataType::DataRecord))
-            fill(element->As<DataType::DataRecord>(), into.items[i]);
+        if (!element->Is(DataType::DataRecord)) continue;
+        if (const int32_t error = fill(run, element->As<DataType::DataRecord>(), into.items[i]))
+            return error;
     }
     return 0;
 }
 
 }  // namespace
 
-HostStructStrings* NewStructTexts(const Value& values) {
-    if (values.Is(DataType::String)) {
-        StructTexts texts(1);
-        texts.Add(values.Characters());
-        return texts.Release();
-    }
-    if (values.Is(DataType::Strings)) {
-        const HostStringList& list = values.As<DataType::Strings>();
-        StructTexts texts(static_cast<int32_t>(list.count));
-        for (uint32_t i = 0; i < list.count; ++i) texts.Add(list.items[i]);
-        return texts.Release();
-    }
-    if (!values.Is(DataType::DataList)) return nullptr;
-    const ZymDataList& list = values.As<DataType::DataList>();
-    StructTexts texts(list.count);
-    for (int32_t i = 1; i <= list.count; ++i) {
-        const Result text = list.GetValueAt(i);
-        if (text && text->Is(DataType::String)) texts.Add(text->Characters());
-    }
-    return texts.Release();
+Result TextsOf(THRSTR* run, Value value) {
+    if (value.IsNull()) return value;
+    const bool isList =
+        value.Is(DataType::DataList) || value.AsObject() || IsHostList(value.Type());
+    if (isList) return ConvertValue(run, DataType::Strings, std::move(value));
+    const Result text = ConvertValue(run, DataType::String, std::move(value));
+    if (!text) return text;
+    char* only = const_cast<char*>(text->Characters());
+    return Value::CopyOf<DataType::Strings>({1, &only});
+}
+
+HostStructStrings* NewStructTexts(const Value& texts) {
+    if (texts.IsNull()) return nullptr;
+    const HostStringList& list = texts.As<DataType::Strings>();
+    StructTexts made(static_cast<int32_t>(list.count));
+    for (uint32_t i = 0; i < list.count; ++i) made.Add(list.items[i]);
+    return made.Release();
 }
 
 Value AttrToRecord(THRSTR* run, const HostStructAttribute* attribute) {

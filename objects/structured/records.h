@@ -18,6 +18,8 @@ int32_t DataListToAttrList(THRSTR* run, const ZymDataList& list,
                            HostStructAttributeList* attributes);
 int32_t DataListToTextList(THRSTR* run, const ZymDataList& list, HostStructTextList* texts);
 
-// A list of FrameMaker's own. `values` are a DataList, of which the texts count, a list of texts or
-// a text; null for anything else.
-HostStructStrings* NewStructTexts(const Value& values);
+// What a script gives for several texts, as a list of them: its elements, or the value itself as
+// the only one. Null for Null.
+Result TextsOf(THRSTR* run, Value value);
+// A list of FrameMaker's own, of such a list; null for Null.
+HostStructStrings* NewStructTexts(const Value& texts);

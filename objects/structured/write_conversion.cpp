@@ -20,14 +20,15 @@ struct OptionalObject {
     static WriteObject Take(ArgumentReader& reader) { return WriteObject::TakeOptional(reader); }
 };
 
-int32_t Convert(const WriteObject& object) {
+Result Convert(const WriteObject& object) {
     StructApiSetErrorCode(0);
     THRSTR* run = RunOrCurrent(object.run);
     const HostWriteEvent* event = GetStructWriteContext(run, object);
-    if (!event) return StructApiGetErrorCode();
+    if (!event && object.isGiven) return Failure{Status::MissingObject};  // no longer there
+    if (!event) return Value(StructApiGetErrorCode());
     const int32_t answer = StructApiDefaultWriteEvent(reinterpret_cast<uint64_t>(event), object);
     if (run) run->structWrite.result = answer;
-    return answer;
+    return Value(answer);
 }
 
 Value GetSrcAttrList(const WriteObject& object) {
@@ -42,17 +43,10 @@ Value GetSrcAttrList(const WriteObject& object) {
 
 // ---- Arguments ----
 
-// A list of texts; any other value is taken as its only one.
 Value TakeTexts(ArgumentReader& reader) {
-    Value value = reader.NextValue();
-    if (value.IsNull() || value.Is(DataType::Strings)) return value;
-    const Result text = ConvertValue(reader.run, DataType::String, std::move(value));
-    reader.Fail(text.Status());
-    if (!text) return Value();
-    Value texts = NoTexts();
-    if (!InsertIntoList(texts.Change<DataType::Strings>(), text->Characters()))
-        throw std::bad_alloc();
-    return texts;
+    Result texts = TextsOf(reader.run, reader.NextValue());
+    reader.Fail(texts.Status());
+    return texts ? texts.Take() : Value();
 }
 struct OptionalTexts {
     static Value Take(ArgumentReader& reader) {
