@@ -1,11 +1,13 @@
 #include "engine/language/compiler.h"
 
+#include <algorithm>
 #include <memory>
 #include <new>
 #include <unordered_map>
 #include <utility>
 #include <vector>
 
+#include "base/code_names.h"
 #include "base/file_path.h"
 #include "base/format.h"
 #include "base/status.h"
@@ -17,11 +19,45 @@
 
 namespace {
 
-// These take any name, so a call behind a forgotten semicolon would be lost without a word.
+bool IsProcStart(int32_t code) {
+    return code == StatementCode::Sub || code == StatementCode::Event ||
+           code == StatementCode::Function;
+}
+
+// These take any name: that of a Sub would be one more, and its call be lost without a word.
 bool TakesAnyName(int32_t code) {
     return code == StatementCode::Run || code == StatementCode::RunFunction ||
            code == StatementCode::Local || code == StatementCode::GlobalVar ||
-           code == StatementCode::New;
+           code == StatementCode::New || code == StatementCode::Write ||
+           code == StatementCode::Display;
+}
+
+// Some names mean something to them, even when a Sub is called so.
+bool KnowsWord(int32_t code, std::string_view word) {
+    static constexpr CodeNameRow Words[] = {
+        {StatementCode::New, "Portrait"},       {StatementCode::New, "Landscape"},
+        {StatementCode::New, "Visible"},        {StatementCode::New, "Invisible"},
+        {StatementCode::New, "SingleSided"},    {StatementCode::New, "FirstPageLeft"},
+        {StatementCode::New, "FirstPageRight"}, {StatementCode::New, "Append"},
+        {StatementCode::New, "ReadOnly"},       {StatementCode::New, "WriteOnly"},
+        {StatementCode::Write, "Console"},      {StatementCode::Write, "LogFile"},
+        {StatementCode::Display, "Console"},    {StatementCode::Display, "LogFile"},
+    };
+    return std::ranges::any_of(Words, [&](const CodeNameRow& row) {
+        return row.code == code && EqualNoCase(row.name, word);
+    });
+}
+
+// These have a use for one expression, and call no function that stands in another.
+bool TakesOneExpression(int32_t code) {
+    return code == StatementCode::RunFunction || code == StatementCode::MsgBox ||
+           code == StatementCode::DialogBox;
+}
+
+// What stands behind these is never reached, so nothing of it is lost.
+bool LeavesAtOnce(int32_t code) {
+    return code == StatementCode::Return || code == StatementCode::LeaveScript ||
+           code == StatementCode::LoopNext;
 }
 
 // The place of a statement's first token.
@@ -58,7 +94,8 @@ class ScriptCompiler {
     void EndProc();
     void FinishMainProc();
 
-    void KeepLineNames(std::vector<ScriptToken> names);
+    int32_t RefuseLostLine(const ZymCommand& command);
+    void KeepPossibleCalls(int32_t code, const ZymOptionList& options);
     int32_t RefuseLostCalls();
 
     bool IsTooDeep();
@@ -87,12 +124,11 @@ class ScriptCompiler {
         }
     };
     std::unordered_map<NameId, ProcPlace> procPlaces_;
-    // Names that begin a line and were taken for a part of the statement before them.
-    struct LineName {
-        ScriptToken name;
+    struct PossibleCall {
+        const ZymCommandOption* option;
         std::string file;
     };
-    std::vector<LineName> lineNames_;
+    std::vector<PossibleCall> possibleCalls_;
 };
 
 int32_t ScriptCompiler::Compile() {
@@ -138,10 +174,6 @@ int32_t ScriptCompiler::CompileKeyword(int32_t code, const std::string& keyword)
         case StatementCode::LeaveLoop:
         case StatementCode::LeaveSub:
             return CompileLeave(code);
-        case StatementCode::Sub:
-        case StatementCode::Event:
-        case StatementCode::Function:
-            return CompileProcStart(code);
         case StatementCode::End:
         case StatementCode::EndIf:
         case StatementCode::Else:
@@ -150,7 +182,7 @@ int32_t ScriptCompiler::CompileKeyword(int32_t code, const std::string& keyword)
         case StatementCode::EndSub:
             return CompileBlockEnd(code, keyword);
     }
-    return CompilePlain(code, keyword, {});
+    return IsProcStart(code) ? CompileProcStart(code) : CompilePlain(code, keyword, {});
 }
 
 // ---- Statements ----
@@ -217,7 +249,7 @@ int32_t ScriptCompiler::CompileLoop() {
     ZymLoopCommand& block = *command;
     block.debugCommand = AddCommand(std::move(command));
     PushBlock(block);
-    return 0;
+    return RefuseLostLine(block);
 }
 
 int32_t ScriptCompiler::CompileLeave(int32_t code) {
@@ -233,27 +265,44 @@ int32_t ScriptCompiler::CompilePlain(int32_t code, const std::string& keyword,
                                      std::string_view positional) {
     auto command = std::make_unique<ZymCommand>(code, keyword.c_str());
     if (!positional.empty()) command->options.Append(PositionalOptionName, positional);
-    std::vector<ScriptToken> lineNames;
-    if (TakesAnyName(code) ? !ReadOptions(source_, command->options, lineNames)
-                           : !ReadOptions(source_, command->options))
-        return CompileError::Syntax;
-    KeepLineNames(std::move(lineNames));
+    if (!ReadOptions(source_, command->options)) return CompileError::Syntax;
+    const ZymCommand& added = *command;
     AddCommand(std::move(command));
+    if (LeavesAtOnce(code)) return 0;
+    if (TakesAnyName(code)) KeepPossibleCalls(code, added.options);
+    return RefuseLostLine(added);
+}
+
+// ---- Forgotten semicolons: the next statement looks like options of the one before ----
+
+int32_t ScriptCompiler::RefuseLostLine(const ZymCommand& command) {
+    bool isComplete = false;
+    for (const ZymCommandOption& option : command.options) {
+        std::string_view lost = option.AssignedPlace();
+        if (isComplete && option.value.ends_with('}')) lost = option.value;
+        if (option.line && !lost.empty())
+            return MissSemicolon(source_, lost, source_.SourceName(), {option.line, option.column});
+        isComplete |= option.IsPositional() && TakesOneExpression(command.code);
+    }
     return 0;
 }
 
-void ScriptCompiler::KeepLineNames(std::vector<ScriptToken> names) {
-    for (ScriptToken& name : names) lineNames_.push_back({std::move(name), source_.SourceName()});
+void ScriptCompiler::KeepPossibleCalls(int32_t code, const ZymOptionList& options) {
+    for (const ZymCommandOption& option : options) {
+        // What a statement is about may stand in a line of its own.
+        const bool isSubject = &option == options.first && !IsProcStart(code);
+        if (option.line && !isSubject && !KnowsWord(code, option.value))
+            possibleCalls_.push_back({&option, source_.SourceName()});
+    }
 }
 
 // Which names are Subs is known at the end.
 int32_t ScriptCompiler::RefuseLostCalls() {
-    for (const auto& [name, file] : lineNames_) {
-        const ZymProc* procedure = script_.FindProc(name.text);
+    for (const auto& [option, file] : possibleCalls_) {
+        const ZymProc* procedure = script_.FindProc(option->value);
         if (procedure && procedure->kind == StatementCode::Sub)
-            return source_.ReportCompileError(CompileError::Syntax,
-                                              FormatText("Expecting ; before %s", name.text),
-                                              file.c_str(), name.position);
+            return MissSemicolon(source_, option->value, file.c_str(),
+                                 {option->line, option->column});
     }
     return 0;
 }
@@ -263,10 +312,7 @@ int32_t ScriptCompiler::RefuseLostCalls() {
 int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
     ScriptToken name = source_.GetToken();
     // `End Sub` ends a procedure, and would begin another one.
-    const int32_t keyword = StatementKeywordCode(name.text);
-    const bool isProcStart = keyword == StatementCode::Sub || keyword == StatementCode::Event ||
-                             keyword == StatementCode::Function;
-    if (name.kind != ScriptToken::Word || isProcStart) {
+    if (name.kind != ScriptToken::Word || IsProcStart(StatementKeywordCode(name.text))) {
         source_.ReportCompileError(CompileError::MissingProcName,
                                    FormatText("Expecting a Sub name, found %s", name.text));
         return Status::CompileError;
@@ -280,9 +326,10 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
             CompileError::Memory,
             FormatText("Error making a new procedure- %s (Memory failure)", name.text));
     }
-    std::vector<ScriptToken> lineNames;
-    if (!ReadParameters(source_, currentProc_->parameters, lineNames)) return CompileError::Syntax;
-    KeepLineNames(std::move(lineNames));
+    ZymOptionList& parameters = currentProc_->parameters;
+    if (!ReadParameters(source_, parameters, currentProc_->IsFunction()))
+        return CompileError::Syntax;
+    KeepPossibleCalls(kind, parameters);
     return 0;
 }
 

@@ -1,6 +1,10 @@
 #include "engine/language/expression_reader.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "base/format.h"
+#include "base/strings.h"
 #include "engine/language/keywords.h"
 #include "engine/language/statement_code.h"
 
@@ -88,39 +92,11 @@ bool IsOptionName(const ScriptSource& source, int32_t keyword) {
     return isBoth && source.IsNextCharacter('(');
 }
 
-// The next statement begins with this token, though nothing ended the one at hand.
-OptionResult MissSemicolon(ScriptSource& source, ScriptToken next) {
-    source.PushBackToken(std::move(next));
-    source.ReportCompileError(CompileError::Syntax,
-                              FormatText("Expecting ; before %s", source.PeekToken().text));
-    return OptionResult::Failed;
-}
-
 // What stands behind a comma goes on with the statement, also on a line of its own.
 OptionResult GoOnBehindComma(ScriptSource& source) {
     ScriptToken next = source.GetToken();
     next.beginsLine = false;
     source.PushBackToken(std::move(next));
-    return OptionResult::Read;
-}
-
-// A line such as `vCount = 2` is no option, but the next statement.
-OptionResult ReadLine(ScriptSource& source, ZymOptionList& options) {
-    ScriptToken first = source.PeekToken();
-    std::optional<std::string> text = ScanExpression(source, "=");
-    if (!text) return OptionResult::Failed;
-    ScriptToken next = source.GetToken();
-    const bool isEqualSign = next.IsDelimiter('=');
-    const bool isComparison = std::string_view("<>!").find(text->back()) != std::string::npos ||
-                              source.PeekToken().IsDelimiter('=');
-    source.PushBackToken(std::move(next));
-    if (isEqualSign && !isComparison) {
-        first.text = std::move(*text);
-        return MissSemicolon(source, std::move(first));
-    }
-    const std::optional<std::string> rest = isEqualSign ? ScanExpression(source) : "";
-    if (!rest) return OptionResult::Failed;
-    options.Append(PositionalOptionName, *text + *rest);
     return OptionResult::Read;
 }
 
@@ -135,21 +111,17 @@ OptionResult ReadWordOption(ScriptSource& source, ScriptToken word, ZymOptionLis
         source.PushBackToken(std::move(word));
         return OptionResult::NoMore;
     }
-    ScriptToken next = source.PeekToken();
+    const ScriptToken next = source.PeekToken();
     if (next.IsDelimiter('(')) {
         source.GetToken();
         return ReadValue(source, word.text, options);
     }
-    if (!EndsWord(next)) {
-        const bool beginsLine = word.beginsLine;
-        source.PushBackToken(std::move(word));
-        return beginsLine ? ReadLine(source, options)
-                          : ReadValue(source, PositionalOptionName, options);
+    if (EndsWord(next)) {
+        options.Append(PositionalOptionName, word.text);
+        return OptionResult::Read;
     }
-    options.Append(PositionalOptionName, word.text);
-    if (!next.IsDelimiter(',')) return OptionResult::Read;
-    source.GetToken();
-    return GoOnBehindComma(source);
+    source.PushBackToken(std::move(word));
+    return ReadValue(source, PositionalOptionName, options);
 }
 
 OptionResult ReadOption(ScriptSource& source, ZymOptionList& options) {
@@ -161,9 +133,27 @@ OptionResult ReadOption(ScriptSource& source, ZymOptionList& options) {
     return ReadValue(source, PositionalOptionName, options);
 }
 
+// In a line of its own `vCopies = 5` is a default. But what reckons with the head's parameters, or
+// sets one of them or the result, is the first statement.
+bool IsDefault(const ZymOptionList& head) {
+    const ZymCommandOption& last = *head.last;
+    std::vector<ScriptToken> used = TokenizeExpression(last.value);
+    used.push_back({ScriptToken::Word, last.name});
+    const auto isUsed = [&](std::string_view name) {
+        return std::ranges::any_of(used, [&](const ScriptToken& token) {
+            return token.kind == ScriptToken::Word && EqualNoCase(token.text, name);
+        });
+    };
+    for (const ZymCommandOption& parameter : head)
+        if (&parameter != &last &&
+            isUsed(parameter.IsPositional() ? parameter.value : parameter.name))
+            return false;
+    return !isUsed("Result");
+}
+
 // A head may go on in another line. But what can be no parameter there is the first statement, and
 // a text belongs to a call.
-OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters) {
+OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters, bool isFunction) {
     ScriptToken name = source.GetToken();
     if (name.kind == ScriptToken::String) {
         source.ReportCompileError(CompileError::Syntax,
@@ -174,54 +164,55 @@ OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters) {
         source.PushBackToken(std::move(name));
         return ReadOption(source, parameters);
     }
+    const auto missSemicolon = [&] {
+        MissSemicolon(source, name.text, source.SourceName(), name.position);
+        return OptionResult::Failed;
+    };
     const ScriptToken next = source.PeekToken();
-    const bool isName = EndsWord(next) || next.IsDelimiter('(');
-    if (name.beginsLine && (!isName || name.text.find('.') != std::string::npos))
-        return MissSemicolon(source, std::move(name));
-    if (!next.IsDelimiter('=')) {
+    const bool hasDefault = next.IsDelimiter('=');
+    const bool isName = (EndsWord(next) || next.IsDelimiter('(') || hasDefault) &&
+                        name.text.find('.') == std::string::npos;
+    if (name.beginsLine && !isName) return missSemicolon();
+    if (!hasDefault) {
         source.PushBackToken(std::move(name));
         return ReadOption(source, parameters);
     }
     source.GetToken();
-    return ReadValue(source, name.text, parameters, ",");
+    const OptionResult result = ReadValue(source, name.text, parameters, ",");
+    const bool isParameter = !name.beginsLine || (isFunction && IsDefault(parameters));
+    return result != OptionResult::Read || isParameter ? result : missSemicolon();
 }
 
 template <class ReadOne>
-bool ReadAll(ReadOne readOne, ScriptSource& source, ZymOptionList& options) {
-    OptionResult result;
-    do {
-        result = readOne(source, options);
-    } while (result == OptionResult::Read);
-    return result == OptionResult::NoMore;
-}
-
-// Notes each name that stands alone where a line begins.
-template <class ReadOne>
-auto Noting(ReadOne readOne, std::vector<ScriptToken>& lineNames) {
-    return [=, &lineNames](ScriptSource& source, ZymOptionList& options) {
-        ScriptToken first = source.PeekToken();
-        const OptionResult result = readOne(source, options);
-        if (result == OptionResult::Read && first.beginsLine && first.kind == ScriptToken::Word &&
-            options.last->IsPositional() && options.last->value == first.text)
-            lineNames.push_back(std::move(first));
-        return result;
-    };
+bool ReadAll(ScriptSource& source, ZymOptionList& options, ReadOne readOne) {
+    for (;;) {
+        const ScriptToken first = source.PeekToken();
+        const ZymCommandOption* const former = options.last;
+        const OptionResult result = readOne();
+        if (result != OptionResult::Read) return result == OptionResult::NoMore;
+        ZymCommandOption* const option = options.last;
+        const bool isLine = first.beginsLine && first.kind == ScriptToken::Word;
+        if (option == former || !isLine || !option->IsPositional()) continue;
+        option->line = first.position.line;
+        option->column = first.position.column;
+    }
 }
 
 }  // namespace
 
 bool ReadOptions(ScriptSource& source, ZymOptionList& options) {
-    return ReadAll(ReadOption, source, options);
-}
-bool ReadOptions(ScriptSource& source, ZymOptionList& options,
-                 std::vector<ScriptToken>& lineNames) {
-    // The first one may be what the statement is about.
-    const OptionResult first = options.first ? OptionResult::Read : ReadOption(source, options);
-    return first == OptionResult::Read ? ReadAll(Noting(ReadOption, lineNames), source, options)
-                                       : first == OptionResult::NoMore;
+    return ReadAll(source, options, [&] { return ReadOption(source, options); });
 }
 
-bool ReadParameters(ScriptSource& source, ZymOptionList& parameters,
-                    std::vector<ScriptToken>& lineNames) {
-    return ReadAll(Noting(ReadParameter, lineNames), source, parameters);
+bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, bool isFunction) {
+    return ReadAll(source, parameters,
+                   [&] { return ReadParameter(source, parameters, isFunction); });
+}
+
+int32_t MissSemicolon(ScriptSource& source, std::string_view next, const char* file,
+                      SourcePosition position) {
+    return source.ReportCompileError(
+        CompileError::Syntax,
+        FormatText("Expecting ; before %s, or a comma if it goes on with the statement", next),
+        file, position);
 }

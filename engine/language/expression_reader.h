@@ -8,7 +8,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/language/script_source.h"
 
@@ -19,9 +18,10 @@ std::optional<std::string> ScanExpression(ScriptSource& source, std::string_view
 // The options up to the end of the statement: `Name(expression)`, or an expression by itself. False
 // after an error.
 bool ReadOptions(ScriptSource& source, ZymOptionList& options);
-// `lineNames` gets the names by themselves that begin a line within the statement: behind a
-// forgotten semicolon that is a call.
-bool ReadOptions(ScriptSource& source, ZymOptionList& options, std::vector<ScriptToken>& lineNames);
 // The same for the parameters of a procedure, which may have defaults: `name=expression`.
-bool ReadParameters(ScriptSource& source, ZymOptionList& parameters,
-                    std::vector<ScriptToken>& lineNames);
+bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, bool isFunction);
+
+// What begins a line there would be lost as a part of the statement before it. Answers the error's
+// code.
+int32_t MissSemicolon(ScriptSource& source, std::string_view next, const char* file,
+                      SourcePosition position);

@@ -1,5 +1,6 @@
 #include "engine/language/script.h"
 
+#include <algorithm>
 #include <new>
 
 #include "base/code_names.h"
@@ -22,10 +23,33 @@ void MoveItems(ESingleListHeader& from, ESingleListHeader& to) {
 
 // ---- Options ----
 
-ZymCommandOption* ZymOptionList::Append(std::string_view name, std::string_view value) {
-    auto* option = new ZymCommandOption(name, value);
-    AppendToCSList(this, option);
-    return option;
+size_t FindSign(std::string_view expression, char sign) {
+    bool isText = false;
+    int32_t open = 0;
+    for (size_t i = 0; i < expression.size(); ++i) {
+        const char here = expression[i];
+        if (here == '\'') isText = !isText;
+        if (isText) continue;
+        if (here == sign && !open) return i;
+        open += here == '(' || here == '[' || here == '{';
+        open -= here == ')' || here == ']' || here == '}';
+    }
+    return expression.npos;
+}
+
+std::string_view ZymCommandOption::AssignedPlace() const {
+    if (!IsPositional()) return {};
+    const std::string_view text = value;
+    const size_t sign = FindSign(text, '=');
+    if (sign == text.npos || sign == 0) return {};
+    const bool isComparison = std::string_view("<>!").find(text[sign - 1]) != text.npos ||
+                              text.substr(sign + 1).starts_with('=');
+    return isComparison ? "" : text.substr(0, sign);
+}
+
+void ZymOptionList::Append(std::string_view name, std::string_view value) {
+    if (value.empty() && name == PositionalOptionName) return;
+    AppendToCSList(this, new ZymCommandOption(name, value));
 }
 
 void ZymOptionList::Clear() {
@@ -65,20 +89,26 @@ void ZymLoopCommand::GiveUpBlocks(ZymCommandList& list) {
     MoveItems(body, list);
 }
 
+static constexpr struct {
+    const char* name;
+    const ZymCommandOption* ZymLoopCommand::*field;
+} LoopOptions[] = {
+    {"LOOPVAR", &ZymLoopCommand::loopVarText}, {"INITVAL", &ZymLoopCommand::initText},
+    {"INIT", &ZymLoopCommand::initText},       {"INCR", &ZymLoopCommand::incrText},
+    {"FOREACH", &ZymLoopCommand::forEachText}, {"IN", &ZymLoopCommand::inText},
+    {"WHILE", &ZymLoopCommand::whileText},     {"UNTIL", &ZymLoopCommand::untilText},
+};
+
+bool ZymLoopCommand::IsOptionName(std::string_view word) {
+    return std::ranges::any_of(LoopOptions,
+                               [&](const auto& row) { return EqualNoCase(row.name, word); });
+}
+
 void ZymLoopCommand::ParseLoopOptions() {
-    static constexpr struct {
-        const char* name;
-        const ZymCommandOption* ZymLoopCommand::*field;
-    } Fields[] = {
-        {"LOOPVAR", &ZymLoopCommand::loopVarText}, {"INITVAL", &ZymLoopCommand::initText},
-        {"INIT", &ZymLoopCommand::initText},       {"INCR", &ZymLoopCommand::incrText},
-        {"FOREACH", &ZymLoopCommand::forEachText}, {"IN", &ZymLoopCommand::inText},
-        {"WHILE", &ZymLoopCommand::whileText},     {"UNTIL", &ZymLoopCommand::untilText},
-    };
     for (ZymCommandOption& option : options) {
         if (option.IsPositional() && StrEqualNoCase(option.value.c_str(), "FOREVER"))
             forever = option.used = 1;
-        for (const auto& row : Fields) {
+        for (const auto& row : LoopOptions) {
             if (!StrEqualNoCase(option.name.c_str(), row.name)) continue;
             this->*row.field = &option;
             option.used = 1;

@@ -41,11 +41,16 @@ struct PreparedSlot {
 
 inline constexpr char PositionalOptionName[] = "PARM$$EXPR";
 
+// The first place of that sign in an expression, outside of its texts and brackets.
+size_t FindSign(std::string_view expression, char sign);
+
 struct ZymCommandOption {
     ZymCommandOption(std::string_view name, std::string_view value) : name(name), value(value) {}
 
     // A bare expression, without a name.
     bool IsPositional() const { return name == PositionalOptionName; }
+    // `vCount` in `vCount=2`, which could be a statement; empty for any other expression.
+    std::string_view AssignedPlace() const;
 
     ZymCommandOption* next = nullptr;
     std::string name;
@@ -53,6 +58,10 @@ struct ZymCommandOption {
     mutable PreparedSlot prepared;  // of `value`
     int32_t cachedCode = -1;        // a handler may keep here what it looked up for the value
     uint32_t used = 0;              // set by the handler that consumed the option
+    // Where a bare expression begins a line, and no comma goes on with the statement before it: it
+    // is the next one, perhaps, behind a forgotten semicolon. 0 for others, and in compiled files.
+    int32_t line = 0;
+    int32_t column = 0;
 };
 
 // Owns its options. `for (ZymCommandOption& option : statement->options)` walks them.
@@ -63,7 +72,8 @@ class ZymOptionList : public CSListHeader<ZymCommandOption> {
     ZymOptionList& operator=(const ZymOptionList&) = delete;
     ~ZymOptionList() { Clear(); }
 
-    ZymCommandOption* Append(std::string_view name, std::string_view value);
+    // Without the empty expression that one ")" too many leaves behind.
+    void Append(std::string_view name, std::string_view value);
     void Clear();
 
     template <class Option>
@@ -135,6 +145,7 @@ class ZymLoopCommand : public ZymCommand {
     void GiveUpBlocks(ZymCommandList& list) override;
     // Fills the fields below from the options, and marks those that a loop knows as used.
     void ParseLoopOptions();
+    static bool IsOptionName(std::string_view word);
 
     ZymCommandList body;
     uint32_t forever = 0;

@@ -160,16 +160,7 @@ TEST(Compiler, ReportsErrorsWithTheirPlace) {
         {"If x EndLoop", -3, "Expecting ENDIF, ELSE or ELSEIF, found EndLoop (Line(1) Col(6)"},
         {"Sub 'a'", -5, "Expecting a Sub name, found 'a' (Line(1) Col(5)"},
         {"Sub S End Sub Sub T", -5, "Expecting a Sub name, found Sub (Line(1) Col(15)"},
-        {"Function F w h\n a = w * h;", -2, "Expecting ; before a (Line(2) Col(2)"},
-        {"Function F w\n a[1] = w;", -2, "Expecting ; before a (Line(2) Col(2)"},
-        {"Sub S w\n s.Trim{w};", -2, "Expecting ; before s.Trim (Line(2) Col(2)"},
         {"Sub S\n T 'a';", -2, "Expecting a parameter, found 'a' (Line(2) Col(4)"},
-        {"f{1}\n a = 2;", -2, "Expecting ; before a (Line(2) Col(2)"},
-        {"Sub S; End\n Local a\n S;", -2, "Expecting ; before S (Line(3) Col(2)"},
-        {"Sub S EndSub\n T S, a(1)\n S a(2);", -2, "Expecting ; before S (Line(3) Col(2)"},
-        {"Sub T\n S\n End Sub S; End", -2, "Expecting ; before S (Line(2) Col(2)"},
-        {"Write a,\n b = 2, c\n <= 3\n d == 4\n e <= 5\n s.a[1].b = 6;", -2,
-         "Expecting ; before s.a[1].b (Line(6) Col(2)"},
         {"a=1; ) b=2", -1, "Expecting a Command name, found ) (Line(1) Col(6)"},
         {deep, -99, "Error Creating nested block- Limit of 50 reached (Line(1) Col(251)"},
     };
@@ -178,6 +169,51 @@ TEST(Compiler, ReportsErrorsWithTheirPlace) {
         EXPECT_EQ(ErrorsOf(compiled), std::string(c.message) + " in File(test))\n");
         EXPECT_EQ(compiled.errors.lastCode, c.code) << c.source;
         EXPECT_EQ(compiled.script.errorCode, -2205);
+    }
+}
+
+// A statement that would be lost as a part of the one before it.
+TEST(Compiler, MissesSemicolons) {
+    struct {
+        const char* source;
+        const char* lost;  // with its place; null when nothing is
+    } cases[] = {
+        // Heads of procedures: one parameter a line, with defaults.
+        {"Function F a\n b = 5\n c('x')\n d = f{g};", nullptr},
+        {"Function F w h\n a = w * h;", "a@(Line(2) Col(2)"},
+        {"Function F w\n a = w.Size;", "a@(Line(2) Col(2)"},
+        {"Function F w\n w = 5;", "w@(Line(2) Col(2)"},
+        {"Function F\n Result = 5;", "Result@(Line(2) Col(2)"},
+        {"Function F w\n a[1] = 5;", "a@(Line(2) Col(2)"},
+        {"Sub S w\n a = 5;", "a@(Line(2) Col(2)"},
+        {"Sub S w\n s.Trim{w};", "s.Trim@(Line(2) Col(2)"},
+        {"Sub T\n S\n End Sub S; End", "S@(Line(2) Col(2)"},
+        // Assignments.
+        {"f{1}\n a = 2;", "a@(Line(2) Col(2)"},
+        {"Loop While(a)\n a = 0;", "a@(Line(2) Col(2)"},
+        {"Write a,\n b = 2, c\n <= 3\n d == 4\n e <= 5\n (f = 6)\n s.a[1].b = 7;",
+         "s.a[1].b@(Line(7) Col(2)"},
+        // Calls, but not the words of a statement.
+        {"Sub S; End\n Local a\n S;", "S@(Line(3) Col(2)"},
+        {"Sub S EndSub\n T S, a(1)\n S a(2);", "S@(Line(3) Col(2)"},
+        {"MsgBox 'a'\n f.Show{};", "f.Show{}@(Line(2) Col(2)"},
+        {"MsgBox Mode(a)\n f{a}\n 'a';", nullptr},
+        {"Sub S End Write a\n S;", "S@(Line(2) Col(2)"},
+        {"Sub S End New Doc NewVar(a)\n S;", "S@(Line(2) Col(2)"},
+        {"Sub Landscape End New Doc NewVar(a)\n Landscape;", nullptr},
+        {"Sub S End New DataList NewVar(a),\n S;", nullptr},
+        // What is never reached can't be lost.
+        {"Return a\n b = 5; LoopNext\n b = 5; LeaveScript\n b = 5;", nullptr},
+    };
+    for (const auto& c : cases) {
+        std::string message;
+        if (const std::string lost = c.lost ? c.lost : ""; !lost.empty()) {
+            const size_t place = lost.find('@');
+            message = "Expecting ; before " + lost.substr(0, place) +
+                      ", or a comma if it goes on with the statement " + lost.substr(place + 1) +
+                      " in File(test))\n";
+        }
+        EXPECT_EQ(ErrorsOf(CompiledText(c.source)), message) << c.source;
     }
 }
 
