@@ -3,6 +3,7 @@
 #include "engine/run/arguments.h"
 #include "engine/run/executor.h"
 #include "engine/run/trace.h"
+#include "values/data_space.h"
 
 // The compiler leaves the target in the first option and the value in the second.
 int32_t ExecSetCommand(THRSTR* run, ZymCommand* command) {
@@ -10,8 +11,8 @@ int32_t ExecSetCommand(THRSTR* run, ZymCommand* command) {
     if (!target) return ReportCommandParmError(run, command, nullptr, "Missing Data name");
     target->used = 0;
     ZymCommandOption* value = target->next;
-    // `vRange.Text = ;` would delete the text.
-    if (!value || value->value.empty())
+    // `vSum = ;` makes it Null, but `vRange.Text = ;` would delete the text.
+    if (!value || (value->value.empty() && !IsVariableName(target->value)))
         return ReportCommandParmError(run, command, nullptr, "Missing Expression");
     value->used = 0;
     if (IsTraced(run, &TraceObject::TraceCommands))
@@ -35,6 +36,7 @@ int32_t DeclareVariables(THRSTR* run, ZymCommand* command, const Declaration& de
     int32_t status = 0;
     for (ZymCommandOption& option : command->options) {
         option.used = 0;
+        if (!option.AssignedPlace().empty()) continue;  // the compiler has warned of `vCount = 0`
         const bool hasValue = !option.IsPositional();
         const std::string& name = hasValue ? option.name : option.value;
         if (traced)

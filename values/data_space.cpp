@@ -79,13 +79,14 @@ int32_t DeleteVarFromScopes(EDataSpace& space, std::string_view name) {
     return 0;
 }
 
-// In `Local vX = 5` the name would be "vX=5", which no expression can read.
-static bool IsName(std::string_view text) {
+// No expression could read a variable whose name has one of these.
+bool IsVariableName(std::string_view text) {
     return text.find_first_of(".'@<>,;#%&*()+=-|?/:!~{}[]^") == std::string_view::npos;
 }
 
 static int32_t SetVarIn(EVarList& list, THRSTR* run, std::string_view name, Value value) {
-    if (!IsName(name) || engineServices.isReservedName(name)) return Status::InvalidVariableName;
+    if (!IsVariableName(name) || engineServices.isReservedName(name))
+        return Status::InvalidVariableName;
     SetOrCreateVar(list, run, name, std::move(value));
     return 0;
 }

@@ -199,6 +199,7 @@ inline EVar* FindVarInScopes(EDataSpace& space, NameId name) {
 }
 EVar* CreateVarInScopes(EDataSpace& space, THRSTR* run, const Value& name);
 int32_t DeleteVarFromScopes(EDataSpace& space, std::string_view name);
+bool IsVariableName(std::string_view text);
 // -2525 for a name that no variable may have.
 int32_t SetLocalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value);
 int32_t SetGlobalVar(EDataSpace& space, THRSTR* run, std::string_view name, Value value);

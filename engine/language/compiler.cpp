@@ -95,6 +95,7 @@ class ScriptCompiler {
     void FinishMainProc();
 
     int32_t RefuseLostLine(const ZymCommand& command);
+    void WarnOfUndeclared(const ZymCommand& declaration);
     void KeepPossibleCalls(int32_t code, const ZymOptionList& options);
     int32_t RefuseLostCalls();
 
@@ -270,7 +271,20 @@ int32_t ScriptCompiler::CompilePlain(int32_t code, const std::string& keyword,
     AddCommand(std::move(command));
     if (LeavesAtOnce(code)) return 0;
     if (TakesAnyName(code)) KeepPossibleCalls(code, added.options);
+    if (code == StatementCode::Local || code == StatementCode::GlobalVar) WarnOfUndeclared(added);
     return RefuseLostLine(added);
+}
+
+// Scripts have `Local vCount = 0`, and go on with the run's variable.
+void ScriptCompiler::WarnOfUndeclared(const ZymCommand& declaration) {
+    for (const ZymCommandOption& option : declaration.options) {
+        const std::string_view place = option.line ? "" : option.AssignedPlace();
+        if (place.empty()) continue;
+        const std::string_view value = std::string_view(option.value).substr(place.size() + 1);
+        source_.Warn(FormatText("%s doesn't declare %s: write %s(%s)", declaration.Name(), place,
+                                place, value.substr(0, FindSign(value, ','))),
+                     start_.position);
+    }
 }
 
 // ---- Forgotten semicolons: the next statement looks like options of the one before ----
