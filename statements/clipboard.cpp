@@ -119,10 +119,10 @@ int32_t ExecClipboardCommand(THRSTR* run, ZymCommand* command) {
     return RunForm(run, command, Forms, "");
 }
 int32_t ExecPopClipboardCommand(THRSTR* run, ZymCommand* command) {
-    const int32_t status = RefuseOptions(run, command);
+    const int32_t status = IgnoreOptions(run, command);
     return status ? status : HostErrorOf(HostPopClipboard);
 }
 int32_t ExecPushClipboardCommand(THRSTR* run, ZymCommand* command) {
-    const int32_t status = RefuseOptions(run, command);
+    const int32_t status = IgnoreOptions(run, command);
     return status ? status : HostErrorOf(HostPushClipboard);
 }

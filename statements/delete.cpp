@@ -73,8 +73,8 @@ int32_t DeleteTableRows(THRSTR* run, const ZymCommandOption* word, Deletion& del
         {"Object", TakeTable},
         {"TableObject", TakeTable},
         {"Table", TakeTable},
-        {"RowObject", TakeRow, nullptr, TakesOne},
-        {PositionalOptionName, TakeRow, nullptr, TakesOne},
+        {"RowObject", TakeRow, nullptr, Takes::One},
+        {PositionalOptionName, TakeRow, nullptr, Takes::One},
         {"NumRows", FillField<GetNumber, &DeletedRows::count>},
         {"StartRow", Accept},
     };
@@ -108,8 +108,8 @@ int32_t DeleteTableCols(THRSTR* run, const ZymCommandOption* word, Deletion& del
         {"Object", TakeTable},
         {"TableObject", TakeTable},
         {"Table", TakeTable},
-        {"StartCol", FillField<GetNumber, &DeletedColumns::start>, nullptr, TakesOne},
-        {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, TakesOne},
+        {"StartCol", FillField<GetNumber, &DeletedColumns::start>, nullptr, Takes::One},
+        {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, Takes::One},
         {"NumCols", FillField<GetNumber, &DeletedColumns::count>},
     };
     DeletedColumns columns{command};

@@ -113,7 +113,7 @@ int32_t FillList(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
 }
 
 constexpr OptionRow<Dialog> Options[] = {
-    {PositionalOptionName, FillTarget<&Dialog::initial>, nullptr, TakesOne},
+    {PositionalOptionName, FillTarget<&Dialog::initial>, nullptr, Takes::First},
     {"Init", FillTarget<&Dialog::initial>},
     {"Type", FillType},
     {"Button", FillTarget<&Dialog::button>},

@@ -24,7 +24,7 @@ int32_t ExecHypertext(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
     static constexpr OptionRow<Hypertext> Options[] = {
         {"DocObject", FillDocument<&Hypertext::document>},
         {"Command", FillField<GetArgAsString, &Hypertext::text>},
-        {PositionalOptionName, FillField<GetArgAsString, &Hypertext::text>, nullptr, TakesOne},
+        {PositionalOptionName, FillField<GetArgAsString, &Hypertext::text>, nullptr, Takes::Last},
     };
     Hypertext given;
     if (const int32_t status = FillFromOptions(run, command, Options, given, word)) return status;
@@ -173,7 +173,7 @@ int32_t ExecStartUndoCheckPoint(THRSTR* run, ZymCommand* command, const ZymComma
         {"Desc", FillField<GetArgAsString, &UndoStep::description>},
         {"Description", FillField<GetArgAsString, &UndoStep::description>},
         {PositionalOptionName, FillField<GetArgAsString, &UndoStep::description>, nullptr,
-         TakesOne},
+         Takes::Last},
     };
     UndoStep step;
     int32_t status = FillFromOptions(run, command, Options, step, word);

@@ -96,9 +96,9 @@ inline int32_t TakeTarget(ZymCommandOption& option, const ZymCommandOption** tar
 
 // ---- Rows ----
 
-// Of all options whose rows say so a statement takes one. Of several expressions without a name the
-// others would be lost, such as a call in the next line.
-inline constexpr bool TakesOne = true;
+// What a statement takes of all the options whose rows don't say `All`. With `One` it refuses a
+// second one, for what would be deleted then.
+enum class Takes { All, First, Last, One };
 
 template <class Record>
 struct OptionRow {
@@ -106,7 +106,7 @@ struct OptionRow {
     const char* name;         // PositionalOptionName: of every expression that is none of the words
     Take take;                // of Name(value); null when it must be a word
     Take takeWord = nullptr;  // of the name alone; null when it needs a value
-    bool takesOne = false;
+    Takes takes = Takes::All;
 };
 
 template <auto Getter, auto Field, class Record>
@@ -213,9 +213,10 @@ inline auto LeaveProperties(THRSTR* run, ZymCommand* command, int32_t objectType
 }
 
 // For statements without options.
-inline int32_t RefuseOptions(THRSTR* run, const ZymCommand* command) {
-    const ZymCommandOption* option = command->options.first;
-    return option ? InvalidOption(run, command, *option) : 0;
+inline int32_t IgnoreOptions(THRSTR* run, const ZymCommand* command) {
+    for (const ZymCommandOption& option : command->options)
+        if (const int32_t status = IgnoreOption(run, command, option)) return status;
+    return 0;
 }
 
 // Those behind `word`, which says what the statement is about; all without one. The first that
@@ -234,12 +235,17 @@ template <class Record, size_t count>
 int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
                         Record& record, const ZymCommandOption* word) {
     // Before any value is read: that may call functions, and Write writes each text at once.
-    bool hasOne = false;
+    const ZymCommandOption* last = nullptr;
     for (ZymCommandOption* option = word ? word->next : command->options.first; option;
          option = option->next) {
         const OptionRow<Record>* row = RowOf(rows, *option);
-        if (!row || (row->takesOne && std::exchange(hasOne, true)))
+        if (!row) return InvalidOption(run, command, *option);
+        if (row->takes == Takes::All) continue;
+        const ZymCommandOption* const former = std::exchange(last, option);
+        if (!former) continue;
+        if (row->takes == Takes::One || IsNextStatement(*run, *option))
             return InvalidOption(run, command, *option);
+        ReportIgnoredOption(run, command, row->takes == Takes::First ? *option : *former);
     }
     return FillFromOptions(run, command, rows, record, word, RefuseOthers(run, command));
 }

@@ -37,11 +37,18 @@ int32_t ChooseMode(THRSTR* run, ZymCommandOption& option, TextFileRequest& reque
     return status;
 }
 
+// A misspelt `Append` would empty the file.
+int32_t IgnoreWord(THRSTR* run, ZymCommandOption& option, TextFileRequest& request) {
+    return request.mode == FileChannel::Read ? IgnoreOption(run, request.command, option)
+                                             : InvalidOption(run, request.command, option);
+}
+
 constexpr OptionRow<TextFileRequest> OpenOptions[] = {
     {"File", FillFileName<&TextFileRequest::name>},
     {"NewVar", FillTarget<&TextFileRequest::newVar>},
     {"IOType", TakeMode},
     {"Type", TakeMode},
+    {PositionalOptionName, IgnoreWord},
     {"ReadOnly", ChooseMode<FileChannel::Read>, ChooseMode<FileChannel::Read>},
     {"WriteOnly", ChooseMode<FileChannel::Write>, ChooseMode<FileChannel::Write>},
     {"Append", ChooseMode<FileChannel::Append>, ChooseMode<FileChannel::Append>},

@@ -99,8 +99,8 @@ int32_t TakeText(THRSTR* run, ZymCommandOption& option, TextOutput& output) {
 }
 
 // Each text is a line of its own.
-int32_t RefuseWord(THRSTR* run, ZymCommandOption& option, TextOutput& output) {
-    return InvalidOption(run, output.command, option);
+int32_t IgnoreWord(THRSTR* run, ZymCommandOption& option, TextOutput& output) {
+    return IgnoreOption(run, output.command, option);
 }
 
 constexpr OptionRow<TextOutput> Options[] = {
@@ -110,8 +110,8 @@ constexpr OptionRow<TextOutput> Options[] = {
     {"Console", Accept, SetField<&TextOutput::console, true>},
     {"Display", Accept, SetField<&TextOutput::alert, true>},
     {"LogFile", nullptr, SetField<&TextOutput::logFile, true>},
-    {"NoLineFeed", Accept, RefuseWord},
-    {"LineFeed", Accept, RefuseWord},
+    {"NoLineFeed", Accept, IgnoreWord},
+    {"LineFeed", Accept, IgnoreWord},
 };
 
 }  // namespace

@@ -77,6 +77,13 @@ int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* ext
 // when the user stopped the run. Pass null for what does not apply.
 int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
                                const ZymCommandOption* option, const char* missingParameter);
+// Tells of an option that the statement can do without, and goes on.
+void ReportIgnoredOption(THRSTR* run, const ZymCommand* statement, const ZymCommandOption& option);
+// Is it the call of a Sub, or an assignment? Behind a forgotten semicolon that is the next
+// statement, and would be lost.
+bool IsNextStatement(const THRSTR& run, const ZymCommandOption& option);
+// Refuses the next statement, also a function that is called there, and tells of any other option.
+int32_t IgnoreOption(THRSTR* run, const ZymCommand* statement, const ZymCommandOption& option);
 // Tells what is probably a mistake in a statement that goes on nevertheless: without an alert, once
 // in a run for each place, and `ErrorCode` stays as it is. Scripts of many years rely on what they
 // have always got.

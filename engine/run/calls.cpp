@@ -211,7 +211,8 @@ int32_t ExecuteRun(THRSTR* run, ZymCommand* statement) {
 int32_t ExecuteRunFunction(THRSTR* run, ZymCommand* statement) {
     const ZymCommandOption* call = statement->options.first;
     if (!call || !call->IsPositional()) return Status::MissingSubroutine;
-    if (call->next) return ReportCommandParmError(run, statement, call->next, nullptr);
+    for (const ZymCommandOption* option = call->next; option; option = option->next)
+        if (const int32_t status = IgnoreOption(run, statement, *option)) return status;
     return EvalExprValue(run, call).Status();
 }
 

@@ -7,11 +7,22 @@
 #include "engine/run/for_each.h"
 #include "engine/run/run_state.h"
 
-// Without a misspelt Incr, or without its first statement, which belongs to the head when that
-// lacks its semicolon, a loop would go on for ever.
-static int32_t RefuseUnknownOption(THRSTR* run, const ZymLoopCommand* loop) {
-    for (const ZymCommandOption& option : loop->options)
-        if (!option.used) return ReportCommandParmError(run, loop, &option, nullptr);
+// Without a misspelt Incr a loop would go on for ever, and without In through another document.
+static bool LacksOption(const ZymLoopCommand* loop) {
+    if (loop->forEachText) return !loop->inText || !loop->loopVarText;
+    const bool counts = loop->loopVarText || loop->initText || loop->incrText;
+    return counts && !(loop->loopVarText && loop->initText && loop->incrText);
+}
+
+static int32_t IgnoreUnknownOptions(THRSTR* run, const ZymLoopCommand* loop) {
+    for (const ZymCommandOption& option : loop->options) {
+        if (option.used) continue;
+        const bool isNamed = !option.IsPositional() || ZymLoopCommand::IsOptionName(option.value);
+        const bool mayBeLacking = isNamed && LacksOption(loop);
+        const int32_t status = mayBeLacking ? ReportCommandParmError(run, loop, &option, nullptr)
+                                            : IgnoreOption(run, loop, option);
+        if (status) return status;
+    }
     return 0;
 }
 
@@ -45,7 +56,7 @@ bool LoopGoesOn(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items, i
 }
 
 int32_t BeginLoop(THRSTR* run, const ZymLoopCommand* loop, std::unique_ptr<ForEach>* items) {
-    int32_t status = RefuseUnknownOption(run, loop);
+    int32_t status = IgnoreUnknownOptions(run, loop);
     if (!status && loop->forEachText) status = MakeForEach(run, *loop, items);
     if (!status && loop->loopVarText && loop->initText)
         status = SetVarFromExpr(run, loop->loopVarText, loop->initText);

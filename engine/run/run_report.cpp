@@ -98,6 +98,26 @@ int32_t ReportCommandParmError(THRSTR* run, const ZymCommand* statement,
     return Status::ParameterError;
 }
 
+void ReportIgnoredOption(THRSTR* run, const ZymCommand* statement, const ZymCommandOption& option) {
+    ReportRunWarning(run, statement,
+                     FormatText("%s ignores %s", statement->Name(),
+                                option.IsPositional() ? option.value : option.name));
+}
+
+bool IsNextStatement(const THRSTR& run, const ZymCommandOption& option) {
+    if (!option.IsPositional()) return false;
+    const ZymProc* called = run.currentScript ? run.currentScript->FindProc(option.value) : nullptr;
+    return (called && !called->IsFunction()) || !option.AssignedPlace().empty();
+}
+
+int32_t IgnoreOption(THRSTR* run, const ZymCommand* statement, const ZymCommandOption& option) {
+    const bool isFunction = option.IsPositional() && option.value.ends_with('}');
+    if (isFunction || IsNextStatement(*run, option))
+        return ReportCommandParmError(run, statement, &option, nullptr);
+    ReportIgnoredOption(run, statement, option);
+    return 0;
+}
+
 void ReportRunWarning(THRSTR* run, const ZymCommand* statement, const std::string& text) {
     if (run->stopFlag) return;
     const std::string line = WithPlace(FormatText("Warning (%s)", text), statement);

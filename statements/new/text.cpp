@@ -39,9 +39,9 @@ constexpr OptionRow<NewText> Options[] = {
     {"TextLoc", TakeLocation},
     {"Object", TakeObject},
     {"Offset", TakeOffset},
-    {"Value", TakeText, nullptr, TakesOne},
-    {"Val", TakeText, nullptr, TakesOne},
-    {PositionalOptionName, TakeText, nullptr, TakesOne},
+    {"Value", TakeText, nullptr, Takes::Last},
+    {"Val", TakeText, nullptr, Takes::Last},
+    {PositionalOptionName, TakeText, nullptr, Takes::Last},
     {"NewVar", FillTarget<&NewText::newVar>},
     {"EndTextLoc", FillTarget<&NewText::newVar>},
 };
