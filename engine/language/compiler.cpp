@@ -94,6 +94,7 @@ class ScriptCompiler {
     void EndProc();
     void FinishMainProc();
 
+    int32_t RefuseLine(const ZymCommandOption& option, std::string_view next);
     int32_t RefuseLostLine(const ZymCommand& command);
     void WarnOfUndeclared(const ZymCommand& declaration);
     void KeepPossibleCalls(int32_t code, const ZymOptionList& options);
@@ -125,11 +126,7 @@ class ScriptCompiler {
         }
     };
     std::unordered_map<NameId, ProcPlace> procPlaces_;
-    struct PossibleCall {
-        const ZymCommandOption* option;
-        std::string file;
-    };
-    std::vector<PossibleCall> possibleCalls_;
+    std::vector<const ZymCommandOption*> possibleCalls_;
 };
 
 int32_t ScriptCompiler::Compile() {
@@ -289,13 +286,17 @@ void ScriptCompiler::WarnOfUndeclared(const ZymCommand& declaration) {
 
 // ---- Forgotten semicolons: the next statement looks like options of the one before ----
 
+int32_t ScriptCompiler::RefuseLine(const ZymCommandOption& option, std::string_view next) {
+    return MissSemicolon(source_, next, option.includeFile ? option.includeFile : script_.Name(),
+                         {option.line, option.column});
+}
+
 int32_t ScriptCompiler::RefuseLostLine(const ZymCommand& command) {
     bool isComplete = false;
     for (const ZymCommandOption& option : command.options) {
         std::string_view lost = option.AssignedPlace();
         if (isComplete && option.value.ends_with('}')) lost = option.value;
-        if (option.line && !lost.empty())
-            return MissSemicolon(source_, lost, source_.SourceName(), {option.line, option.column});
+        if (option.line && !lost.empty()) return RefuseLine(option, lost);
         isComplete |= option.IsPositional() && TakesOneExpression(command.code);
     }
     return 0;
@@ -306,17 +307,16 @@ void ScriptCompiler::KeepPossibleCalls(int32_t code, const ZymOptionList& option
         // What a statement is about may stand in a line of its own.
         const bool isSubject = &option == options.first && !IsProcStart(code);
         if (option.line && !isSubject && !KnowsWord(code, option.value))
-            possibleCalls_.push_back({&option, source_.SourceName()});
+            possibleCalls_.push_back(&option);
     }
 }
 
 // Which names are Subs is known at the end.
 int32_t ScriptCompiler::RefuseLostCalls() {
-    for (const auto& [option, file] : possibleCalls_) {
+    for (const ZymCommandOption* option : possibleCalls_) {
         const ZymProc* procedure = script_.FindProc(option->value);
         if (procedure && procedure->kind == StatementCode::Sub)
-            return MissSemicolon(source_, option->value, file.c_str(),
-                                 {option->line, option->column});
+            return RefuseLine(*option, option->value);
     }
     return 0;
 }

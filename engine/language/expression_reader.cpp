@@ -187,6 +187,7 @@ template <class ReadOne>
 bool ReadAll(ScriptSource& source, ZymOptionList& options, ReadOne readOne) {
     for (;;) {
         const ScriptToken first = source.PeekToken();
+        const char* const includeFile = source.IncludeFile();
         const ZymCommandOption* const former = options.last;
         const OptionResult result = readOne();
         if (result != OptionResult::Read) return result == OptionResult::NoMore;
@@ -195,6 +196,7 @@ bool ReadAll(ScriptSource& source, ZymOptionList& options, ReadOne readOne) {
         if (option == former || !isLine || !option->IsPositional()) continue;
         option->line = first.position.line;
         option->column = first.position.column;
+        option->includeFile = includeFile;
     }
 }
 

@@ -62,6 +62,7 @@ struct ZymCommandOption {
     // is the next one, perhaps, behind a forgotten semicolon. 0 for others, and in compiled files.
     int32_t line = 0;
     int32_t column = 0;
+    const char* includeFile = nullptr;  // where that line stands; null for the script's own file
 };
 
 // Owns its options. `for (ZymCommandOption& option : statement->options)` walks them.

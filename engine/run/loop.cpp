@@ -1,6 +1,7 @@
 // Loop: every form of it, alone or combined. The loop goes on while any of its tests says so.
 #include "base/status.h"
 #include "engine/language/errors.h"
+#include "engine/language/statement_code.h"
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
 #include "engine/run/evaluator.h"
@@ -14,13 +15,21 @@ static bool LacksOption(const ZymLoopCommand* loop) {
     return counts && !(loop->loopVarText && loop->initText && loop->incrText);
 }
 
+// Its only statement may be what the loop doesn't know, a misspelt call.
+static bool NeverEnds(const ZymLoopCommand* loop) {
+    if (loop->forEachText || loop->incrementText) return false;
+    for (const ZymCommand& statement : Items<ZymCommand>(loop->body))
+        if (statement.code != StatementCode::Debug) return false;
+    return true;
+}
+
 static int32_t IgnoreUnknownOptions(THRSTR* run, const ZymLoopCommand* loop) {
     for (const ZymCommandOption& option : loop->options) {
         if (option.used) continue;
         const bool isNamed = !option.IsPositional() || ZymLoopCommand::IsOptionName(option.value);
-        const bool mayBeLacking = isNamed && LacksOption(loop);
-        const int32_t status = mayBeLacking ? ReportCommandParmError(run, loop, &option, nullptr)
-                                            : IgnoreOption(run, loop, option);
+        const bool isNeeded = (isNamed && LacksOption(loop)) || NeverEnds(loop);
+        const int32_t status = isNeeded ? ReportCommandParmError(run, loop, &option, nullptr)
+                                        : IgnoreOption(run, loop, option);
         if (status) return status;
     }
     return 0;
