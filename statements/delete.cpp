@@ -1,8 +1,8 @@
-// Delete: every option names one thing to delete, and they go one after the other, but not before
-// all options were read: what is wrong must cost nothing. The words TableRows, TableCols and Text
-// make the rest of the statement options of their own.
+// Delete: every option names one thing to delete, and they go one after the other. Each value is
+// read in its turn, since the first marker of a document is another one when the first has gone.
+// But all names and words are looked at before: what is misspelt must cost nothing. The words
+// TableRows, TableCols and Text make the rest of the statement options of their own.
 #include <algorithm>
-#include <functional>
 
 #include "engine/client/engine_state.h"
 #include "engine/client/late_events.h"
@@ -19,16 +19,6 @@
 #include "values/zym_object.h"
 
 namespace {
-
-struct Deletion {
-    ZymCommand* command;
-    std::vector<std::function<int32_t()>> steps;  // what goes, when everything was read
-
-    int32_t Add(std::function<int32_t()> step) {
-        steps.push_back(std::move(step));
-        return 0;
-    }
-};
 
 // ---- Forms with options of their own ----
 
@@ -67,28 +57,27 @@ int32_t TakeRow(THRSTR* run, ZymCommandOption& option, DeletedRows& rows) {
     return TakeObject(run, rows.command, option, ObjectType::Row, "Row", &rows.row);
 }
 
-int32_t DeleteTableRows(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
-    ZymCommand* const command = deletion.command;
-    static constexpr OptionRow<DeletedRows> Options[] = {
-        {"Object", TakeTable},
-        {"TableObject", TakeTable},
-        {"Table", TakeTable},
-        {"RowObject", TakeRow, nullptr, Takes::One},
-        {PositionalOptionName, TakeRow, nullptr, Takes::One},
-        {"NumRows", FillField<GetNumber, &DeletedRows::count>},
-        {"StartRow", Accept},
-    };
+constexpr OptionRow<DeletedRows> RowsOptions[] = {
+    {"Object", TakeTable},
+    {"TableObject", TakeTable},
+    {"Table", TakeTable},
+    {"RowObject", TakeRow, nullptr, Takes::One},
+    {PositionalOptionName, TakeRow, nullptr, Takes::One},
+    {"NumRows", FillField<GetNumber, &DeletedRows::count>},
+    {"StartRow", Accept},
+};
+
+int32_t DeleteTableRows(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     DeletedRows rows{command};
-    if (const int32_t status = FillFromOptions(run, command, Options, rows, word)) return status;
+    if (const int32_t status = FillFromOptions(run, command, RowsOptions, rows, word))
+        return status;
     const IdValue &table = rows.table, &row = rows.row;
     if (!table.object) return MissingParameter(run, command, "Table");
     if (!row.object) return MissingParameter(run, command, "Row");
     if (row.document != table.document)
         return ReportRunError(run, command, "Table and Row different documents",
                               Status::InvalidDataType);
-    return deletion.Add([=] {
-        return HostErrorOf(HostDeleteRows, table.document, table.object, row.object, rows.count);
-    });
+    return HostErrorOf(HostDeleteRows, table.document, table.object, row.object, rows.count);
 }
 
 struct DeletedColumns {
@@ -102,24 +91,23 @@ int32_t TakeTable(THRSTR* run, ZymCommandOption& option, DeletedColumns& columns
                       &columns.table);
 }
 
-int32_t DeleteTableCols(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
-    ZymCommand* const command = deletion.command;
-    static constexpr OptionRow<DeletedColumns> Options[] = {
-        {"Object", TakeTable},
-        {"TableObject", TakeTable},
-        {"Table", TakeTable},
-        {"StartCol", FillField<GetNumber, &DeletedColumns::start>, nullptr, Takes::One},
-        {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, Takes::One},
-        {"NumCols", FillField<GetNumber, &DeletedColumns::count>},
-    };
+constexpr OptionRow<DeletedColumns> ColumnsOptions[] = {
+    {"Object", TakeTable},
+    {"TableObject", TakeTable},
+    {"Table", TakeTable},
+    {"StartCol", FillField<GetNumber, &DeletedColumns::start>, nullptr, Takes::One},
+    {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, Takes::One},
+    {"NumCols", FillField<GetNumber, &DeletedColumns::count>},
+};
+
+int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     DeletedColumns columns{command};
-    if (const int32_t status = FillFromOptions(run, command, Options, columns, word)) return status;
+    if (const int32_t status = FillFromOptions(run, command, ColumnsOptions, columns, word))
+        return status;
     const IdValue& table = columns.table;
     if (!table.object || columns.start < 0) return MissingParameter(run, command, "Table Data");
-    return deletion.Add([=] {
-        return HostErrorOf(HostDeleteColumns, table.document, table.object, columns.start,
-                           columns.count);
-    });
+    return HostErrorOf(HostDeleteColumns, table.document, table.object, columns.start,
+                       columns.count);
 }
 
 // The places come one after the other: the first is the beginning, the next one the end.
@@ -169,14 +157,15 @@ int32_t TakeRange(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
     return deleted.Report(run, "TextRange", TakeNamedRange(run, option, &deleted.text));
 }
 
-int32_t DeleteText(THRSTR* run, const ZymCommandOption* word, Deletion& deletion) {
-    ZymCommand* const command = deletion.command;
-    static constexpr OptionRow<DeletedText> Options[] = {
-        {"Location", TakePlace},    {"TextLoc", TakePlace},   {"Offset", TakeOffset},
-        {"Object", TakeTextObject}, {"TextRange", TakeRange},
-    };
+constexpr OptionRow<DeletedText> TextOptions[] = {
+    {"Location", TakePlace},    {"TextLoc", TakePlace},   {"Offset", TakeOffset},
+    {"Object", TakeTextObject}, {"TextRange", TakeRange},
+};
+
+int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
     DeletedText given{command};
-    if (const int32_t status = FillFromOptions(run, command, Options, given, word)) return status;
+    if (const int32_t status = FillFromOptions(run, command, TextOptions, given, word))
+        return status;
     auto [document, range] = given.text;
     if (given.isGiven) {
         // Whoever names a place never means the user's selection.
@@ -189,34 +178,47 @@ int32_t DeleteText(THRSTR* run, const ZymCommandOption* word, Deletion& deletion
         range = HostGetTextRange(document, document, PropertyCode::TextSelection);
         if (const int32_t error = HostError()) return error;
     }
-    return deletion.Add([=] {
-        const int32_t status = HostDeleteText(document, range);
-        return status ? ReportRunError(run, command, "Delete Text", status) : 0;
-    });
+    const int32_t status = HostDeleteText(document, range);
+    return status ? ReportRunError(run, command, "Delete Text", status) : 0;
+}
+
+using FormStep = int32_t(THRSTR* run, ZymCommand* command, const ZymCommandOption* word);
+template <const auto& Options>
+int32_t Check(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    return CheckOptions(run, command, Options, word);
+}
+struct DeleteForm {
+    const char* name;
+    FormStep* check;
+    FormStep* carryOut;
+};
+constexpr DeleteForm Forms[] = {
+    {"TableRow", Check<RowsOptions>, DeleteTableRows},
+    {"TableRows", Check<RowsOptions>, DeleteTableRows},
+    {"TableColumn", Check<ColumnsOptions>, DeleteTableCols},
+    {"TableColumns", Check<ColumnsOptions>, DeleteTableCols},
+    {"TableCols", Check<ColumnsOptions>, DeleteTableCols},
+    {"TableCol", Check<ColumnsOptions>, DeleteTableCols},
+    {"Text", Check<TextOptions>, DeleteText},
+};
+
+const DeleteForm* FindDeleteForm(const char* word) {
+    for (const DeleteForm& form : Forms)
+        if (StrEqualNoCase(form.name, word)) return &form;
+    TellKnownNames(word, Forms);
+    return nullptr;
 }
 
 // ---- One thing after the other ----
 
-using DeleteForm = int32_t(THRSTR* run, const ZymCommandOption* word, Deletion& deletion);
-constexpr struct {
-    const char* name;
-    DeleteForm* read;
-} Forms[] = {
-    {"TableRow", DeleteTableRows},
-    {"TableRows", DeleteTableRows},
-    {"TableColumn", DeleteTableCols},
-    {"TableColumns", DeleteTableCols},
-    {"TableCols", DeleteTableCols},
-    {"TableCol", DeleteTableCols},
-    {"Text", DeleteText},
-};
+// What becomes of the text of a condition that is deleted.
+enum TagAction : int32_t { AskUser, MakeUnconditional, DeleteTheText };
 
-DeleteForm* FindDeleteForm(const char* word) {
-    for (const auto& row : Forms)
-        if (StrEqualNoCase(row.name, word)) return row.read;
-    TellKnownNames(word, Forms);
-    return nullptr;
-}
+struct Deletion {
+    ZymCommand* command;
+    ZymCommandOption* option;
+    int32_t action = DeleteTheText;  // of a condition
+};
 
 bool IsMenuItem(HostId object) {
     const HostObjectType type = HostTypeOf(object);
@@ -224,25 +226,19 @@ bool IsMenuItem(HostId object) {
            type == ObjectType::MenuItemSeparator;
 }
 
-int32_t DeleteVariable(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
-    return deletion.Add([run, &name = option.value] {
-        DeleteVarFromScopes(run->dataSpace, name);
-        return 0;
-    });
+int32_t DeleteVariable(THRSTR* run, ZymCommandOption& option, Deletion&) {
+    DeleteVarFromScopes(run->dataSpace, option.value);
+    return 0;
 }
 
-int32_t DeleteFileOrFolder(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
+int32_t DeleteFileOrFolder(THRSTR* run, ZymCommandOption& option, Deletion&) {
     Value path;
     if (const int32_t status = TakeText(run, option, &path)) return status;
-    return deletion.Add([=] {
-        HostDeleteFile(HostPathOf(run, path.Characters()).get());
-        return 0;
-    });
+    HostDeleteFile(HostPathOf(run, path.Characters()).get());
+    return 0;
 }
 
-int32_t DeleteScriptObject(THRSTR* run, const Value& place, const Value& value) {
-    ZymObjectInterface* object = value.AsObject();
-    if (!object) return 0;  // deleted already
+int32_t DeleteScriptObject(THRSTR* run, const Value& place, ZymObjectInterface* object) {
     // Some objects live on; the variable is Null then, too.
     if (Value* variable = FindDesignated(place)) *variable = Value();
     return engineState ? engineState->DeleteObject(run, object) : Status::InternalError;
@@ -252,51 +248,36 @@ int32_t DeleteObject(THRSTR* run, ZymCommandOption& option, Deletion& deletion) 
     const Result place = EvalExprToTarget(run, &option);
     const Result value = place ? FollowReference(run, *place, false) : place;
     if (value && value->IsNull()) return 0;
-    if (value && value->AsObject())
-        return deletion.Add([=] { return DeleteScriptObject(run, *place, *value); });
+    if (ZymObjectInterface* object = value ? value->AsObject() : nullptr)
+        return DeleteScriptObject(run, *place, object);
     const Result converted = value ? ConvertValue(run, DataType::Id, *value) : value;
     if (!converted) return MissingParameter(run, deletion.command, "Object");
     const IdValue id = converted->AsId();
     if (!id.document && IsMenuItem(id.object))
-        return deletion.Add([=]() -> int32_t {
-            return IsMadeByScript(id.object) ? TakeAwayMenuItem(id.object) : HostErrors::BadDelete;
-        });
+        return IsMadeByScript(id.object) ? TakeAwayMenuItem(id.object) : HostErrors::BadDelete;
     if (!id.document || !id.object) return 0;
-    return deletion.Add([=] { return HostErrorOf(HostDeleteObject, id.document, id.object); });
+    return HostErrorOf(HostDeleteObject, id.document, id.object);
 }
 
-// An ACTION behind the tag tells what becomes of the text.
 int32_t DeleteTag(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
-    enum { Ask, MakeUnconditional, DeleteTheText };
-    static constexpr CodeNameRow actions[] = {
-        {Ask, "ASK"}, {MakeUnconditional, "UNCOND"}, {DeleteTheText, "DELETE"}, {0, nullptr}};
     IdValue tag{};
     if (TakeOption<GetArgAsId>(run, option, &tag))
         return MissingParameter(run, deletion.command, "DeleteCondTag");
-    int32_t action = DeleteTheText;
-    if (option.next && EqualNoCase(option.next->name, "ACTION")) {
-        HeapText word;
-        if (const int32_t status = TakeOption<GetArgAsString>(run, *option.next, &word))
-            return status;
-        uint32_t found = 0;
-        action = LookupCodeByName(actions, word.get(), &found);
-        if (!found) return InvalidOption(run, deletion.command, *option.next);
-    }
-    return deletion.Add([=] { return HostDeleteConditionTag(tag.document, tag.object, action); });
+    return HostDeleteConditionTag(tag.document, tag.object, deletion.action);
 }
 
 int32_t DeleteTextOfRange(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     TextRangeValue text{};
     if (TakeNamedRange(run, option, &text))
         return MissingParameter(run, deletion.command, "Object");
-    return deletion.Add([=] { return HostErrorOf(HostDeleteText, text.document, text.range); });
+    return HostErrorOf(HostDeleteText, text.document, text.range);
 }
 
 int32_t DeleteInsetContents(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     IdValue inset{};
     if (TakeOption<GetArgAsId>(run, option, &inset))
         return MissingParameter(run, deletion.command, "InsetObject");
-    return deletion.Add([=] { return HostDeleteTextInsetContents(inset.document, inset.object); });
+    return HostDeleteTextInsetContents(inset.document, inset.object);
 }
 
 constexpr OptionRow<Deletion> Options[] = {
@@ -310,29 +291,50 @@ constexpr OptionRow<Deletion> Options[] = {
     {"CondTag", DeleteTag},
 };
 
-}  // namespace
+int32_t ReadAction(THRSTR* run, ZymCommand* command, ZymCommandOption& option, int32_t* action) {
+    static constexpr CodeNameRow Actions[] = {
+        {AskUser, "ASK"}, {MakeUnconditional, "UNCOND"}, {DeleteTheText, "DELETE"}, {0, nullptr}};
+    HeapText word;
+    if (const int32_t status = TakeOption<GetArgAsString>(run, option, &word)) return status;
+    uint32_t found = 0;
+    *action = LookupCodeByName(Actions, word.get(), &found);
+    return found ? 0 : InvalidOption(run, command, option);
+}
 
-static int32_t ReadOptions(THRSTR* run, Deletion& deletion) {
-    ZymCommand* const command = deletion.command;
-    command->ClearOptionUsedFlags();
+// What a statement deletes, once all its names and words were looked at.
+struct Plan {
+    std::vector<Deletion> things;
+    const DeleteForm* form = nullptr;  // of the options behind its word
+    const ZymCommandOption* word = nullptr;
+};
+
+int32_t MakePlan(THRSTR* run, ZymCommand* command, Plan& plan) {
     for (ZymCommandOption* option = command->options.first; option; option = option->next) {
-        if (option->used) continue;  // the action of a tag
         if (option->IsPositional()) {
-            DeleteForm* read = FindDeleteForm(option->value.c_str());
-            return read ? read(run, option, deletion) : InvalidOption(run, command, *option);
+            plan.form = FindDeleteForm(option->value.c_str());
+            plan.word = option;
+            return plan.form ? plan.form->check(run, command, option)
+                             : InvalidOption(run, command, *option);
         }
-        if (const int32_t status =
-                FillFromOption(run, Options, deletion, *option, RefuseOthers(run, command)))
-            return status;
+        const OptionRow<Deletion>* row = RowOf(Options, *option);
+        if (!row) return InvalidOption(run, command, *option);
+        Deletion& thing = plan.things.emplace_back(command, option);
+        if (row->take != DeleteTag || !option->next || !EqualNoCase(option->next->name, "ACTION"))
+            continue;
+        option = option->next;
+        if (const int32_t status = ReadAction(run, command, *option, &thing.action)) return status;
     }
     return 0;
 }
 
+}  // namespace
+
 int32_t ExecDeleteCommand(THRSTR* run, ZymCommand* command) {
-    Deletion deletion{command, {}};
-    int32_t status = ReadOptions(run, deletion);
+    Plan plan;
+    if (const int32_t status = MakePlan(run, command, plan)) return status;
     const LateEvents late;
-    for (const auto& step : deletion.steps)
-        if (!status) status = step();
-    return status;
+    for (Deletion& thing : plan.things)
+        if (const int32_t status = RowOf(Options, *thing.option)->take(run, *thing.option, thing))
+            return status;
+    return plan.form ? plan.form->carryOut(run, command, plan.word) : 0;
 }

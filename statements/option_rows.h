@@ -231,10 +231,10 @@ int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record
             return status;
     return 0;
 }
+// Before any value is read: that may call functions, and Write writes each text at once.
 template <class Record, size_t count>
-int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
-                        Record& record, const ZymCommandOption* word) {
-    // Before any value is read: that may call functions, and Write writes each text at once.
+int32_t CheckOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
+                     const ZymCommandOption* word) {
     const ZymCommandOption* last = nullptr;
     for (ZymCommandOption* option = word ? word->next : command->options.first; option;
          option = option->next) {
@@ -247,6 +247,12 @@ int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record
             return InvalidOption(run, command, *option);
         ReportIgnoredOption(run, command, row->takes == Takes::First ? *option : *former);
     }
+    return 0;
+}
+template <class Record, size_t count>
+int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
+                        Record& record, const ZymCommandOption* word) {
+    if (const int32_t status = CheckOptions(run, command, rows, word)) return status;
     return FillFromOptions(run, command, rows, record, word, RefuseOthers(run, command));
 }
 template <class Record, size_t count>
