@@ -5,19 +5,20 @@
 #include "values/conversions.h"
 #include "values/converters.h"
 
-int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option,
-                       std::optional<TextRangeValue>* range) {
+int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option, std::optional<TextRangeValue>* range,
+                       Evaluation* evaluate) {
     option.used = 1;
-    const Result value = EvalExprValue(run, &option);
+    const Result value = evaluate(run, &option);
     if (!value) return value.Status();
     if (value->NamesNothing()) return Status::MissingObject;
     if (value->ReadsNull()) return 0;
     TextRangeValue& given = range->emplace(TextRangeValue{DocumentOfValue(*value), {}});
     return IsTrue(*value) && !ReadTextRange(*value, &given) ? Status::InvalidDataType : 0;
 }
-int32_t TakeRangeOrNull(THRSTR* run, ZymCommandOption& option, TextRangeValue* range) {
+int32_t TakeRangeOrNull(THRSTR* run, ZymCommandOption& option, TextRangeValue* range,
+                        Evaluation* evaluate) {
     std::optional<TextRangeValue> given;
-    const int32_t status = TakeGivenRange(run, option, &given);
+    const int32_t status = TakeGivenRange(run, option, &given, evaluate);
     if (status || !given) return status;
     if (!given->range.begin.object) return Status::MissingObject;
     *range = *given;
@@ -37,9 +38,10 @@ int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* plac
     return status;
 }
 
-int32_t TakePlaceOrNull(THRSTR* run, ZymCommandOption& option, TextLocValue* place) {
+int32_t TakePlaceOrNull(THRSTR* run, ZymCommandOption& option, TextLocValue* place,
+                        Evaluation* evaluate) {
     TextRangeValue text{place->document, {place->location, place->location}};
-    const int32_t status = TakeRangeOrNull(run, option, &text);
+    const int32_t status = TakeRangeOrNull(run, option, &text, evaluate);
     if (!status) *place = {text.document, text.range.begin};
     return status;
 }

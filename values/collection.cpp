@@ -148,7 +148,8 @@ int32_t CollectionZymObject::AddLast(THRSTR* run, Value value) {
 }
 
 Result CollectionZymObject::GetValueByIndex(THRSTR*, const Value& index) {
-    return Value(FindMemberByKey(index));
+    CollectionMemberZymObject* member = FindMemberByKey(index);
+    return member ? Value(member) : Value::Missing(Absence::NeverSet);
 }
 
 ZymObjectInterface* CollectionZymObject::FindMemberObject(const Value& index) {
@@ -226,7 +227,7 @@ Result CollectionZymObject::Pop(CollectionMemberLink* link) {
     if (!link) return Value::Missing();
     Value value = std::move(link->member->value);
     RemoveAndRetire(link->member);
-    return value.IsGone() ? Value::Missing() : std::move(value);
+    return ReadPlace(std::move(value));
 }
 Result CollectionZymObject::PopBack(THRSTR*, Arguments) {
     return Pop(members.Last());
@@ -312,7 +313,7 @@ int32_t CollectionMemberZymObject::SetDefaultValue(THRSTR* run, Value given, uin
 }
 
 Result CollectionMemberZymObject::GetValue(THRSTR*) {
-    return value.IsGone() ? Value::Missing() : value;
+    return ReadPlace(value);
 }
 int32_t CollectionMemberZymObject::SetValue(THRSTR*, Value given) {
     value = std::move(given);
@@ -342,7 +343,7 @@ Result CollectionMemberZymObject::GetIsMember(THRSTR*) {
     return Value(1);
 }
 Result CollectionMemberZymObject::GetIndex(THRSTR*) {
-    return key.IsGone() ? Value::Missing() : key;
+    return ReadPlace(key);
 }
 Result CollectionMemberZymObject::GetParent(THRSTR*) {
     return Value(Collection());

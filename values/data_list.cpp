@@ -21,9 +21,8 @@ void ZymVarDataList::SetCount(int32_t elements) {
 
 Result ZymVarDataList::GetValueAt(int32_t position) const {
     if (!IsPosition(position)) return Failure{Status::OutOfRange};
-    if (static_cast<uint32_t>(position) > values.Count()) return Value::Missing();
-    const Value& value = values[position - 1];
-    return value.IsGone() ? Value::Missing() : value;
+    if (static_cast<uint32_t>(position) > values.Count()) return ReadPlace(Value::Empty());
+    return ReadPlace(values[position - 1]);
 }
 
 int32_t ZymVarDataList::SetValueAt(int32_t position, Value value) {
@@ -36,9 +35,8 @@ int32_t ZymVarDataList::SetValueAt(int32_t position, Value value) {
 Result ZymVarDataList::RemoveAt(int32_t position) {
     if (!IsPosition(position)) return Failure{Status::OutOfRange};
     --count;
-    if (static_cast<uint32_t>(position) > values.Count()) return Value::Missing();
-    Value value = values.Remove(position - 1);
-    return value.IsGone() ? Value::Missing() : std::move(value);
+    if (static_cast<uint32_t>(position) > values.Count()) return ReadPlace(Value::Empty());
+    return ReadPlace(values.Remove(position - 1));
 }
 
 int32_t ZymVarDataList::InsertAt(int32_t position, Value value, int32_t increment) {

@@ -66,7 +66,8 @@ EVar* CreateVarInScopes(EDataSpace& space, THRSTR* run, const Value& name) {
     // Another run may have a variable of that name, and this one knows that there was none.
     KnownNames::ForgetAll();
     const bool isGlobal = space.kind == EDataSpace::GlobalMaker;
-    return SetOrCreateVar(isGlobal ? GlobalDataSpace : space.runVars, run, name, Value(0));
+    return SetOrCreateVar(isGlobal ? GlobalDataSpace : space.runVars, run, name,
+                          Value::NeverSet(name.AsName()));
 }
 
 int32_t DeleteVarFromScopes(EDataSpace& space, std::string_view name) {

@@ -170,7 +170,7 @@ struct CallSpace {
     // What a Function gives with Return. It is a local variable, which is made when somebody asks
     // for its name.
     bool hasResult = false;
-    Value result = Value::Missing();
+    Value result = Value::Missing(Absence::NoResult);
 };
 
 class EDataSpace : public EObject {

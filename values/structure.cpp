@@ -29,8 +29,8 @@ struct VariableIndex {
     EVar* variable = nullptr;
 };
 
-Value ValueOf(EVar* member) {
-    return member ? member->GetData() : Value::Missing();
+Value ValueOf(EVar* member, Absence otherwise = Absence::NeverSet) {
+    return member ? member->GetData() : Value::Missing(otherwise);
 }
 
 }  // namespace
@@ -82,7 +82,7 @@ std::vector<std::string> StructZymObject::GetPropertyNameList(int32_t listKind) 
 Result StructZymObject::GetValueByProperty(THRSTR* run, const Value& property) {
     Result own = ZymObjectInterface::GetValueByProperty(run, property);
     if (own || !property.Is(DataType::VarName)) return own;
-    return ValueOf(members.Find(NameKey(property.AsText())));
+    return ValueOf(members.Find(NameKey(property.AsText())), Absence::NotThere);
 }
 int32_t StructZymObject::SetValueByProperty(THRSTR* run, const Value& property, Value value) {
     if (!property.Is(DataType::VarName)) return Status::InvalidProperty;

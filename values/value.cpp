@@ -123,7 +123,7 @@ void Value::MarkParts() const {
 // ---- Texts ----
 
 void Value::ReplaceText(uint32_t at, uint32_t removed, std::span<const std::string_view> pieces) {
-    namesNothing_ = false;
+    absence_ = Absence::None;
     TextBlock& text = TextOf();
     size_t length = text.length - removed;
     for (const std::string_view piece : pieces) length += piece.size();

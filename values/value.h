@@ -32,6 +32,14 @@ class ZymObjectInterface;
 struct HostTypedValue;
 struct THRSTR;
 
+// Why a value names nothing.
+enum class Absence : uint8_t {
+    None,
+    NotThere,  // it was read of an object that isn't there, or of a member that its object lacks
+    NeverSet,  // of an element that nothing was assigned to
+    NoResult,  // a Function gave none
+};
+
 class Value {
   public:
     Value() = default;  // Null
@@ -81,14 +89,24 @@ class Value {
         empty.integer_ = 1;
         return empty;
     }
-    // What is read of an object that isn't there, or of a member that its object lacks. It reads as
-    // any other Null, and so do its copies, but whoever asks for an object refuses it: a plain Null
-    // means there that none was given.
-    static Value Missing() { return Missing(Value()); }
+    // It reads as any other Null, and so do its copies, but whoever asks for an object refuses it:
+    // a plain Null means there that none was given.
+    static Value Missing(Absence why = Absence::NotThere) {
+        Value missing;
+        missing.absence_ = why;
+        return missing;
+    }
     // An object that isn't there, when its id alone could mean another one, and the text of one.
     static Value Missing(Value value) {
-        value.namesNothing_ = true;
+        value.absence_ = Absence::NotThere;
         return value;
+    }
+    // What a variable holds until something is assigned to it: a 0 that knows the variable, as long
+    // as no other number takes its place.
+    static Value NeverSet(NameId variable) {
+        Value zero(0);
+        zero.handle_ = uint64_t{variable} << 32;
+        return zero;
     }
     // Of any type. The value takes the content over, or makes a copy.
     template <uint32_t Code>
@@ -102,7 +120,14 @@ class Value {
     bool Is(uint32_t type) const { return type_ == type; }
     bool IsNull() const { return type_ == DataType::Null; }
     bool IsEmpty() const { return IsNull() && integer_; }
-    bool NamesNothing() const { return namesNothing_; }
+    bool NamesNothing() const { return absence_ != Absence::None; }
+    bool HasNoResult() const { return absence_ == Absence::NoResult; }
+    // NoName for all but what such a variable holds.
+    NameId NeverSetVariable() const {
+        return Is(DataType::Integer) ? static_cast<NameId>(handle_ >> 32) : NoName;
+    }
+    // Neither the variable nor the element that it was read from ever got a value.
+    bool WasNeverSet() const { return absence_ == Absence::NeverSet || NeverSetVariable(); }
     // Null to whoever reads it, as is a value that refers to a script object which is gone.
     bool ReadsNull() const { return type_ >= DataType::ZymObject && (IsNull() || HasLostObject()); }
     bool HasLostObject() const;
@@ -138,6 +163,7 @@ class Value {
 
     // Changes to a number that is one already, where it stands.
     void SetInteger(int32_t number) { handle_ = static_cast<uint32_t>(number); }
+    void SetInteger(const Value& number) { handle_ = number.handle_; }
     // The same, whatever the value is so far.
     void BecomeInteger(int32_t number) {
         if (isCounted_) LetGo();
@@ -190,7 +216,7 @@ class Value {
 
     uint16_t type_ = DataType::Null;
     bool isCounted_ = false;
-    bool namesNothing_ = false;
+    Absence absence_ = Absence::None;
     mutable NameId name_ = NoName;
     union {
         int32_t integer_;
@@ -202,6 +228,12 @@ class Value {
     };
 };
 static_assert(sizeof(Value) == 16);
+
+// What somebody reads who finds that value in a place of a list.
+inline Value ReadPlace(Value held) {
+    if (!held.IsGone()) return held;
+    return Value::Missing(held.IsEmpty() ? Absence::NeverSet : Absence::NotThere);
+}
 
 // ---- Contents in blocks ----
 

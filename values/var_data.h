@@ -41,7 +41,7 @@ class EVarData {
         *number = value_.AsInteger();
         return value_.Is(DataType::Integer);
     }
-    bool ReplaceInteger(int32_t number) {
+    bool ReplaceInteger(const Value& number) {
         if (!value_.Is(DataType::Integer) || flags & (Constant | ByReference)) return false;
         value_.SetInteger(number);
         return true;

@@ -29,7 +29,7 @@ Result GetDataListItem(const Value& value, const Value& index) {
     bool notAnElement = false;
     const int32_t error = NormalizeListIndex(index, list.count, &position, &notAnElement);
     if (error) return Failure{error};
-    return notAnElement ? Result(Value::Missing()) : list.GetValueAt(position);
+    return notAnElement ? Result(Value::Missing(Absence::NeverSet)) : list.GetValueAt(position);
 }
 
 // A field by its name or by its number.
@@ -37,7 +37,7 @@ Result GetFieldAt(const Value& value, const Value& index) {
     const ZymDataRecord& record = value.As<DataType::DataRecord>();
     EVar* field = index.Is(DataType::String) ? record.Find(NameKey(index.AsText()))
                                              : record.At(index.AsInteger() - 1);
-    return field ? field->GetData() : Value::Missing();
+    return field ? field->GetData() : Value::Missing(Absence::NeverSet);
 }
 
 // Everything else is a single element.

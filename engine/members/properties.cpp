@@ -1,5 +1,6 @@
 // Reading a member: by the type of the value, with the members that every value has.
 #include "base/code_names.h"
+#include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
 #include "engine/run/identifiers.h"
@@ -87,6 +88,12 @@ Result GetOfObject(THRSTR* run, ZymObjectInterface* target, const Value& name) {
     return data ? GetValueProperty(run, *data, name) : member;
 }
 
+// `vCollection['key'].Value`: collections keep their values in members, and there is none so far.
+bool IsValueOfNewMember(const Value& value, const Value& name) {
+    return value.IsNull() && value.WasNeverSet() && name.Is(DataType::VarName) &&
+           EqualNoCase(name.AsText(), "Value");
+}
+
 }  // namespace
 
 constinit const ValueMembers nameMembers{nullptr, nameRows};
@@ -107,5 +114,6 @@ Result GetValueProperty(THRSTR* run, const Value& value, const Value& name) {
              (code == MemberCode::None || (members->ownNamesFirst && code > MemberCode::Size)))
         result = members->other(run, value, name);
     if (result || (result.Status() < 0 && code == MemberCode::None)) return result;
+    if (IsValueOfNewMember(value, name)) return value;
     return GetGenericValueProperty(value, code, members);
 }

@@ -60,13 +60,12 @@ char* ReadText(const Result& value, int32_t* error) {
     char* text = StrDup(value->AsText());
     return text ? text : throw std::bad_alloc();
 }
-Result EvalExisting(THRSTR* run, const Expression& expression) {
-    Result value = EvalExprValue(run, expression);
+Result RefuseMissing(Result value) {
     return value && LacksObject(*value) ? Failure{Status::MissingObject} : std::move(value);
 }
 template <uint32_t Type>
 ContentOf<Type> ReadNamed(THRSTR* run, const Expression& expression, int32_t* error) {
-    return ReadAs<Type>(run, EvalExisting(run, expression), error);
+    return ReadAs<Type>(run, RefuseMissing(EvalExprValue(run, expression)), error);
 }
 
 }  // namespace
@@ -78,6 +77,10 @@ Result EvalExpr(THRSTR* run, const Expression& expression) {
 }
 Result EvalExprValue(THRSTR* run, const Expression& expression) {
     return Evaluate(run, *Prepared(expression));
+}
+Result EvalUnlessNeverSet(THRSTR* run, const Expression& expression) {
+    Result value = EvalExprValue(run, expression);
+    return value && value->WasNeverSet() ? Value() : std::move(value);
 }
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type) {
     return Convert(run, EvalExprValue(run, expression), type);
@@ -163,10 +166,12 @@ char* GetArgAsString(THRSTR* run, const Expression& expression, int32_t* error) 
     return ReadText(EvalExprAs(run, expression, DataType::String), error);
 }
 char* GetArgAsName(THRSTR* run, const Expression& expression, int32_t* error) {
-    return ReadText(Convert(run, EvalExisting(run, expression), DataType::String), error);
+    return ReadText(Convert(run, RefuseMissing(EvalExprValue(run, expression)), DataType::String),
+                    error);
 }
 int32_t GetArgAsPosition(THRSTR* run, const Expression& expression, int32_t* error) {
-    return ReadNamed<DataType::Integer>(run, expression, error);
+    return ReadAs<DataType::Integer>(run, RefuseMissing(EvalUnlessNeverSet(run, expression)),
+                                     error);
 }
 char* GetArgAsFileName(THRSTR* run, const Expression& expression, int32_t* error) {
     Result value = EvalExprValue(run, expression);

@@ -36,6 +36,9 @@ Result EvalExprToTarget(THRSTR* run, const Expression& expression);
 // The value that an option gives to a property of FrameMaker. `No` written there is 0, as in other
 // options that are on or off.
 Result EvalAsProperty(THRSTR* run, const Expression& expression, const HostPropertyRow& property);
+// Null, which means that none is given, for what was never set: a loop that remembers its last
+// place in an element begins at the beginning.
+Result EvalUnlessNeverSet(THRSTR* run, const Expression& expression);
 // The value as that type.
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type);
 int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value);

@@ -557,7 +557,7 @@ int32_t Assign(THRSTR* run, const PreparedExpression& target, const PreparedExpr
     const PreparedStep* next;
     if (const Value* number = CombineNumbers(run, source, &next)) {
         EVar* const variable = FindNamedVariable(run, target);
-        if (variable && variable->ReplaceInteger(number->AsInteger())) return 0;
+        if (variable && variable->ReplaceInteger(*number)) return 0;
     }
     return source.AddsTo(target) ? AddInPlace(run, target, source, next)
                                  : AssignFrom(run, target, source, next);
@@ -568,8 +568,7 @@ int32_t Assign(THRSTR* run, const PreparedExpression& target, const PreparedExpr
 Result Evaluate(THRSTR* run, const PreparedExpression& expression, bool followObjects) {
     const PreparedStep* next;
     const Value* const number = CombineNumbers(run, expression, &next);
-    return number ? Result(Value(number->AsInteger()))
-                  : EvaluateFrom(run, expression, next, followObjects);
+    return number ? Result(*number) : EvaluateFrom(run, expression, next, followObjects);
 }
 
 Result EvaluatePlace(THRSTR* run, const PreparedExpression& expression) {

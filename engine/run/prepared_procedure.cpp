@@ -66,7 +66,7 @@ void PreparedProcedure::LeaveSpace(std::unique_ptr<FunctionSpace> space) const {
         own, parameters, {}, [](const EVar* variable) { return NameId{variable->id}; },
         [](const DeclaredParameter& parameter) { return parameter.name.KnownName(); });
     if (!isAsDeclared || own.argListObject || spaces_.size() == spaces_.capacity()) return;
-    space->result = Value::Missing();
+    space->result = Value::Missing(Absence::NoResult);
     if (space->localVars.Count()) {
         space->localVars.DeleteAll();
         space->knownNames.Forget();

@@ -12,6 +12,7 @@
 #include "statements/find/find.h"
 #include "statements/find/list_search.h"
 #include "statements/forms.h"
+#include "values/conversions.h"
 
 namespace {
 
@@ -147,13 +148,23 @@ class Results {
     int32_t status_ = 0;
 };
 
+// The position in a list or a text. What was never set begins at the beginning.
+int32_t TakeStart(THRSTR* run, const EngineSearch& search, int32_t* start) {
+    if (!search.start) return 0;
+    Value given;
+    if (const int32_t status = TakeValue(run, *search.start, &given)) return status;
+    if (given.WasNeverSet()) return 0;
+    const Result position = ConvertValue(run, DataType::Integer, std::move(given));
+    if (position) *start = position->AsInteger();
+    return position.Status();
+}
+
 // ---- Lists ----
 
 int32_t FindMember(THRSTR* run, EngineSearch& search) {
     if (!search.member) return Status::MissingRequiredParameter;
     int32_t start = 1;
-    if (search.start)
-        if (int32_t status = TakeOption<GetArgAsInt>(run, *search.start, &start)) return status;
+    if (const int32_t status = TakeStart(run, search, &start)) return status;
     if (start < 1) return Status::OutOfRange;
     const ListSearch way = {start - 1, search.step, search.bisects,
                             search.order ? &search.order->record : nullptr};
@@ -169,8 +180,7 @@ int32_t FindMember(THRSTR* run, EngineSearch& search) {
 
 int32_t FindInString(THRSTR* run, EngineSearch& search) {
     int32_t start = 1;
-    if (search.start)
-        if (int32_t status = TakeOption<GetArgAsInt>(run, *search.start, &start)) return status;
+    if (const int32_t status = TakeStart(run, search, &start)) return status;
     TextBlock& text = search.text.TextOf();
     const std::string pattern = search.Pattern();
     const int32_t last = std::max(text.CountCharacters(), 1);
@@ -196,7 +206,8 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
 int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
     where = {search.object, search.inRange, {}, search.Way()};
     if (search.start)
-        if (int32_t status = TakePlaceOrNull(run, *search.start, &where.start)) return status;
+        if (int32_t status = TakePlaceOrNull(run, *search.start, &where.start, EvalUnlessNeverSet))
+            return status;
     HostId document = 0;
     for (const HostId named :
          {where.object.document, where.inRange.document, where.start.document}) {

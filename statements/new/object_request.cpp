@@ -19,8 +19,21 @@ int32_t TakeObject(THRSTR* run, ZymCommandOption& option, Request& request) {
     return request.BringDocument(id.document);
 }
 
+// Without one the new object comes at the beginning. So does the first of a loop that remembers its
+// last object in an element, or asks a Function for it; but what a Function doesn't find may have
+// been in another document than the one in front.
 int32_t TakePrevious(THRSTR* run, ZymCommandOption& option, Request& request) {
-    const int32_t status = TakeObject<&Request::previous>(run, option, request);
+    option.used = 1;
+    Result given = EvalUnlessNeverSet(run, &option);
+    if (given && given->HasNoResult()) {
+        request.needsDocument = true;
+        return 0;
+    }
+    if (given) given = ConvertGiven(run, DataType::Id, given.Take());
+    if (!given) return given.Status();
+    const IdValue id = given->AsId();
+    request.previous = id.object;
+    const int32_t status = request.BringDocument(id.document);
     if (!request.book) request.book = request.documentOfObjects;
     return status;
 }
@@ -161,6 +174,8 @@ int32_t ObjectRequest::BringDocument(HostId other) {
 }
 
 int32_t ObjectRequest::Read(THRSTR* run, ZymCommand* command) {
-    return FillFromOptions(run, command, Options, *this, command->options.first,
-                           LeaveProperties(run, command, static_cast<int32_t>(type)));
+    const int32_t status =
+        FillFromOptions(run, command, Options, *this, command->options.first,
+                        LeaveProperties(run, command, static_cast<int32_t>(type)));
+    return !status && needsDocument && !document && !book ? Status::MissingObject : status;
 }

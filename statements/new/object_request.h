@@ -19,6 +19,7 @@ struct ObjectRequest {
     HostId document = 0;
     HostId book = 0;
     HostId documentOfObjects = 0;
+    bool needsDocument = false;                    // not the one in front
     std::optional<HostTextLocation> textLocation;  // without an object: it names no place
     std::optional<HostElementLocation> elementLocation;
     HostId parent = 0;
