@@ -7,6 +7,7 @@
 #include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/run/evaluator.h"
+#include "engine/run/parameters.h"
 #include "engine/run/run_state.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
@@ -81,6 +82,10 @@ Result EvalExprValue(THRSTR* run, const Expression& expression) {
 Result EvalUnlessNeverSet(THRSTR* run, const Expression& expression) {
     Result value = EvalExprValue(run, expression);
     return value && value->WasNeverSet() ? Value() : std::move(value);
+}
+Result EvalUnlessLeftOut(THRSTR* run, const Expression& expression) {
+    Result value = EvalExprValue(run, expression);
+    return value && IsLeftOut(run, *value) ? Value() : std::move(value);
 }
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type) {
     return Convert(run, EvalExprValue(run, expression), type);

@@ -39,6 +39,8 @@ Result EvalAsProperty(THRSTR* run, const Expression& expression, const HostPrope
 // Null, which means that none is given, for what was never set: a loop that remembers its last
 // place in an element begins at the beginning.
 Result EvalUnlessNeverSet(THRSTR* run, const Expression& expression);
+// Likewise for a parameter that the call of a Sub left out: New writes at the cursor then.
+Result EvalUnlessLeftOut(THRSTR* run, const Expression& expression);
 // The value as that type.
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type);
 int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value);

@@ -25,6 +25,9 @@ CallFrame::CallFrame(THRSTR* run, ZymScript* script, CallSpace& space)
       currentScript_(run->currentScript, script),
       call_(run->dataSpace.call, &space) {}
 
+SubCall::SubCall(THRSTR* run, const ZymProc* sub, const ZymParmDataSpace* arguments)
+    : sub(sub), arguments(arguments), caller(run->subCall), innermost_(run->subCall, this) {}
+
 namespace {
 
 // ---- Procedures ----
@@ -52,6 +55,7 @@ int32_t CallSub(THRSTR* run, const Callable& sub, CallSpace& space) {
     if (const int32_t status = BindSubDefaults(run, sub.script.Get(), sub.procedure, *space.parms))
         return status;
     const CallFrame frame(run, sub.script.Get(), space);
+    const SubCall call(run, sub.procedure, space.parms);
     TraceCall(run, &TraceObject::TraceSubs, "Sub", name);
     const int32_t status = RunProcedure(run, sub.procedure);
     TraceCall(run, &TraceObject::TraceSubs, "EndSub", name);

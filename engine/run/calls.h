@@ -26,6 +26,18 @@ class CallFrame {
     const Scoped<CallSpace*> call_;
 };
 
+// A Sub that runs, with the arguments that it has. The run knows the innermost one.
+struct SubCall {
+    SubCall(THRSTR* run, const ZymProc* sub, const ZymParmDataSpace* arguments);
+
+    const ZymProc* const sub;
+    const ZymParmDataSpace* const arguments;
+    const SubCall* const caller;
+
+  private:
+    const Scoped<const SubCall*> innermost_;
+};
+
 // A method that an expression calls as a function.
 Result CallMethod(THRSTR* run, ZymObjectInterface& object, const ObjectMethod& method,
                   std::span<CallArgument> arguments);

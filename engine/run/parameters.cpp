@@ -84,6 +84,30 @@ int32_t BindAgain(THRSTR* run, std::span<const DeclaredParameter> declared,
     return 0;
 }
 
+// ---- Declarations of a Sub ----
+
+// Did the script assign anything to its own variable of that name? Reading one makes it, too.
+bool HasScriptValue(const THRSTR* run, NameId name) {
+    EVar* variable = GlobalDataSpace.Find(name);
+    if (!variable) variable = run->dataSpace.runVars.Find(name);
+    return variable && !variable->GetData().IsNull() &&
+           variable->GetData().NeverSetVariable() != name;
+}
+
+// Once for all calls of the Sub.
+void WarnOfHiddenDefault(THRSTR* run, const ZymProc* sub, const DeclaredParameter& parameter) {
+    const std::string text =
+        FormatText("%s has the value that the script gave it, not the default of %s",
+                   parameter.name.AsText(), sub->Name());
+    if (run->warnings.insert(text).second) run->Warn(text);
+}
+
+bool Declares(const ZymProc* sub, NameId name) {
+    return std::ranges::any_of(
+        PreparedProcedure::Of(*sub).parameters,
+        [name](const DeclaredParameter& parameter) { return parameter.name.AsName() == name; });
+}
+
 // ---- Options of a Run statement ----
 
 // What an option's `cachedCode` says; any other number is the id of the parameter's name.
@@ -161,10 +185,27 @@ int32_t BindRunArguments(THRSTR* run, const ZymCommand* statement, const ZymProc
 int32_t BindSubDefaults(THRSTR* run, ZymScript* script, const ZymProc* sub,
                         ZymParmDataSpace& space) {
     std::vector<DeclaredParameter> missing;
-    for (const DeclaredParameter& parameter : PreparedProcedure::Of(*sub).parameters)
-        if (parameter.defaultValue && !space.Find(parameter.name.AsName()))
+    for (const DeclaredParameter& parameter : PreparedProcedure::Of(*sub).parameters) {
+        const NameId name = parameter.name.AsName();
+        if (!parameter.defaultValue || space.Find(name)) continue;
+        if (HasScriptValue(run, name))
+            WarnOfHiddenDefault(run, sub, parameter);
+        else
             missing.push_back(parameter);
+    }
     return missing.empty() ? 0 : BindDefaults(run, script, missing, space);
+}
+
+bool IsLeftOut(const THRSTR* run, const Value& value) {
+    const NameId name = value.NeverSetVariable();
+    if (!name) return false;
+    for (const SubCall* call = run->subCall; call; call = call->caller) {
+        if (!Declares(call->sub, name) || call->arguments->Find(name)) continue;
+        return std::ranges::all_of(*call->arguments, [call](const EVar* argument) {
+            return Declares(call->sub, argument->name.AsName());
+        });
+    }
+    return false;
 }
 
 void BindNamedArguments(THRSTR* run, Arguments arguments, ZymParmDataSpace& space) {

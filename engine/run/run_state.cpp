@@ -97,6 +97,7 @@ int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
     if (const int32_t status = BindSubDefaults(this, script.Get(), procedure, *space.parms))
         return ReportRunError(this, nullptr, procedureName, status);
     const Scoped call(dataSpace.call, &space);
+    const SubCall subCall(this, procedure, space.parms);
     return std::min(ExecuteCommandList(this, procedure), 0);
 }
 

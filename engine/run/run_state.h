@@ -156,6 +156,7 @@ struct THRSTR : public ENamedDoubleListObject {
         ZymScript* script = nullptr;
         const CallSpace* caller = nullptr;
     } defaults;
+    const SubCall* subCall = nullptr;  // the innermost one
     ZymProc* currentProcedure = nullptr;
     ZymCommand* currentStatement = nullptr;  // null between lists
 
