@@ -408,8 +408,10 @@ EOBJ_EXPORT int32_t EOBJterm(void);
 EOBJ_EXPORT int32_t EOBJgetObjCount(void);
 EOBJ_EXPORT int32_t EOBJgetObjName(int32_t index, char* name, int32_t size, int32_t* typeId);
 
-/* Both put the object into the result. With an error and an object, EOBJnew has made it without one
-   of the values: scripts get the object, and hear of the error. */
+/* Both put the object into the result.
+
+   EOBJnew sets the `name` of an entry to null when the object has no use for it: the engine warns
+   of that option. With an error and an object, scripts get the object, and hear of the error. */
 EOBJ_EXPORT int32_t EOBJnew(THRSTR*, ZymScript*, int32_t typeId, const char* typeName,
                             NamedArgList* values, DataPacket* result);
 EOBJ_EXPORT int32_t EOBJgetDefaultObject(THRSTR*, ZymScript*, int32_t typeId, const char* typeName,

@@ -18,8 +18,14 @@ struct NamedArgument {
     // The variable that a function call names here, for a method that changes it before it calls
     // anybody; else null.
     EVarData* variable = nullptr;
+    // An object that New makes has no use for it. Older scripts have such options, and work.
+    bool ignored = false;
 };
 using Arguments = std::span<NamedArgument>;
+
+inline void IgnoreAll(Arguments arguments) {
+    for (NamedArgument& argument : arguments) argument.ignored = true;
+}
 
 // The name of the argument at that position, from 1. It lives for ever.
 std::string_view NameOfArgument(size_t position);

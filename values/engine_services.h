@@ -29,8 +29,6 @@ struct EngineServices {
     // Runs. `currentRun` stands in wherever a run is left out.
     THRSTR* (*currentRun)() = [] { return static_cast<THRSTR*>(nullptr); };
     void (*setErrorCode)(THRSTR* run, int32_t code) = [](THRSTR*, int32_t) {};
-    // Of a statement that goes on nevertheless.
-    void (*reportError)(THRSTR* run, int32_t code) = [](THRSTR*, int32_t) {};
     bool (*mustDeclareVariables)(THRSTR* run) = [](THRSTR*) { return false; };
 
     // The procedure of that name in the run's current script, which may have none.

@@ -121,13 +121,13 @@ Result ListObject::PopLast(THRSTR*, Arguments) {
 
 int32_t ListObject::SetUpGrowing(THRSTR* run, Arguments arguments) {
     int32_t capacity = 0;
-    for (const NamedArgument& argument : arguments) {
+    for (NamedArgument& argument : arguments) {
         if (IsNamed(argument, {"InitCount", "InitSize"}))
             capacity = TakeArgAsInt(run, argument);
         else if (IsNamed(argument, {"Incr", "SlotIncr"}))
             increment = TakeArgAsInt(run, argument);
-        else if (!IsNamed(argument, {"Count", "Size"}))  // an EArray's; nothing needs them here
-            return Status::InvalidParameter;
+        else  // those of an EArray aren't needed here
+            argument.ignored = !IsNamed(argument, {"Count", "Size"});
     }
     if (increment < 1) increment = 10;
     return elements.SetCapacity(capacity < 1 ? 10 : capacity);
@@ -160,9 +160,11 @@ const ObjectMembers& ZymFixedArrayObject::Members() const {
 
 int32_t ZymFixedArrayObject::SetUp(THRSTR* run, Arguments arguments) {
     int32_t size = 0;
-    for (const NamedArgument& argument : arguments) {
-        if (!IsNamed(argument, {"Count", "Size"})) return Status::InvalidParameter;
-        size = TakeArgAsInt(run, argument);
+    for (NamedArgument& argument : arguments) {
+        if (IsNamed(argument, {"Count", "Size"}))
+            size = TakeArgAsInt(run, argument);
+        else
+            argument.ignored = true;
     }
     return SetUpCount(size, 0);
 }

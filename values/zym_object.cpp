@@ -5,7 +5,6 @@
 #include "base/status.h"
 #include "base/strings.h"
 #include "values/collector.h"
-#include "values/engine_services.h"
 
 // ---- Members ----
 
@@ -50,12 +49,9 @@ int32_t ZymObjectInterface::SetValueByProperty(THRSTR* run, const Value& propert
 }
 int32_t ZymObjectInterface::SetUp(THRSTR* run, Arguments arguments) {
     for (NamedArgument& argument : arguments) {
-        const int32_t status =
-            SetValueByProperty(run, Value::Name(argument.name), std::move(argument.value));
-        if (status == Status::InvalidProperty || status == Status::ReadOnly)
-            engineServices.reportError(RunOrCurrent(run), Status::InvalidParameter);
-        else if (status)
-            return status;
+        const int32_t status = SetValueByProperty(run, Value::Name(argument.name), argument.value);
+        if (status == Status::MissingSubroutine) return status;  // nobody would hear of the event
+        argument.ignored = status != 0;
     }
     return 0;
 }

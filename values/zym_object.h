@@ -101,8 +101,7 @@ class ZymObjectInterface : public EDoubleListObject {
     ZymObjectInterface& operator=(const ZymObjectInterface&) = delete;
     ~ZymObjectInterface() override;
 
-    // The values that New gives. Without more each is that of a property. One that can't be set
-    // is reported, and the object does without: older scripts have such options, and work.
+    // The values that New gives. Without more each is that of a property.
     int32_t SetUp(THRSTR* run, Arguments arguments);
 
     virtual const ObjectMembers& Members() const;

@@ -159,8 +159,7 @@ void EActiveXObject::KeepError(HRESULT status) {
 // ---- The server ----
 
 int32_t EActiveXObject::Create(Arguments values) {
-    const int32_t status = GoWithoutUnknown(
-        TakeArguments(values, "ProgId, ClassId", RefuseUnknown, programId_, classId_));
+    const int32_t status = TakeOptions(values, "ProgId, ClassId", programId_, classId_);
     if (!programId_.empty()) Connect(programId_);
     return status;
 }

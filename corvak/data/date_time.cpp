@@ -51,9 +51,9 @@ const Members EDateTime::members{properties, methods, shown};
 
 int32_t EDateTime::Create(Arguments values) {
     Value value;
-    GoWithoutUnknown(TakeArguments(values, "Value", RefuseUnknown, value));
+    TakeOptions(values, "Value", value);
     // Without a value it is now.
-    return !value.Cell() || value.Is(extension::ZymTypeNull) ? 0 : SetValue(value);
+    return value.IsNull() ? 0 : SetValue(value);
 }
 
 int32_t EDateTime::SetProperty(std::string_view name, const Value& value) {
@@ -198,7 +198,7 @@ int32_t EDateTime::Subtract(Arguments arguments, Result& result) {
 void EDateTime::SetFromFileName(Arguments arguments) {
     std::vector<extension::NamedArg> given;
     for (const extension::NamedArg& argument : arguments)
-        if (!Value(argument.value).Is(extension::ZymTypeNull)) given.push_back(argument);
+        if (!Value(argument.value).IsNull()) given.push_back(argument);
     std::string name, kind;
     if (TakeArguments(given, "FileName, DateType", FirstCounts, name, kind) || name.empty()) return;
     WIN32_FIND_DATAW found;

@@ -44,8 +44,7 @@ const Method EFileInfo::methods[] = {
 const Members EFileInfo::members{properties, methods, shown};
 
 int32_t EFileInfo::Create(Arguments values) {
-    const int32_t status =
-        GoWithoutUnknown(TakeArguments(values, "FileName", RefuseUnknown, pattern_));
+    const int32_t status = TakeOptions(values, "FileName", pattern_);
     if (!pattern_.empty()) StartSearch();
     return status;
 }

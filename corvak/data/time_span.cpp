@@ -46,10 +46,10 @@ const Members ETimeSpan::members{properties, methods, shown};
 int32_t ETimeSpan::Create(Arguments values) {
     Value value;
     std::optional<int32_t> days, hours, minutes, seconds;
-    const int32_t status = GoWithoutUnknown(
-        TakeArguments(values, "Value, Day|Days, Hour|Hours, Minute|Minutes, Second|Seconds",
-                      RefuseUnknown, value, days, hours, minutes, seconds));
-    if (value.Cell())
+    const int32_t status =
+        TakeOptions(values, "Value, Day|Days, Hour|Hours, Minute|Minutes, Second|Seconds", value,
+                    days, hours, minutes, seconds);
+    if (!value.IsNull())
         if (const int32_t unread = SetValue(value)) return unread;
     const Parts parts = GetParts();
     if (days || hours || minutes || seconds)

@@ -125,7 +125,7 @@ int32_t EControl::Create(Arguments values) {
     for (const extension::NamedArg& argument : values)
         if (isParent(argument) && AttachToParent(Value(argument.value)))
             status = Status::InvalidParameter;
-    for (const extension::NamedArg& argument : values)
+    for (extension::NamedArg& argument : values)
         if (!isParent(argument)) AssignInitial(argument);
     if (!GetPanel()) return Status::MissingRequiredParameter;
     if (GetFormWindow()) {

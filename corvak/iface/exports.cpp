@@ -96,7 +96,7 @@ int32_t EOBJnew(THRSTR* run, ZymScript* script, int32_t, const char* typeName, N
         OwnedObject<ExtObject> object(type->make(type->id));
         if (const int32_t status = object->Create(ArgumentsOf(values))) return status;
         Result(result).Set(object.get());
-        return object.release()->RefusedValue();
+        return object.release()->UnreadValue();
     });
 }
 

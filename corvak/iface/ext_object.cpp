@@ -130,16 +130,13 @@ int32_t ExtObject::Assign(std::string_view name, const Value& value) {
     return status == Status::InvalidProperty ? SetProperty(name, value) : status;
 }
 
-void ExtObject::AssignInitial(const extension::NamedArg& value) {
-    const int32_t status = Assign(value.name ? value.name : "", Value(value.value));
-    const bool isUnknown = status == Status::UnknownProperty || status == Status::InvalidProperty;
-    if (!refusedValue_) refusedValue_ = isUnknown ? Status::InvalidParameter : status;
-}
-
-int32_t ExtObject::GoWithoutUnknown(int32_t status) {
-    if (status != Status::InvalidParameter) return status;
-    refusedValue_ = status;
-    return 0;
+void ExtObject::AssignInitial(extension::NamedArg& option) {
+    const Value value(option.value);
+    const int32_t status = Assign(option.name ? option.name : "", value);
+    if (status == Status::InvalidDataType && value.Is(extension::ZymTypeString) && value.IsGiven())
+        unreadValue_ = status;
+    else if (status)
+        Ignore(option);
 }
 
 std::string ExtObject::TypeName() const {
@@ -168,7 +165,7 @@ void ExtObject::SetSystemError(int32_t code) {
 // ---- What a type may replace ----
 
 int32_t ExtObject::Create(Arguments values) {
-    for (const extension::NamedArg& value : values) AssignInitial(value);
+    for (extension::NamedArg& value : values) AssignInitial(value);
     return 0;
 }
 

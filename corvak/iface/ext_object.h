@@ -40,8 +40,9 @@ class ExtObject {
     // 0, or why the object can't begin with these values; it is destroyed then. Without more each
     // is the value of a property.
     virtual int32_t Create(Arguments values);
-    // 0, or why it has begun without one of them.
-    int32_t RefusedValue() const { return refusedValue_; }
+    // 0, or the error of a text that can't be read, such as a date that there isn't. The object has
+    // begun without it.
+    int32_t UnreadValue() const { return unreadValue_; }
     virtual const Members& GetMembers() const { return baseMembers; }
     virtual std::string Text() const;
     virtual void MarkChildren() {}
@@ -91,10 +92,8 @@ class ExtObject {
     static const Members baseMembers;
 
   protected:
-    // For `Create`. The object does without values that it doesn't know or can't take: older
-    // scripts have such options, and work.
-    void AssignInitial(const extension::NamedArg& value);
-    int32_t GoWithoutUnknown(int32_t status);
+    // For `Create`: the option is a property. The object does without one that it can't set.
+    void AssignInitial(extension::NamedArg& option);
     // Asked in a call of the object: does another one wait for it to return?
     bool IsCalledWithinCall() const { return callsInProgress_ > 1; }
     // Answers the method as a value, if the class has it.
@@ -124,7 +123,7 @@ class ExtObject {
     ZymObjectInterface* handle_ = nullptr;
     ObjectPlace place_;
     int32_t callsInProgress_ = 0;
-    int32_t refusedValue_ = 0;
+    int32_t unreadValue_ = 0;
     bool destroyed_ = false;
     ExtObject* next_ = nullptr;
     ExtObject** link_ = nullptr;  // what points here in the list of live objects

@@ -172,12 +172,25 @@ int32_t WriteWith(Object& object, Answer (Object::*function)(Parameter), const V
 
 }  // namespace members
 
-// For `Create`: the values of the arguments go to the places, in the order of the names.
+// The values of the arguments go to the places, in the order of the names.
 template <class... Contents>
 int32_t TakeArguments(Arguments arguments, std::string_view names, ArgumentRule rule,
                       Contents&... places) {
     members::Target targets[] = {members::TargetOf(places)...};
     return members::Bind(names, rule, arguments, targets);
+}
+
+// For `Create`: the object has no use for the option, and the engine warns of it.
+inline void Ignore(extension::NamedArg& option) {
+    option.name = nullptr;
+}
+
+// Likewise for `Create`, which ignores all others.
+template <class... Contents>
+int32_t TakeOptions(Arguments options, std::string_view names, Contents&... places) {
+    for (extension::NamedArg& option : options)
+        if (option.name && ArgumentPlace(names, option.name) < 0) Ignore(option);
+    return TakeArguments(options, names, SkipUnknown, places...);
 }
 
 template <auto member>

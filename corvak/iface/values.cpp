@@ -26,6 +26,11 @@ int32_t Value::Read(uint32_t type, Target& target, Reader reader) const {
     return 0;
 }
 
+bool Value::IsGiven() const {
+    if (!Is(extension::ZymTypeString)) return !IsNull();
+    return cell_->value.text && *cell_->value.text;
+}
+
 int32_t Value::Get(int32_t& number) const {
     return Read(extension::ZymTypeInteger, number,
                 [](const DPKTSTR& cell) { return cell.value.integer; });

@@ -26,6 +26,8 @@ class Value {
 
     uint32_t Type() const { return cell_ ? cell_->typeCode : 0; }
     bool Is(uint32_t type) const { return Type() == type; }
+    bool IsNull() const { return !cell_ || Is(extension::ZymTypeNull); }
+    bool IsGiven() const;  // neither Null nor an empty text
     DPKTSTR* Cell() const { return cell_; }
 
     int32_t Get(int32_t& number) const;

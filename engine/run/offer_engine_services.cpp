@@ -57,9 +57,6 @@ void OfferEngineServices() {
     EngineServices& services = engineServices;
     services.currentRun = [] { return execution.run; };
     services.setErrorCode = [](THRSTR* run, int32_t code) { run->SetErrorCode(code); };
-    services.reportError = [](THRSTR* run, int32_t code) {
-        if (run) ReportRunError(run, run->currentStatement, nullptr, code);
-    };
     services.mustDeclareVariables = [](THRSTR* run) { return run->GetDeclareVarMode() != 0; };
     programServices.usesPlatformEncoding = [] {
         return execution.run && execution.run->GetPlatformEncodingMode() != 0;

@@ -31,10 +31,11 @@ class WinDllZymObjectFactory : public ZymObjectFactory {
         PassedArguments values(arguments);
         const int32_t status =
             make(call.Run(), call.Script(), typeId_, Name(), values, call.Result());
+        values.MarkIgnored(arguments);
         // An object that was made without one of the values.
         ::Result made = call.Answer(0);
         if (!status || !made->AsObject()) return call.Answer(status);
-        engineServices.reportError(call.Run(), status);
+        if (call.Run()) call.Run()->HandleCommandError(call.Run()->currentStatement, status);
         return made;
     }
 

@@ -50,13 +50,17 @@ class PassedArguments {
         names_.reserve(arguments.size());
         for (NamedArgument& argument : arguments) {
             names_.emplace_back(argument.name);
-            items_.push_back({names_.back().data(), AcquireDataPacket(std::move(argument.value))});
+            items_.push_back({names_.back().data(), AcquireDataPacket(argument.value)});
         }
         list_ = {static_cast<int32_t>(items_.size()), items_.data()};
     }
     PassedArguments(const PassedArguments&) = delete;
     PassedArguments& operator=(const PassedArguments&) = delete;
     operator extension::NamedArgList*() { return &list_; }
+    // What the library had no use for: it took the names away.
+    void MarkIgnored(Arguments arguments) const {
+        for (size_t i = 0; i < items_.size(); ++i) arguments[i].ignored = !items_[i].name;
+    }
 
   private:
     std::vector<std::string> names_;

@@ -33,6 +33,7 @@ class ESystemObjectFactory : public ServiceObjectFactory {
     using ServiceObjectFactory::ServiceObjectFactory;
     // New gives the one that is there.
     Result NewObject(THRSTR* run, Arguments arguments) override {
+        IgnoreAll(arguments);
         return GetDefaultObject(run, arguments);
     }
 };

@@ -3,7 +3,6 @@
 #include "base/status.h"
 #include "hostkit/calls.h"
 #include "values/conversions.h"
-#include "values/engine_services.h"
 
 XmlPlaceObject::XmlPlaceObject(const char* typeName, EXmlNodeObject* document, EXMLNode* node,
                                XmlPlace place)
@@ -27,11 +26,6 @@ EXmlNodeObject::EXmlNodeObject()
 EXmlNodeObject::EXmlNodeObject(EXmlNodeObject* document, EXMLNode* node)
     : XmlPlaceObject("EXmlNode", document, node, XmlPlace::Node) {
     kind = ObjectKind::EXmlNode;
-}
-
-int32_t EXmlNodeObject::SetUp(THRSTR* run, Arguments arguments) {
-    if (!arguments.empty()) engineServices.reportError(RunOrCurrent(run), Status::InvalidParameter);
-    return 0;
 }
 
 Value EXmlNodeObject::ObjectOf(EXMLNode* node, XmlPlace place) {

@@ -38,7 +38,10 @@ class EXmlNodeObject : public XmlPlaceObject {
     EXmlNodeObject();  // an empty document
     EXmlNodeObject(EXmlNodeObject* document, EXMLNode* node);
     // A new document has nothing that could be set.
-    int32_t SetUp(THRSTR* run, Arguments arguments);
+    int32_t SetUp(THRSTR*, Arguments arguments) {
+        IgnoreAll(arguments);
+        return 0;
+    }
 
     const ObjectMembers& Members() const override;
     int32_t SetValueByProperty(THRSTR* run, const Value& name, Value value) override;

@@ -19,19 +19,25 @@ struct MadeValue {
 };
 constexpr OptionRow<MadeValue> Options[] = {{"NewVar", FillTarget<&MadeValue::target>}};
 
-// The value of an option that is named after the part which it sets. A bare name is a flag.
-Result GetPartValue(THRSTR* run, ZymCommandOption& option) {
-    option.used = 1;
-    return option.IsPositional() ? Result(Value(1)) : EvalExprValue(run, &option);
-}
-const std::string& PartName(const ZymCommandOption& option) {
-    return option.IsPositional() ? option.value : option.name;
-}
-
 // Every option after the first is a part of the value, but the one that names the variable.
 template <class Take>
 int32_t TakeParts(THRSTR* run, ZymCommand* command, MadeValue& made, Take take) {
     return FillFromOptions(run, command, Options, made, command->options.first, take);
+}
+
+// Each is named after what it sets: `set(name, value)`. A name alone is a flag.
+template <class Set>
+int32_t TakeNamedParts(THRSTR* run, ZymCommand* command, MadeValue& made, Set set) {
+    return TakeParts(run, command, made, [&](ZymCommandOption& option) {
+        option.used = 1;
+        if (!option.IsPositional()) {
+            Result value = EvalExprValue(run, &option);
+            if (value) set(option.name, value.Take());
+            return value.Status();
+        }
+        set(option.value, Value(1));
+        return 0;
+    });
 }
 
 }  // namespace
@@ -39,11 +45,10 @@ int32_t TakeParts(THRSTR* run, ZymCommand* command, MadeValue& made, Take take) 
 int32_t NewDataRecordValue(THRSTR* run, ZymCommand* command, int32_t kind) {
     MadeValue made;
     ZymDataRecord record(static_cast<uint32_t>(kind));
-    const int32_t status = TakeParts(run, command, made, [&](ZymCommandOption& option) {
-        Result value = GetPartValue(run, option);
-        if (value) SetOrCreateVar(record, run, PartName(option), value.Take());
-        return value.Status();
-    });
+    const auto set = [&](const std::string& name, Value value) {
+        SetOrCreateVar(record, run, name, std::move(value));
+    };
+    const int32_t status = TakeNamedParts(run, command, made, set);
     if (status || !made.target) return Status::MissingSubroutine;
     return AssignToExprTarget(run, made.target,
                               Value::Adopt<DataType::DataRecord>(std::move(record)));
@@ -62,18 +67,23 @@ int32_t NewDataListValue(THRSTR* run, ZymCommand* command, int32_t) {
     return AssignToExprTarget(run, made.target, Value::Adopt<DataType::DataList>(std::move(list)));
 }
 
+// Null and an empty text say that there is none.
+static bool IsWorthAWord(const Value& value) {
+    return !value.ReadsNull() && !(value.Is(DataType::String) && value.AsText().empty());
+}
+
 int32_t NewScriptObject(THRSTR* run, const char* typeName, ZymCommand* command) {
     if (!engineState || !engineState->HasObjectType(typeName)) return 0;
     MadeValue made;
     std::vector<NamedArgument> values;
-    const int32_t status = TakeParts(run, command, made, [&](ZymCommandOption& option) {
-        Result value = GetPartValue(run, option);
-        if (value) values.push_back({PartName(option), value.Take()});
-        return value.Status();
-    });
-    if (status) return status;
+    const auto add = [&](const std::string& name, Value value) {
+        values.push_back({name, std::move(value)});
+    };
+    if (const int32_t status = TakeNamedParts(run, command, made, add)) return status;
     Result object = engineState->NewObject(run, typeName, values);
-    if (object.Status() == Status::InvalidParameter) return object.Status();
+    for (const NamedArgument& value : values)
+        if (value.ignored && IsWorthAWord(value.value))
+            run->Warn(FormatText("%s ignores %s", typeName, value.name));
     if (!object && object.Status() != Status::MissingSubroutine)
         run->Fail(object.Status(),
                   FormatText("Cannot make %s--%s", typeName, ErrorCodeText(object.Status())));

@@ -101,8 +101,12 @@ int32_t EOBJnew(THRSTR* run, ZymScript* script, int32_t typeId, const char* type
                 NamedArgList* values, DataPacket* result) {
     Bell* bell = MakeBell(1);
     (void)run, (void)script, (void)typeId, (void)typeName;
-    for (int32_t i = 0; i < values->count; ++i)
-        if (!_stricmp(values->items[i].name, "Tone")) SetTone(bell, values->items[i].value);
+    for (int32_t i = 0; i < values->count; ++i) {
+        if (!_stricmp(values->items[i].name, "Tone"))
+            SetTone(bell, values->items[i].value);
+        else
+            values->items[i].name = NULL;
+    }
     return AnswerBell(result, bell);
 }
 

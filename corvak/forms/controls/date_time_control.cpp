@@ -115,18 +115,12 @@ int32_t EDateTimeCtrl::SetDateTime(const Value& value) {
     return 0;
 }
 
-static bool IsGiven(const Value& date) {
-    std::string text;
-    if (!date.Cell() || date.Is(extension::ZymTypeNull)) return false;
-    return !date.Is(extension::ZymTypeString) || date.Get(text) || !text.empty();
-}
-
 // An end that isn't given has no limit.
 int32_t EDateTimeCtrl::SetRange(const Value& start, const Value& end) {
     std::optional<SYSTEMTIME> first, last;
-    if (IsGiven(start))
+    if (start.IsGiven())
         if (const int32_t status = ReadDate(start, first)) return status;
-    if (IsGiven(end))
+    if (end.IsGiven())
         if (const int32_t status = ReadDate(end, last)) return status;
     first_ = first;
     last_ = last;

@@ -171,7 +171,7 @@ int32_t Search::ReadKeyword(std::string_view keyword, bool set) {
 
 // From the second argument on: a number is where the search begins, a text is a keyword.
 int32_t Search::ReadUnnamed(const Value& value) {
-    if (!value.Cell() || value.Is(extension::ZymTypeNull)) return 0;
+    if (value.IsNull()) return 0;
     if (value.Is(extension::ZymTypeInteger)) {
         start.emplace();
         return value.Get(*start);
