@@ -35,7 +35,11 @@ int32_t TakeNamedParts(THRSTR* run, ZymCommand* command, MadeValue& made, Set se
             if (value) set(option.name, value.Take());
             return value.Status();
         }
-        set(option.value, Value(1));
+        const bool isCall = option.value.find('{') != option.value.npos;  // in the next line
+        if (isCall)
+            run->Warn(FormatText("Expecting ; before %s", option.value));
+        else
+            set(option.value, Value(1));
         return 0;
     });
 }
