@@ -29,6 +29,8 @@ struct EngineServices {
     // Runs. `currentRun` stands in wherever a run is left out.
     THRSTR* (*currentRun)() = [] { return static_cast<THRSTR*>(nullptr); };
     void (*setErrorCode)(THRSTR* run, int32_t code) = [](THRSTR*, int32_t) {};
+    // Tells of a probable mistake, and leaves `ErrorCode` as it is.
+    void (*warn)(THRSTR* run, const std::string& text) = [](THRSTR*, const std::string&) {};
     bool (*mustDeclareVariables)(THRSTR* run) = [](THRSTR*) { return false; };
 
     // The procedure of that name in the run's current script, which may have none.

@@ -57,6 +57,9 @@ void OfferEngineServices() {
     EngineServices& services = engineServices;
     services.currentRun = [] { return execution.run; };
     services.setErrorCode = [](THRSTR* run, int32_t code) { run->SetErrorCode(code); };
+    services.warn = [](THRSTR* run, const std::string& text) {
+        if (run) run->Warn(text);
+    };
     services.mustDeclareVariables = [](THRSTR* run) { return run->GetDeclareVarMode() != 0; };
     programServices.usesPlatformEncoding = [] {
         return execution.run && execution.run->GetPlatformEncodingMode() != 0;

@@ -1,5 +1,7 @@
 #include "objects/services/ini_files.h"
 
+#include <algorithm>
+
 #include "base/encodings.h"
 #include "base/paths.h"
 #include "base/streams.h"
@@ -97,20 +99,29 @@ bool CanHold(const IniPlace& place, const std::string& value) {
     return true;
 }
 
+bool HasSection(const IniPlace& place) {
+    const std::vector<std::string> sections = List(place, nullptr);
+    return std::ranges::any_of(sections, [&](const std::string& section) {
+        return EqualNoCase(section, TrimBlanks(place.section));
+    });
+}
+
 // Windows writes any name, but may read the line as another key, a heading or a comment.
 bool IsFoundAgain(const IniPlace& place) {
     const std::string_view key = TrimBlanks(place.key);
-    return place.section.find(']') == place.section.npos && key.find('=') == key.npos &&
-           !key.starts_with('[') && !key.starts_with(';');
+    return key.find('=') == key.npos && !key.starts_with('[') && !key.starts_with(';') &&
+           (place.section.find(']') == place.section.npos || HasSection(place));
 }
 
-// Windows reads a value without the blanks around it, and then without a pair of quotes.
+// Windows reads a value without the blanks around it, and then without a pair of quotes. That is
+// what a script wants which puts the whole value into quotes itself.
 bool LosesItsEnds(std::string_view value) {
     if (value.empty()) return false;
     const char first = value.front(), last = value.back();
     const auto isBlank = [](char end) { return end == ' ' || end == '\t'; };
+    const bool hasQuotes = value.size() > 1 && first == last && (first == '"' || first == '\'');
     return isBlank(first) || isBlank(last) ||
-           (value.size() > 1 && first == last && (first == '"' || first == '\''));
+           (hasQuotes && value.find(first, 1) < value.size() - 1);
 }
 
 }  // namespace

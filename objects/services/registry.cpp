@@ -116,9 +116,10 @@ WindowsError ReadRegistryValue(const RegistryPlace& place, const std::string& na
 
 WindowsError WriteRegistryValue(const RegistryPlace& place, const std::string& name,
                                 const RegistryValue& value) {
-    // An empty text ends a list there.
+    // An empty text ends a list there, and cuts off those behind it.
     const auto* list = std::get_if<std::vector<std::string>>(&value);
-    if (list && std::ranges::find(*list, "") != list->end()) return ERROR_INVALID_PARAMETER;
+    const auto hasText = [](const std::string& text) { return !text.empty(); };
+    if (list && !std::ranges::is_partitioned(*list, hasText)) return ERROR_INVALID_PARAMETER;
     std::optional<Key> key(std::in_place, place, KEY_SET_VALUE);
     if (key->error) key.emplace(place.root, place.path);
     if (key->error) return key->error;

@@ -89,11 +89,9 @@ FileRequest ReadRequest(THRSTR* run, Arguments arguments, bool hasTarget) {
         const bool isFrom = IsNamed(argument, {"FuncArg1", "FILENAME", "FROM"});
         const bool isTo = hasTarget && IsNamed(argument, {"FuncArg2", "TO"});
         const bool isTitle = IsNamed(argument, {"PROGRESSTITLE"});
-        if (!isPositional && !isFrom && !isTo && !isTitle) {
-            request.flags |= FileOperationFlag(std::string(argument.name));
-            continue;
-        }
-        std::string text = TakeArgAsString(run, argument, &request.status);
+        const bool isText = isPositional || isFrom || isTo || isTitle;
+        std::string text =
+            isText ? TakeArgAsString(run, argument, &request.status) : std::string(argument.name);
         if (request.status) return request;
         if (isFrom && !request.from)
             request.from = std::move(text);
@@ -101,12 +99,15 @@ FileRequest ReadRequest(THRSTR* run, Arguments arguments, bool hasTarget) {
             request.to = std::move(text);
         else if (isTitle)
             request.title = std::move(text);
-        else if (text.starts_with("-p"))
+        else if (isText && text.starts_with("-p"))
             request.title = text.substr(2);
         else if (const uint32_t flag = FileOperationFlag(text); flag || text.empty())
             request.flags |= flag;
-        else  // Misspelt, it could delete for good what should be undone.
+        else if (!hasTarget && (!isText || argument.value.Is(DataType::String)))
+            // A misspelt word could delete for good what should be undone.
             return {.status = Status::InvalidParameter};
+        else
+            engineServices.warn(RunOrCurrent(run), "Unknown flag of a file operation: " + text);
     }
     return request;
 }
