@@ -1,5 +1,6 @@
 #include "base/platform.h"
 
+#include <clocale>
 #include <string_view>
 
 #include "base/encodings.h"
@@ -47,6 +48,15 @@ std::string CopyEnvironmentVariable(const char* name) {
     value.resize(
         GetEnvironmentVariableW(wideName.c_str(), value.data(), static_cast<DWORD>(value.size())));
     return WideToText(value);
+}
+
+bool SetLocaleByName(int category, const std::string& name) {
+    if (std::setlocale(category, name.c_str())) return true;
+    wchar_t language[9];  // its three letters, which the C library knows as well
+    if (!GetLocaleInfoEx(TextToWide(name.c_str()).c_str(), LOCALE_SABBREVLANGNAME, language,
+                         std::size(language)))
+        return false;
+    return std::setlocale(category, WideToText(language).c_str());
 }
 
 bool CanReadMemory(uint64_t address, size_t size) {

@@ -21,6 +21,9 @@ const char* GetWindowsVersionName(uint32_t major, uint32_t minor);
 // The system's message for one of its error codes.
 std::string GetSystemErrorText(uint32_t code);
 std::string CopyEnvironmentVariable(const char* name);  // empty when it is not set
+// For a category of the C library. That knows "German"; Windows' own names, such as "de-DE", are
+// known as well. False when nobody knows the name.
+bool SetLocaleByName(int category, const std::string& name);
 // Whether a number that somebody sent for an address is one of this process.
 bool CanReadMemory(uint64_t address, size_t size);
 // Null when there is no such file; a file that can't be loaded is reported on the host's console.

@@ -8,6 +8,7 @@
 #include <cstdio>
 
 #include "base/format.h"
+#include "base/platform.h"
 #include "corvak/data/time_span.h"
 #include "corvak/iface/ext_types.h"
 
@@ -168,9 +169,9 @@ std::string EDateTime::FormatText(const std::optional<std::string>& format) cons
 // The language stays: it is the process's from now on.
 int32_t EDateTime::Format(const std::optional<std::string>& format,
                           const std::optional<std::string>& language, Result& result) {
-    if (language && !std::setlocale(LC_TIME, language->c_str())) {
+    if (language && !SetLocaleByName(LC_TIME, *language)) {
         SetError(Status::InvalidParameter, "Unknown language: " + *language);
-        return Status::InvalidParameter;
+        HostPrintText("Unknown language: " + *language + "\n");
     }
     return result.Set(FormatText(format));
 }

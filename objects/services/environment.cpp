@@ -1,7 +1,5 @@
 #include "objects/services/environment.h"
 
-#include <clocale>
-
 #include "base/encodings.h"
 #include "base/screen_scale.h"
 #include "base/windows_api.h"
@@ -79,10 +77,6 @@ WindowsError RunProgram(const std::string& commandLine, int32_t milliseconds, in
     CloseHandle(process.hThread);
     CloseHandle(process.hProcess);
     return 0;
-}
-
-void SetLocale(const std::string& locale) {
-    std::setlocale(LC_ALL, locale.c_str());
 }
 
 void HandleOneMessage() {

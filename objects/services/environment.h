@@ -29,7 +29,5 @@ int32_t GetScreenSize(ScreenSize size);
 // Starts a program and waits for it, for ever with a negative time. The exit code is 259 when it
 // still runs.
 WindowsError RunProgram(const std::string& commandLine, int32_t milliseconds, int32_t* exitCode);
-// Of the C library. The engine reads and writes numbers without it.
-void SetLocale(const std::string& locale);
 // Lets the thread's windows handle the next message that waits.
 void HandleOneMessage();

@@ -1,4 +1,6 @@
 // eSys: environment, directories, files, paths and programs.
+#include <clocale>
+
 #include "base/paths.h"
 #include "base/platform.h"
 #include "engine/run/run_state.h"
@@ -193,7 +195,8 @@ SYSTEM_METHOD(SetLocale) {
     Named given(run, arguments);
     const std::optional<std::string> locale = given.Text({"FuncArg1", "LOCALE"});
     if (!locale) return Missing();
-    ::SetLocale(*locale);
+    if (!SetLocaleByName(LC_ALL, *locale))
+        engineServices.warn(RunOrCurrent(run), "Unknown language: " + *locale);
     return Value();
 }
 

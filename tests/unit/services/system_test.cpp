@@ -50,8 +50,6 @@ TEST_F(System, RunsPrograms) {
     EXPECT_EQ(RunProgram("cmd /c ping -n 2 127.0.0.1 >nul", 0, &code), 0u);
     EXPECT_EQ(code, 259);
     EXPECT_EQ(RunProgram("no such program", -1, &code), DWORD{ERROR_FILE_NOT_FOUND});
-    SetLocale("German");
-    SetLocale("C");
 }
 
 TEST_F(System, WorksOnFiles) {
