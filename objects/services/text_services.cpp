@@ -1,6 +1,7 @@
 #include "objects/services/text_services.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <limits>
 
@@ -8,6 +9,7 @@
 #include "base/strings.h"
 #include "base/text.h"
 #include "base/text_search.h"
+#include "base/text_settings.h"
 #include "base/utilities.h"
 
 // ---- Texts ----
@@ -98,7 +100,9 @@ std::string CodesToString(const std::vector<int32_t>& codes) {
     std::string text;
     for (int32_t code : codes) {
         char bytes[8];
-        text.append(bytes, EncodeCharCode(static_cast<uint32_t>(code), bytes, sizeof bytes));
+        const size_t length = EncodeCharCode(static_cast<uint32_t>(code), bytes, sizeof bytes);
+        const bool isUtf8 = textSettings.EncodingMode == EncodingModes::Utf8;
+        if (!isUtf8 || IsValidUtf8({bytes, length})) text.append(bytes, length);
     }
     return text;
 }
@@ -115,31 +119,40 @@ double Times(double value, double factor) {
     return std::fabs(product - halves) <= std::fabs(product) * precision ? halves : product;
 }
 
-double CutTo(double value, int32_t digits, double half) {
+double ToDecimals(double value, int32_t digits, double (*toWhole)(double)) {
     constexpr double limit = 0x1p63;
     double factor = 1;
     for (int32_t i = 0; i < digits && factor < limit; ++i) factor *= 10;
-    const double product = Times(value, factor) + half;
+    const double product = Times(value, factor);
     if (!(factor < limit && std::fabs(product) < limit)) return value;
-    return std::trunc(product) / factor;
+    return toWhole(product) / factor + 0.0;  // and no -0
 }
 
-uint32_t Radix(int32_t radix) {
-    return static_cast<uint32_t>(std::clamp(radix, 2, 36));
+int32_t Radix(int32_t radix) {
+    return std::clamp(radix, 2, 36);
 }
 
 }  // namespace
 
 double RoundTo(double value, int32_t digits) {
-    return CutTo(value, digits, 0.5);
+    return ToDecimals(value, digits, [](double product) { return std::floor(product + 0.5); });
 }
 double TruncateTo(double value, int32_t digits) {
-    return CutTo(value, digits, 0);
+    return ToDecimals(value, digits, std::trunc);
 }
 
 std::string IntegerToString(int32_t value, int32_t radix) {
     return FormatIntInRadix(Radix(radix), value);
 }
 int32_t StringToInteger(std::string_view text, int32_t radix) {
-    return static_cast<int32_t>(ParseIntInRadix(Radix(radix), text));
+    text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n"), text.size()));
+    if (text.starts_with('+')) text.remove_prefix(1);
+    int64_t value = 0;
+    const auto [end, error] =
+        std::from_chars(text.data(), text.data() + text.size(), value, Radix(radix));
+    if (error == std::errc::result_out_of_range)
+        value = text.starts_with('-') ? INT64_MIN : INT64_MAX;
+    // "FFFFFFFF" stands for the bits of -1.
+    if (radix != 10 && value > INT32_MAX && value <= UINT32_MAX) return static_cast<int32_t>(value);
+    return static_cast<int32_t>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX));
 }

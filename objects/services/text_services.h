@@ -36,12 +36,14 @@ std::string CodesToString(const std::vector<int32_t>& codes);
 
 // ---- Numbers ----
 
-// To so many decimals. Half is added before cutting, below zero too; a value that is too large for
-// that comes back as it is.
+// To so many decimals. A half goes up, below zero too; a value that is too large for that comes
+// back as it is.
 double RoundTo(double value, int32_t digits = 5);
 double TruncateTo(double value, int32_t digits = 5);
 // The radix is moved into 2 to 36.
 std::string IntegerToString(int32_t value, int32_t radix = 10);
+// The number that a text begins with, after blanks and a sign; the nearest one when it is too
+// large.
 int32_t StringToInteger(std::string_view text, int32_t radix = 10);
 
 // ---- Formats ----

@@ -12,6 +12,7 @@
 #include "values/collection.h"
 #include "values/data_space.h"
 #include "values/engine_services.h"
+#include "values/list_items.h"
 #include "values/list_objects.h"
 #include "values/structure.h"
 
@@ -61,16 +62,21 @@ UTILITY(FormatString) {
 
 // Numbers that are texts count only beside one that isn't.
 UTILITY(IntToString) {
-    Given given(run, arguments);
     std::vector<int32_t> codes;
-    bool hasInteger = false;
-    for (size_t i = 0; i < given.Count(); ++i) {
-        hasInteger |= arguments[i].value.Is(DataType::Integer);
-        given.status = 0;
-        const int32_t code = given.Integer(i);
-        if (!given.status && code) codes.push_back(code);  // 0 would end the text
+    bool hasNumber = false;
+    const auto addCode = [&](const Value& value) {
+        const Result code = ConvertValue(run, DataType::Integer, value);
+        if (!code) return;
+        hasNumber |= !value.IsNull() && !value.Is(DataType::String);
+        if (code->AsInteger()) codes.push_back(code->AsInteger());  // 0 would end the text
+    };
+    for (const NamedArgument& argument : arguments) {
+        const bool isList = argument.value.Is(DataType::Ints);  // as StringToInt gives one
+        if (!isList) addCode(argument.value);
+        for (uint32_t i = 0; isList && i < CountListItems(argument.value); ++i)
+            addCode(ListItem(argument.value, i));
     }
-    return Value(hasInteger ? CodesToString(codes) : "");
+    return Value(hasNumber ? CodesToString(codes) : "");
 }
 
 UTILITY(StringToInt) {

@@ -144,15 +144,26 @@ TEST_F(Texts, HoldNumbers) {
     EXPECT_EQ(TruncateTo(-1.99, 1), -1.9);
     for (int cents = -20000; cents < 20000; ++cents) {
         EXPECT_EQ(TruncateTo(cents / 100.0, 2), cents / 100.0);
+        EXPECT_EQ(RoundTo(cents / 100.0, 3), cents / 100.0);
         EXPECT_EQ(RoundTo((cents * 10 + 5) / 1000.0, 2), (cents + 1) / 100.0);
     }
     EXPECT_EQ(IntegerToString(255, 16), "FF");
     EXPECT_EQ(IntegerToString(5, 1), "101");
     EXPECT_EQ(IntegerToString(35, 99), "Z");
     EXPECT_EQ(IntegerToString(0), "0");
-    EXPECT_EQ(StringToInteger("ff", 16), 255);
-    EXPECT_EQ(StringToInteger("12x"), 12);
-    EXPECT_EQ(StringToInteger(""), 0);
+    struct Row {
+        const char* text;
+        int32_t radix, number;
+    };
+    const Row rows[] = {{"ff", 16, 255},
+                        {"FFFFFFFF", 16, -1},
+                        {"12x", 10, 12},
+                        {"\t-12", 10, -12},
+                        {"99999999999", 10, INT32_MAX},
+                        {"-99999999999999999999", 10, INT32_MIN},
+                        {"", 10, 0}};
+    for (const Row& row : rows)
+        EXPECT_EQ(StringToInteger(row.text, row.radix), row.number) << row.text;
 }
 
 TEST_F(Texts, AreMadeByFormats) {
