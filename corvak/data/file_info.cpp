@@ -117,6 +117,10 @@ std::string EFileInfo::GetName() const {
     return SystemTextFromWide(file_.cFileName);
 }
 
+int32_t EFileInfo::GetLength(Result& result) const {
+    return SetNumber(result, file_.nFileSizeHigh * 0x1p32 + file_.nFileSizeLow);
+}
+
 std::string EFileInfo::GetTitle() const {
     const std::wstring name = file_.cFileName;
     return SystemTextFromWide(name.substr(0, name.rfind(L'.')));

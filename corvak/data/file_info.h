@@ -30,7 +30,7 @@ class EFileInfo : public ExtObject {
     std::string GetTitle() const;
     std::string GetPath() const;
     std::string GetUrl() const { return "file://" + GetPath(); }
-    int32_t GetLength() const { return static_cast<int32_t>(file_.nFileSizeLow); }
+    int32_t GetLength(Result& result) const;
     bool IsDots() const;
     template <FILETIME WIN32_FIND_DATAW::*time>
     int32_t GetTime(Result& result);

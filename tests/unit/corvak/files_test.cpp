@@ -38,6 +38,16 @@ TEST_F(FilesTest, TellsAboutAFile) {
     SetFileAttributesA(Path("A manual.fm.txt").c_str(), FILE_ATTRIBUTE_NORMAL);
 }
 
+TEST_F(FilesTest, KnowsTheLengthOfLargeFiles) {
+    const HANDLE file = CreateFileA(Path("large").c_str(), GENERIC_WRITE, 0, nullptr, CREATE_NEW,
+                                    FILE_ATTRIBUTE_NORMAL, nullptr);
+    const LARGE_INTEGER length{.QuadPart = 5'000'000'000};
+    SetFilePointerEx(file, length, nullptr, FILE_BEGIN);
+    SetEndOfFile(file);
+    CloseHandle(file);
+    EXPECT_EQ(New("EFILEINFO", {{"FILENAME", Path("large")}})["FILELENGTH"], 5e9);
+}
+
 TEST_F(FilesTest, WalksThroughAFolder) {
     for (const char* name : {"a.fm", "b.fm", "c.book"}) Store(name, name);
     const auto list = [&](const char* pattern) {
