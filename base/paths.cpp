@@ -1,5 +1,7 @@
 #include "base/paths.h"
 
+#include <algorithm>
+
 #include "base/encodings.h"
 #include "base/strings.h"
 #include "base/text.h"
@@ -10,15 +12,18 @@
 
 namespace {
 
-// Where the file name begins: behind the last "\", else behind the last ":", else at 0.
+// 0 without one.
+size_t BehindLast(std::string_view separator, std::string_view path) {
+    size_t start = 0;
+    for (size_t at = 0; (at = FindInText(path, separator, at)) != std::string_view::npos;)
+        start = ++at;
+    return start;
+}
+
+// Where the file name begins: behind the last "\" or "/", else behind the last ":", else at 0.
 size_t FileNameStart(std::string_view path) {
-    for (std::string_view separator : {"\\", ":"}) {
-        size_t start = 0;
-        for (size_t at = 0; (at = FindInText(path, separator, at)) != std::string_view::npos;)
-            start = ++at;
-        if (start > 0) return start;
-    }
-    return 0;
+    const size_t start = std::max(BehindLast("\\", path), BehindLast("/", path));
+    return start > 0 ? start : BehindLast(":", path);
 }
 
 bool Exists(const std::wstring& path) {
@@ -44,12 +49,12 @@ std::string GetFileExtension(const char* path) {
 
 std::string JoinPath(const char* directory, const char* file) {
     std::string path(View(directory));
-    if (path.empty() || FileNameStart(path) != path.size() || path.back() != '\\') path += '\\';
+    if (path.empty() || FileNameStart(path) != path.size() || path.back() == ':') path += '\\';
     return path += View(file);
 }
 
 bool HasDirectoryPart(const char* path) {
-    return FileNameStart(View(path)) > 0;
+    return BehindLast("\\", View(path)) > 0 || BehindLast(":", View(path)) > 0;
 }
 
 bool PathExists(const char* path) {

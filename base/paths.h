@@ -11,11 +11,12 @@
 // ---- Parts ----
 
 std::string GetFileNamePart(const char* path, bool withoutExtension = false);
-// With its last "\" or ":".
+// With its last "\", "/" or ":".
 std::string GetDirectoryPart(const char* path);
 // Behind the last "." of the whole path.
 std::string GetFileExtension(const char* path);
 std::string JoinPath(const char* directory, const char* file);
+// A script that is named "shapes/areas" has none: it is looked for along the search path.
 bool HasDirectoryPart(const char* path);
 
 // ---- Files and directories ----

@@ -52,9 +52,7 @@ std::vector<std::string> SourceExtensions() {
 class IncludesOnDisk : public IncludeFiles {
   public:
     std::string Find(const std::string& name, const std::string& includingFile) override {
-        std::string beside = includingFile;
-        ConvertSlashesToBackslashes(beside.data());  // 'shapes/areas' named it
-        std::string directory = GetDirectoryPart(beside.c_str());
+        const std::string directory = GetDirectoryPart(includingFile.c_str());
         const std::vector<std::string> extensions = SourceExtensions();
         if (!directory.empty() && !HasDirectoryPart(name.c_str())) {
             std::string path = FindFileInDirs(name.c_str(), {directory}, extensions);

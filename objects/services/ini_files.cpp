@@ -14,9 +14,12 @@
 namespace {
 
 // A name without a folder is one of Windows' own.
+bool IsOfWindows(const std::string& name) {
+    return GetDirectoryPart(name.c_str()).empty();
+}
+
 bool CanBeFile(const std::string& name) {
-    const std::string path =
-        HasDirectoryPart(name.c_str()) ? name : WindowsDirectory() + '\\' + name;
+    const std::string path = IsOfWindows(name) ? WindowsDirectory() + '\\' + name : name;
     return !IsTooLong(path) && !HostIsDevice(TextToWide(name.c_str()).c_str());
 }
 
@@ -74,9 +77,9 @@ bool HasRoom(const IniPlace& place, const std::string& value) {
     constexpr size_t spare = 4096;
     const size_t added =
         (place.section.size() + place.key.size() + value.size()) * sizeof(wchar_t) + spare;
-    const std::string folder = HasDirectoryPart(place.file.c_str())
-                                   ? GetDirectoryPart(FullPathname(place.file).c_str())
-                                   : WindowsDirectory();
+    const std::string folder = IsOfWindows(place.file)
+                                   ? WindowsDirectory()
+                                   : GetDirectoryPart(FullPathname(place.file).c_str());
     ULARGE_INTEGER room;
     return !GetDiskFreeSpaceExW(TextToWide(folder.c_str()).c_str(), &room, nullptr, nullptr) ||
            room.QuadPart >= added;
@@ -87,7 +90,7 @@ bool CanHold(const IniPlace& place, const std::string& value) {
     for (const std::string& text : {place.section, place.key, value}) {
         const std::wstring wide = Wide(text, place);
         if (CodePageToWide(WideToCodePage(wide)) == wide) continue;
-        if (!HasDirectoryPart(place.file.c_str())) return false;
+        if (IsOfWindows(place.file)) return false;
         FileInputTextStream file;
         if (file.Open(place.file.c_str(), 16) == 0 && file.TotalSize() > 0)
             return file.ReadByte() == 0xFF && file.ReadByte() == 0xFE;

@@ -92,6 +92,7 @@ TEST(Paths, AreTakenApart) {
         {"C:b", "C:\\", "", "C:b.txt"},
         {"b.c", "", "c", "b.txt"},
         {"C:\\a.b\\c", "C:\\a.b\\", "", "C:\\a.b\\c.txt"},
+        {"C:\\a\\b.c/d", "C:\\a\\b.c/", "", "C:\\a\\b.c/d.txt"},
     };
     for (const Row& row : rows) {
         EXPECT_EQ(ExtractPathname(row.path), row.directory);
