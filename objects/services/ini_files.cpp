@@ -52,13 +52,14 @@ std::wstring Read(const IniPlace& place, const std::string* section, const std::
     }
 }
 
+// A section with a blank beside its name would be found to write, and not to delete.
 WindowsError Write(const IniPlace& place, const std::string* key, const std::string* value) {
+    const std::string section(TrimBlanks(place.section));
     const std::wstring wideKey = key ? Wide(*key, place) : L"";
     const std::wstring wideValue = value ? Wide(*value, place) : L"";
     const std::wstring file = TextToWide(place.file.c_str());
     if (!CanBeFile(place.file)) return ERROR_FILE_NOT_FOUND;
-    return WritePrivateProfileStringW(Wide(place.section, place).c_str(),
-                                      key ? wideKey.c_str() : nullptr,
+    return WritePrivateProfileStringW(Wide(section, place).c_str(), key ? wideKey.c_str() : nullptr,
                                       value ? wideValue.c_str() : nullptr, file.c_str())
                ? 0
                : GetLastError();

@@ -122,10 +122,12 @@ Result Operate(ZymObjectInterface& object, THRSTR* run, Arguments arguments,
     if (!request.from) return Failure{Status::MissingRequiredParameter};
     if (hasTarget && !request.to) return Missing();
     std::string message;
-    const Value answer = System(object).Report(OperateOnFiles(
-        operation, *request.from, request.to.value_or(""), request.flags, request.title, &message));
-    if (!message.empty()) System(object).errorMessage = message;
-    return answer;
+    const WindowsError error = OperateOnFiles(operation, *request.from, request.to.value_or(""),
+                                              request.flags, request.title, &message);
+    // What isn't there needn't be deleted.
+    if (!hasTarget && !PathExists(request.from->c_str()))
+        return System(object).Report(error, message);
+    return System(object).ReportWork(run, error, message);
 }
 
 }  // namespace

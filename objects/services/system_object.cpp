@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "base/platform.h"
+#include "engine/language/statement_code.h"
 #include "engine/run/run_state.h"
 #include "objects/services/given.h"
 #include "objects/services/printers.h"
@@ -12,16 +13,27 @@ bool IsPrivileged(THRSTR* run) {
     return run && run->GetPrivilegeCell() == RequiredPrivilege;
 }
 
-void ESystemObject::Record(WindowsError error) {
+void ESystemObject::Record(WindowsError error, const std::string& message) {
     errorCode = static_cast<int32_t>(error);
-    errorMessage = GetSystemErrorText(error);
+    errorMessage = message.empty() ? GetSystemErrorText(error) : message;
     if (errorMessage.empty()) errorMessage = FormatText("Error %d", errorCode);  // the shell's own
 }
 
-Value ESystemObject::Report(WindowsError error) {
+Value ESystemObject::Report(WindowsError error, const std::string& message) {
     if (!error) return Value(0);
-    Record(error);
+    Record(error, message);
     return Value(Status::InvalidOperation);
+}
+
+Value ESystemObject::ReportWork(THRSTR* run, WindowsError error, const std::string& message) {
+    const Value answer = Report(error, message);
+    run = RunOrCurrent(run);
+    const ZymCommand* statement = run ? run->currentStatement : nullptr;
+    const bool isLookedAt = statement && statement->code != StatementCode::Run &&
+                            statement->code != StatementCode::RunFunction;
+    if (error && !isLookedAt)
+        engineServices.warn(run, errorMessage.substr(0, errorMessage.find_last_not_of("\r\n") + 1));
+    return answer;
 }
 
 Result ESystemObject::RunMethod(THRSTR* run, std::string_view method, Arguments arguments) {

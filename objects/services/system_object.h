@@ -20,9 +20,13 @@ class ESystemObject : public ZymObjectInterface {
     Result RunMethod(THRSTR* run, std::string_view method, Arguments arguments) override;
 
     // What Windows refused last; it stays until the next time, or until a script assigns ERRORCODE.
-    void Record(WindowsError error);
+    // Without a message it has Windows' own.
+    void Record(WindowsError error, const std::string& message = {});
     // 0, or -2510 for an error, which is recorded.
-    Value Report(WindowsError error);
+    Value Report(WindowsError error, const std::string& message = {});
+    // The same for what a script has copied, moved or written. When it doesn't look at the answer,
+    // it is warned: what it does next may rely on that.
+    Value ReportWork(THRSTR* run, WindowsError error, const std::string& message = {});
 
     int32_t errorCode = 0;
     std::string errorMessage;  // empty: "No Error"

@@ -6,6 +6,7 @@
 #include "objects/services/named.h"
 #include "objects/services/registry.h"
 #include "objects/services/system_object.h"
+#include "values/engine_services.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ constexpr Named::Names SubKey = {"FuncArg3", "SUBKEY"};
 constexpr Named::Names ValueName = {"FuncArg3", "VALUENAME"};
 
 // The place that a method's arguments name. Nothing for an unknown group, and for a change that the
-// run isn't allowed to make: the object tells that as Windows would.
+// run isn't allowed to make.
 std::optional<RegistryPlace> PlaceOf(ZymObjectInterface& object, THRSTR* run, Named& given,
                                      bool isChanged) {
     const std::optional<std::string> group = given.Text({"FuncArg1", "GROUP"});
@@ -31,9 +32,12 @@ std::optional<RegistryPlace> PlaceOf(ZymObjectInterface& object, THRSTR* run, Na
     if (given.status) return std::nullopt;
     std::optional<RegistryPlace> place =
         FindRegistryPlace(group ? group->c_str() : nullptr, key ? key->c_str() : nullptr);
-    if (place && isChanged && !place->isProducts && !IsPrivileged(run)) {
+    if (!place) {
+        engineServices.warn(RunOrCurrent(run), "Unknown registry group: " + *group);
+    } else if (isChanged && !place->isProducts && !IsPrivileged(run)) {
         constexpr WindowsError accessDenied = 5;
         System(object).Record(accessDenied);
+        engineServices.warn(RunOrCurrent(run), "Scripts can't change the registry group " + *group);
         return std::nullopt;
     }
     return place;
@@ -101,7 +105,8 @@ SYSTEM_METHOD(SetRegistryKeyValue) {
     const NamedArgument* argument = given.Find({"FuncArg4", "VALUE"});
     if (!argument) return Missing();
     const std::optional<RegistryValue> value = RegistryValueOf(run, argument->value);
-    return value ? System(object).Report(WriteRegistryValue(*place, name, *value)) : Value();
+    if (!value) return Value();
+    return System(object).ReportWork(run, WriteRegistryValue(*place, name, *value));
 }
 
 SYSTEM_METHOD(GetAllRegistrySubKeys) {
@@ -175,7 +180,7 @@ SYSTEM_METHOD(SetIniKeyValue) {
     if (!request.file || !request.section || !request.key || !value)
         return Failure{Status::MissingRequiredParameter};
     const WindowsError error = SetIniValue(request.place, *value);
-    return error ? System(object).Report(error) : Value();
+    return error ? System(object).ReportWork(run, error) : Value();
 }
 
 SYSTEM_METHOD(GetAllIniSections) {
