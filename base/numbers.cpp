@@ -38,13 +38,15 @@ int32_t ParseInteger(const char* text) {
     return static_cast<int32_t>(negative ? -value : std::min(value, beyond - 1));
 }
 
-double ParseReal(const char* text) {
+double ParseReal(const char* text, const char** numberEnd) {
+    if (numberEnd) *numberEnd = text;
     if (!text) return 0;
     bool negative;
     text = SkipSign(text, &negative);
     if (!IsDigit(*text) && *text != '.') return 0;
     double value = 0;
     auto [end, error] = std::from_chars(text, text + std::strlen(text), value);
+    if (numberEnd && end != text) *numberEnd = end;
     if (error == std::errc::result_out_of_range)
         value = IsTooLarge(text, end) ? std::numeric_limits<double>::infinity() : 0;
     return negative ? -value : value;

@@ -18,7 +18,8 @@ constexpr int32_t HexDigitValue(char character) {
 // The number at the start of a text, after blanks and a sign, as C's atoi and atof read it; 0 when
 // there is none or the text is null. Only decimal digits count: no hexadecimal, no "inf", no "1d3".
 int32_t ParseInteger(const char* text);
-double ParseReal(const char* text);
+// `numberEnd` gets the place behind it, or the text's start when there is none.
+double ParseReal(const char* text, const char** numberEnd = nullptr);
 // The digits at the very start, as an unsigned number.
 uint32_t ParseDecimalDigits(const char* text);
 

@@ -1,6 +1,8 @@
 #include "base/utilities.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "base/numbers.h"
 #include "base/strings.h"
@@ -153,13 +155,35 @@ HostMetric FindUnitSuffix(std::string_view text, uint32_t* suffixLength) {
     return 0;
 }
 
-bool ParseMetricWithUnit(std::string_view text, HostMetric* metric, int32_t decimals) {
+namespace {
+
+// The number in front of the unit, and the unit; 0 without one.
+std::pair<std::string, HostMetric> SplitMeasurement(std::string_view text) {
+    constexpr const char* blanks = " \t\r\n";
+    text = text.substr(0, text.find_last_not_of(blanks) + 1);
     uint32_t suffixLength = 0;
     const HostMetric unit = FindUnitSuffix(text, &suffixLength);
+    text.remove_suffix(suffixLength);
+    return {std::string(text.substr(0, text.find_last_not_of(blanks) + 1)), unit};
+}
+
+}  // namespace
+
+bool ParseMetricWithUnit(std::string_view text, HostMetric* metric, int32_t decimals) {
+    const auto [number, unit] = SplitMeasurement(text);
     if (!unit) return false;
-    const std::string number(text.substr(0, text.size() - suffixLength));
-    const bool whole = decimals == 0 || (decimals < 0 && number.find('.') == std::string::npos);
-    *metric = whole ? RealToInteger(static_cast<double>(unit) * ParseInteger(number.c_str()))
-                    : PointsToMetric(MetricToPoints(unit) * ParseReal(number.c_str()));
+    const size_t point = number.find('.');
+    const bool isWhole = decimals == 0 || (decimals < 0 && point == std::string::npos);
+    const double value = isWhole ? ParseInteger(number.c_str()) : ParseReal(number.c_str());
+    // With six decimals it was written from a metric, and becomes that again.
+    const bool wasMetric = !isWhole && unit == HostOnePoint && number.size() - point == 7;
+    *metric = wasMetric ? RealToInteger(std::round(value * unit)) : RealToInteger(value * unit);
     return true;
+}
+
+bool IsBrokenMeasurement(std::string_view text) {
+    const auto [number, unit] = SplitMeasurement(text);
+    const char* end;
+    ParseReal(number.c_str(), &end);
+    return end != number.c_str() && *end;
 }

@@ -22,7 +22,6 @@ inline constexpr Failure NoSuchForm{Status::InvalidDataType};
 // The number that a value is or begins with. False for a value without one.
 bool ReadInteger(const Value& value, int32_t* number);
 bool ReadReal(const Value& value, double* number);
-bool ReadMetric(const Value& value, HostMetric* metric);
 
 // The places in a text that the value itself names, with 0 for a document or an object that it
 // leaves out; its converted form has the user's selection there. False for what is no place.

@@ -1,8 +1,11 @@
 // Values as numbers. A length counts in points when a plain number is wanted, and a plain number is
 // taken as points when a length is wanted.
+#include "base/format.h"
 #include "base/numbers.h"
+#include "base/strings.h"
 #include "base/utilities.h"
 #include "values/converters.h"
+#include "values/engine_services.h"
 #include "values/type_table.h"
 
 namespace {
@@ -95,11 +98,28 @@ constexpr TypeTable<Number (*)(const Value&)> numbers = {
      }},
 };
 
+// A text may name its unit.
+HostMetric MetricOfText(THRSTR* run, const char* text) {
+    if (IsBrokenMeasurement(View(text)))
+        engineServices.warn(RunOrCurrent(run), FormatText("No number with a unit: %s", text));
+    HostMetric metric;
+    return ParseMetricWithUnit(View(text), &metric) ? metric : PointsToMetric(ParseReal(text));
+}
+
 template <class Answer>
 bool Read(const Value& value, Answer (Number::*as)() const, Answer* result) {
     const auto read = numbers[value.Type()];
     if (!read) return false;
     *result = (read(value).*as)();
+    return true;
+}
+
+bool ReadMetric(THRSTR* run, const Value& value, HostMetric* metric) {
+    const auto read = numbers[value.Type()];
+    if (!read) return false;
+    const Number number = read(value);
+    *metric =
+        number.kind == Number::Kind::Text ? MetricOfText(run, number.text) : number.AsMetric();
     return true;
 }
 
@@ -111,11 +131,6 @@ bool ReadInteger(const Value& value, int32_t* number) {
 bool ReadReal(const Value& value, double* number) {
     return Read(value, &Number::AsReal, number);
 }
-// A text of its own may name its unit.
-bool ReadMetric(const Value& value, HostMetric* metric) {
-    if (value.Is(DataType::String) && ParseMetricWithUnit(value.AsText(), metric)) return true;
-    return Read(value, &Number::AsMetric, metric);
-}
 
 Result ConvertToInteger(THRSTR*, const Value& value) {
     int32_t number;
@@ -125,24 +140,24 @@ Result ConvertToReal(THRSTR*, const Value& value) {
     double number;
     return ReadReal(value, &number) ? Result(Value(number)) : NoSuchForm;
 }
-Result ConvertToMetric(THRSTR*, const Value& value) {
+Result ConvertToMetric(THRSTR* run, const Value& value) {
     HostMetric metric;
-    return ReadMetric(value, &metric) ? Result(Value::Metric(metric)) : NoSuchForm;
+    return ReadMetric(run, value, &metric) ? Result(Value::Metric(metric)) : NoSuchForm;
 }
 
 // ---- Tabs and points: themselves, the first of a list, or made at a length ----
 
 static constexpr uint8_t LeftAligned = 1;
 
-Result ConvertToTab(THRSTR*, const Value& value) {
+Result ConvertToTab(THRSTR* run, const Value& value) {
     if (value.Is(DataType::Tabs) && value.As<DataType::Tabs>().count)
         return Value::CopyOf<DataType::Tab>(value.As<DataType::Tabs>().items[0]);
     HostTab tab{.position = 0, .alignment = LeftAligned};
-    if (!ReadMetric(value, &tab.position)) return NoSuchForm;
+    if (!ReadMetric(run, value, &tab.position)) return NoSuchForm;
     return Value::CopyOf<DataType::Tab>(tab);
 }
-Result ConvertToPoint(THRSTR*, const Value& value) {
+Result ConvertToPoint(THRSTR* run, const Value& value) {
     if (value.Is(DataType::Points)) return Value::Point(First(value.As<DataType::Points>()));
     HostMetric metric;
-    return ReadMetric(value, &metric) ? Result(Value::Point({metric, metric})) : NoSuchForm;
+    return ReadMetric(run, value, &metric) ? Result(Value::Point({metric, metric})) : NoSuchForm;
 }

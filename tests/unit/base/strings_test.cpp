@@ -158,8 +158,17 @@ TEST(Utilities, Units) {
 
 TEST(Utilities, MakeLengthsOfTexts) {
     const std::pair<const char*, HostMetric> lengths[] = {
-        {"2in", 9437184}, {"10pts", 655360},     {"1.5cm", 2786569},    {"3 mm", 557313},
-        {"margin", 0},    {"-0.5pica", -393216}, {"12000mm", INT32_MAX}};
+        {"2in", 9437184},
+        {"10pts", 655360},
+        {"1.5cm", 2786569},
+        {"3 mm", 557313},
+        {"margin", 0},
+        {"-0.5pica", -393216},
+        {"12000mm", INT32_MAX},
+        {"2in \r\n", 9437184},
+        // As 10mm is written, and what scripts have always got.
+        {"28.346405pts", 1857710},
+        {"0.3pt", 19660}};
     HostMetric parsed;
     for (auto [text, metric] : lengths) {
         EXPECT_TRUE(ParseMetricWithUnit(text, &parsed)) << text;
