@@ -49,6 +49,12 @@ int64_t TimeSpan::Total(int32_t unitsADay) const {
     return static_cast<int64_t>((days + std::copysign(halfASecond, days)) * unitsADay);
 }
 
+int32_t TimeSpan::CompareTo(const TimeSpan& other) const {
+    if (Worse(status, other.status) != TimeStatus::Valid) return -2;
+    const int64_t own = Total(86400), others = other.Total(86400);
+    return (own > others) - (own < others);
+}
+
 // ---- Dates ----
 
 static constexpr double firstDay = -657434;  // 1 January 100
@@ -84,11 +90,17 @@ Date Date::FromParts(const DateParts& parts) {
     time.wHour = static_cast<WORD>(parts.hour);
     time.wMinute = static_cast<WORD>(parts.minute);
     time.wSecond = static_cast<WORD>(parts.second);
-    Date date;
+    Date date{.refused = parts};
     if (!SystemTimeToVariantTime(&time, &date.days)) return date;
     date.status = TimeStatus::Valid;
     if (date.Parts() != parts) date.status = TimeStatus::Invalid;
     return date;
+}
+
+Date Date::With(int32_t DateParts::*part, int32_t number) const {
+    DateParts parts = status == TimeStatus::Valid ? Parts() : refused;
+    parts.*part = number;
+    return FromParts(parts);
 }
 
 Date Date::FromFileTime(const FILETIME& time) {
@@ -124,6 +136,10 @@ TimeSpan Date::operator-(const Date& other) const {
     const TimeStatus worse = Worse(status, other.status);
     return worse == TimeStatus::Valid ? TimeSpan::FromDays(Even(days) - Even(other.days))
                                       : TimeSpan{0, worse};
+}
+
+int32_t Date::CompareTo(const Date& other) const {
+    return TimeSpan{Even(days), status}.CompareTo({Even(other.days), other.status});
 }
 
 std::optional<SYSTEMTIME> Date::SystemTime() const {

@@ -37,6 +37,8 @@ struct TimeSpan {
     TimeSpan operator+(const TimeSpan& other) const;
     // Whole units of the span rounded to seconds, towards 0.
     int64_t Total(int32_t unitsADay) const;
+    // To the second: -1, 0, 1, or -2 when one of them isn't valid.
+    int32_t CompareTo(const TimeSpan& other) const;
     int32_t Days() const { return static_cast<int32_t>(Total(1)); }
     int32_t Hours() const { return static_cast<int32_t>(Total(24) % 24); }
     int32_t Minutes() const { return static_cast<int32_t>(Total(24 * 60) % 60); }
@@ -46,6 +48,7 @@ struct TimeSpan {
 struct Date {
     double days = 0;
     TimeStatus status = TimeStatus::Invalid;
+    DateParts refused{};  // what an invalid one was made of: with another part it may be a date
 
     static Date Now();  // local time
     // Invalid when there is no such day or time.
@@ -57,6 +60,8 @@ struct Date {
 
     Date operator+(const TimeSpan& span) const;
     TimeSpan operator-(const Date& other) const;
+    int32_t CompareTo(const Date& other) const;  // as spans do
+    Date With(int32_t DateParts::*part, int32_t number) const;
     std::optional<SYSTEMTIME> SystemTime() const;  // nothing for a date that isn't valid
     DateParts Parts() const;                       // all -1 then
     int32_t DayOfYear() const;

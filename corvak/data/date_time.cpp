@@ -62,10 +62,14 @@ int32_t EDateTime::SetProperty(std::string_view name, const Value& value) {
     return status == Status::UnknownProperty ? Status::InvalidProperty : status;
 }
 
-// Only an unknown language is an error.
 int32_t EDateTime::Run(std::string_view method, Arguments arguments, Result& result) {
     const int32_t status = ExtObject::Run(method, arguments, result);
-    return status == Status::InvalidParameter ? status : 0;
+    return status == Status::MissingSubroutine ? 0 : status;
+}
+
+int32_t EDateTime::CompareTo(const ExtObject& other) const {
+    const auto* date = dynamic_cast<const EDateTime*>(&other);
+    return date ? date_.CompareTo(date->date_) : ExtObject::CompareTo(other);
 }
 
 std::string EDateTime::Text() const {
@@ -93,6 +97,13 @@ static Date DateFromDigits(std::string digits) {
     };
     return Date::FromParts(
         {number(0, 4), number(4, 2), number(6, 2), number(8, 2), number(10, 2), number(12, 2)});
+}
+
+// What `Value` gives. The texts of spans are shorter.
+static Date DateOfValueText(const Value& value) {
+    std::string text;
+    if (value.Is(extension::ZymTypeString)) value.Get(text);
+    return text.size() == 14 && AreDigits(text) ? DateFromDigits(text) : Date();
 }
 
 // Windows' own count: the time since 1601 in units of 100 nanoseconds.
@@ -178,7 +189,7 @@ int32_t EDateTime::Format(const std::optional<std::string>& format,
 
 int32_t EDateTime::Add(Arguments arguments, Result& result) {
     TimeSpan span;
-    if (ETimeSpan::ReadArguments(arguments, span)) return 0;
+    if (const int32_t status = ETimeSpan::ReadArguments(arguments, span)) return status;
     date_ = date_ + span;
     return result.Set(Text());
 }
@@ -189,26 +200,30 @@ int32_t EDateTime::Subtract(Arguments arguments, Result& result) {
     if (!value.Cell()) return 0;
     if (const auto* other = value.Object<EDateTime>())
         return result.Set(new ETimeSpan(date_ - other->date_));
+    if (const Date other = DateOfValueText(value); other.status == TimeStatus::Valid)
+        return result.Set(new ETimeSpan(date_ - other));
     TimeSpan span;
-    if (ETimeSpan::ReadArguments(arguments, span)) return 0;
+    if (const int32_t status = ETimeSpan::ReadArguments(arguments, span)) return status;
     date_ = date_ + -span;
     return result.Set(Text());
 }
 
-// A pattern stands for the first file that matches.
-void EDateTime::SetFromFileName(Arguments arguments) {
+// A pattern stands for the first file that matches. Without a file there is no date.
+int32_t EDateTime::SetFromFileName(Arguments arguments) {
+    date_ = {};
     std::vector<extension::NamedArg> given;
     for (const extension::NamedArg& argument : arguments)
         if (!Value(argument.value).IsNull()) given.push_back(argument);
     std::string name, kind;
-    if (TakeArguments(given, "FileName, DateType", FirstCounts, name, kind) || name.empty()) return;
+    const int32_t status = TakeArguments(given, "FileName, DateType", FirstCounts, name, kind);
     WIN32_FIND_DATAW found;
     const HANDLE search = FindFirstFileW(SystemTextToWide(name).c_str(), &found);
-    if (search == INVALID_HANDLE_VALUE) return;
+    if (status || search == INVALID_HANDLE_VALUE) return status;
     FindClose(search);
     date_ = Date::FromLocalTimeOf(IsOneOf("CREATE", kind)   ? found.ftCreationTime
                                   : IsOneOf("ACCESS", kind) ? found.ftLastAccessTime
                                                             : found.ftLastWriteTime);
+    return 0;
 }
 
 }  // namespace corvak

@@ -16,6 +16,7 @@ class EDateTime : public ExtObject {
     int32_t SetProperty(std::string_view name, const Value& value) override;
     int32_t Run(std::string_view method, Arguments arguments, Result& result) override;
     int32_t CopyFrom(Result& result) override { return result.Set(new EDateTime(date_)); }
+    int32_t CompareTo(const ExtObject& other) const override;
 
     const Date& GetDate() const { return date_; }
 
@@ -26,9 +27,7 @@ class EDateTime : public ExtObject {
     }
     template <int32_t DateParts::*part>
     void SetPart(int32_t number) {
-        DateParts parts = date_.Parts();
-        parts.*part = number;
-        date_ = Date::FromParts(parts);
+        date_ = date_.With(part, number);
     }
     int32_t SetValue(const Value& value);
     int32_t GetDayOfWeek() const;
@@ -43,7 +42,7 @@ class EDateTime : public ExtObject {
                    const std::optional<std::string>& language, Result& result);
     int32_t Add(Arguments arguments, Result& result);
     int32_t Subtract(Arguments arguments, Result& result);
-    void SetFromFileName(Arguments arguments);
+    int32_t SetFromFileName(Arguments arguments);
 
     static const Property properties[];
     static const Method methods[];

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/format.h"
+#include "base/numbers.h"
 #include "corvak/data/date_time.h"
 #include "corvak/iface/ext_types.h"
 
@@ -45,7 +46,7 @@ const Members ETimeSpan::members{properties, methods, shown};
 
 int32_t ETimeSpan::Create(Arguments values) {
     Value value;
-    std::optional<int32_t> days, hours, minutes, seconds;
+    std::optional<double> days, hours, minutes, seconds;
     const int32_t status =
         TakeOptions(values, "Value, Day|Days, Hour|Hours, Minute|Minutes, Second|Seconds", value,
                     days, hours, minutes, seconds);
@@ -64,61 +65,75 @@ int32_t ETimeSpan::SetProperty(std::string_view name, const Value& value) {
 }
 
 int32_t ETimeSpan::Run(std::string_view method, Arguments arguments, Result& result) {
-    ExtObject::Run(method, arguments, result);
-    return 0;
+    const int32_t status = ExtObject::Run(method, arguments, result);
+    return status == Status::MissingSubroutine ? 0 : status;
+}
+
+int32_t ETimeSpan::CompareTo(const ExtObject& other) const {
+    const auto* span = dynamic_cast<const ETimeSpan*>(&other);
+    return span ? span_.CompareTo(span->span_) : ExtObject::CompareTo(other);
 }
 
 ETimeSpan::Parts ETimeSpan::GetParts() const {
-    return {span_.Days(), span_.Hours(), span_.Minutes(), span_.Seconds()};
+    const double days = span_.Days(), hours = span_.Hours();
+    const double minutes = span_.Minutes(), seconds = span_.Seconds();
+    return {days, hours, minutes, seconds};
 }
 
 void ETimeSpan::SetParts(const Parts& parts) {
     span_ = TimeSpan::FromParts(parts.days, parts.hours, parts.minutes, parts.seconds);
 }
 
+static std::string TextOf(const TimeSpan& span) {
+    return FormatText("%04d%02d%02d%02d", span.Days(), span.Hours(), span.Minutes(),
+                      span.Seconds());
+}
 std::string ETimeSpan::Text() const {
-    const Parts parts = GetParts();
-    return FormatText("%04d%02d%02d%02d", parts.days, parts.hours, parts.minutes, parts.seconds);
+    return TextOf(span_);
 }
 
 // ---- Spans from values ----
 
-// DDDDHHMMSS, missing digits in front being 0. Longer texts have room for two digits of days.
+// DDDDHHMMSS. Missing digits in front are 0, more of them are more days, and a part below 0 has its
+// sign.
 static TimeSpan SpanFromDigits(std::string_view text) {
-    text = text.substr(0, 14);
-    std::string digits(10, '0');
-    const size_t count = std::min(text.size(), digits.size());
-    std::copy(text.end() - count, text.end(), digits.end() - count);
-    if (text.size() > digits.size()) digits[0] = digits[1] = '0';
-    const auto number = [&](size_t from, size_t count) {
-        return std::stoi(digits.substr(from, count));
+    const auto takeLast = [&](size_t count) {
+        size_t start = text.size() - std::min(count, text.size());
+        if (start > 0 && text[start - 1] == '-') --start;
+        const std::string part(text.substr(start));
+        text = text.substr(0, start);
+        return ParseInteger(part.c_str());
     };
-    return TimeSpan::FromParts(number(0, 4), number(4, 2), number(6, 2), number(8, 2));
+    const int32_t seconds = takeLast(2), minutes = takeLast(2), hours = takeLast(2);
+    return TimeSpan::FromParts(takeLast(text.size()), hours, minutes, seconds);
 }
 
-static int32_t SpanFromText(const std::string& text, TimeSpan& span) {
-    const bool areDigits =
-        std::all_of(text.begin(), text.end(), [](char c) { return c >= '0' && c <= '9'; });
-    if (text.empty() || IsOneOf("CLEAR", text)) {
-        span = {};
-    } else if (text.size() > 4 && areDigits) {
-        span = SpanFromDigits(text);
-    } else {
-        const DateParts time = Date::FromText(text, VAR_TIMEVALUEONLY).Parts();
-        if (time.hour < 0) return Status::InvalidDataType;
-        span = TimeSpan::FromParts(0, time.hour, time.minute, time.second);
-    }
-    return 0;
+static std::optional<TimeSpan> SpanFromText(const std::string& text) {
+    if (text.empty() || IsOneOf("CLEAR", text)) return TimeSpan();
+    if (text.size() > 4 && std::all_of(text.begin(), text.end(), IsDigit))
+        // A date counts from its day on.
+        return SpanFromDigits(text.size() < 14 ? text : text.substr(6, 8));
+    if (const TimeSpan span = SpanFromDigits(text); TextOf(span) == text) return span;
+    const Date time = Date::FromText(text, VAR_TIMEVALUEONLY);
+    const bool isDay = time.days == 0 && Date::FromText(text).days != 0;
+    if (time.status != TimeStatus::Valid || isDay) return {};
+    const DateParts parts = time.Parts();
+    return TimeSpan::FromParts(0, parts.hour, parts.minute, parts.second);
 }
 
 int32_t ETimeSpan::Read(const Value& value, TimeSpan& span) {
     std::string text;
-    int32_t days = 0;
+    double days = 0;
     switch (value.Type()) {
         case extension::ZymTypeString:
             value.Get(text);
-            return SpanFromText(text, span);
+            if (const std::optional<TimeSpan> read = SpanFromText(text)) {
+                span = *read;
+                return 0;
+            }
+            return Status::InvalidDataType;
         case extension::ZymTypeInteger:
+        case extension::ZymTypeReal:
             value.Get(days);
             span = TimeSpan::FromDays(days);
             return 0;
@@ -128,6 +143,7 @@ int32_t ETimeSpan::Read(const Value& value, TimeSpan& span) {
             } else if (const auto* date = value.Object<EDateTime>()) {
                 const DateParts parts = date->GetDate().Parts();
                 span = TimeSpan::FromParts(parts.day, parts.hour, parts.minute, parts.second);
+                span.status = date->GetDate().status;
             }
             return 0;
         default:
@@ -149,7 +165,10 @@ int32_t ETimeSpan::ReadArguments(Arguments arguments, TimeSpan& span) {
 // after it, so that a negative span shows its hours; one of more than 9999 years shows nothing.
 int32_t ETimeSpan::Format(const std::optional<std::string>& format, Result& result) {
     if (span_.status != TimeStatus::Valid) return result.Set(Status::InvalidObject);
-    std::string text = format.value_or(span_.Days() ? "%D(%H:%M:%S)" : "%H:%M:%S");
+    const char* const usual = span_.Days()             ? "%D(%H:%M:%S)"
+                              : span_.Total(86400) < 0 ? "-%H:%M:%S"
+                                                       : "%H:%M:%S";
+    std::string text = format.value_or(usual);
     for (size_t at = 0; (at = text.find("%D", at)) != text.npos;)
         text.replace(at, 2, std::to_string(span_.Days()));
     return result.Set(FormatTime(text, Date{span_.days, TimeStatus::Valid}));
@@ -163,7 +182,7 @@ template <int sign>
 int32_t ETimeSpan::Add(Arguments arguments, Result& result) {
     if (span_.status != TimeStatus::Valid) return result.Set(Status::InvalidObject);
     TimeSpan other;
-    if (ReadArguments(arguments, other)) return 0;
+    if (const int32_t status = ReadArguments(arguments, other)) return status;
     span_ = span_ + (sign < 0 ? -other : other);
     return result.Set(Text());
 }

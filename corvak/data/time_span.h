@@ -18,6 +18,7 @@ class ETimeSpan : public ExtObject {
     int32_t SetProperty(std::string_view name, const Value& value) override;
     int32_t Run(std::string_view method, Arguments arguments, Result& result) override;
     int32_t CopyFrom(Result& result) override { return result.Set(new ETimeSpan(span_)); }
+    int32_t CompareTo(const ExtObject& other) const override;
 
     const TimeSpan& GetSpan() const { return span_; }
     // Reads a value as a span: a span, a date's time, a text, a number of days. -2511 for others.
@@ -26,19 +27,19 @@ class ETimeSpan : public ExtObject {
     static int32_t ReadArguments(Arguments arguments, TimeSpan& span);
 
   private:
-    // The whole days, hours, minutes and seconds that the span is put together from.
+    // What the span is put together from; read, they are whole.
     struct Parts {
-        int32_t days, hours, minutes, seconds;
+        double days, hours, minutes, seconds;
     };
     Parts GetParts() const;
     void SetParts(const Parts& parts);
 
-    template <int32_t Parts::*part>
+    template <double Parts::*part>
     int32_t GetPart() const {
-        return GetParts().*part;
+        return static_cast<int32_t>(GetParts().*part);
     }
-    template <int32_t Parts::*part>
-    void SetPart(int32_t number) {
+    template <double Parts::*part>
+    void SetPart(double number) {
         Parts parts = GetParts();
         parts.*part = number;
         SetParts(parts);

@@ -226,6 +226,14 @@ int32_t EOBJconvertToDataType(THRSTR* run, ZymScript* script, ZymObjectInterface
     });
 }
 
+int32_t EOBJcompareObjects(THRSTR* run, ZymScript* script, ZymObjectInterface* handle,
+                           ZymObjectInterface* otherHandle) {
+    const ExtObject* other = handle == otherHandle ? nullptr : ResolveObjectHandle(otherHandle);
+    if (!other) return EOBJ_USE_DEFAULT;
+    return WithObject(run, script, handle,
+                      [&](ExtObject& object) { return object.CompareTo(*other); });
+}
+
 int32_t EOBJcopyObject(THRSTR* run, ZymScript* script, ZymObjectInterface* handle,
                        DataPacket* holder) {
     return WithObject(run, script, handle, [&](ExtObject& object) {

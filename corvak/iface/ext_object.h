@@ -60,6 +60,8 @@ class ExtObject {
     virtual int32_t ToText(int32_t type, Result& result);
     virtual int32_t CopyFrom(Result&) { return Status::MissingSubroutine; }
     virtual int32_t Clear() { return 0; }
+    // The order of the two: -1, 0 or 1, or -2 when they have none.
+    virtual int32_t CompareTo(const ExtObject&) const { return EOBJ_USE_DEFAULT; }
     // The properties of the class, then those of its bases.
     virtual const char* const* PropertyNameList(int32_t kind) const;
 

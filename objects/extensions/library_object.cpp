@@ -106,7 +106,10 @@ Result WinDllZymObject::ConvertToDataType(THRSTR* run, uint32_t target) {
 
 int32_t WinDllZymObject::CompareObjects(ZymObjectInterface* other) {
     int32_t order = EOBJ_USE_DEFAULT;
-    if (exports_.EOBJcompareObjects) {
+    // A library would take another one's object for its own.
+    const bool isForeign = knownObjects.contains(other) &&
+                           &static_cast<WinDllZymObject*>(other)->exports_ != &exports_;
+    if (exports_.EOBJcompareObjects && !isForeign) {
         const LibraryCall call(nullptr);
         if (!call.Run()) return Status::InternalError;
         order = exports_.EOBJcompareObjects(call.Run(), call.Script(), this, other);

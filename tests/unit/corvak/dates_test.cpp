@@ -39,10 +39,10 @@ TEST_F(DatesTest, ReadsDates) {
     EXPECT_EQ(New("EDATETIME", {{"VALUE", now}})["VALUE"], now["VALUE"]);
     EXPECT_EQ(now.Set("VALUE", 1.5), -2511);
     // A value that can't be had makes no object.
-    for (const char* type : {"EDATETIME", "ETIMESPAN"}) {
-        EXPECT_FALSE(New(type, {{"VALUE", 1.5}}).Handle()) << type;
-        EXPECT_EQ(lastStatus, -2511);
-    }
+    EXPECT_FALSE(New("EDATETIME", {{"VALUE", 1.5}}).Handle());
+    EXPECT_EQ(lastStatus, -2511);
+    EXPECT_FALSE(New("ETIMESPAN", {{"VALUE", "365"}}).Handle());
+    EXPECT_EQ(lastStatus, -2511);
 }
 
 TEST_F(DatesTest, TakesDatesApart) {
@@ -58,6 +58,8 @@ TEST_F(DatesTest, TakesDatesApart) {
     EXPECT_EQ(date["STATUS"], 1);
     EXPECT_EQ(date["DAYOFYEAR"], -1);
     EXPECT_EQ(date["DATESTRING"], "Invalid DateTime");
+    EXPECT_EQ(date.Set("DAY", 28), 0);  // now there is such a day
+    EXPECT_EQ(date["VALUE"], "20230228235958");
     date.Set("STATUS", -1);
     EXPECT_EQ(date["STATUS"], -1);
     EXPECT_EQ(date["DATESTRING"], "");
@@ -78,20 +80,28 @@ TEST_F(DatesTest, Calculates) {
     } cases[] = {
         {"20240228", "ADD", "0001000000", "20240229000000"},
         {"20240228", "ADD", 2, "20240301000000"},
+        {"20240228", "ADD", 1.5, "20240229120000"},
         {"20240101", "SUBTRACT", "0000000001", "20231231235959"},
         // Before 1900 days count backwards, hours don't.
         {"18991230060000", "SUBTRACT", 1, "18991229060000"},
         {"18991229180000", "ADD", "0000120000", "18991230060000"},
         {"99991231", "ADD", 1, noDate},
         {"01000101", "SUBTRACT", 1, noDate},
-        {"20240228", "ADD", "rubbish", Nothing()},
+        {"20240228", "ADD", New("EDATETIME", {{"VALUE", 1}}), noDate},
+        {"20240228", "ADD", "365", Nothing()},
+        {"20240228", "SUBTRACT", "2024-01-01", Nothing()},
     };
-    for (const auto& [text, method, value, result] : cases)
+    for (const auto& [text, method, value, result] : cases) {
         EXPECT_EQ(date(text).Call(method, {{"FuncArg1", value}}), result) << text << method;
+        EXPECT_EQ(lastStatus, result == Thing(Nothing()) ? -2511 : 0) << value;
+    }
 
-    const Object span = date("20240301").Call("SUBTRACT", {{"VALUE", date("20240228120000")}});
-    EXPECT_EQ(span["VALUE"], "0001120000");
-    EXPECT_EQ(span["ObjectName"], "ETIMESPAN");
+    const Object noon = date("20240228120000");
+    for (const Thing& other : {Thing(noon), noon["VALUE"]}) {
+        const Object span = date("20240301").Call("SUBTRACT", {{"VALUE", other}});
+        EXPECT_EQ(span["VALUE"], "0001120000");
+        EXPECT_EQ(span["ObjectName"], "ETIMESPAN");
+    }
     EXPECT_EQ(date("20240228").Call("Nonsense"), Nothing());
     EXPECT_EQ(lastStatus, 0);
 
@@ -147,11 +157,14 @@ TEST_F(DatesTest, ReadsSpans) {
     } cases[] = {
         {"0002030405", "0002030405"},
         {"20304", "0000020304"},
-        {"123456789012", "0059073012"},  // 56 days, 78 hours, 90 minutes and 12 seconds
+        {"123456789012", "123459073012"},  // 78 hours are more than three days
+        {"20240229130405", "0029130405"},
+        {"-8238-15-35-36", "-8238-15-35-36"},
         {"13:14:15", "0000131415"},
         {"Clear", "0000000000"},
         {"", "0000000000"},
         {3, "0003000000"},
+        {1.5, "0001120000"},
         {New("EDATETIME", {{"VALUE", "20240229130405"}}), "0029130405"},
     };
     for (const auto& [value, text] : cases) {
@@ -159,7 +172,7 @@ TEST_F(DatesTest, ReadsSpans) {
         EXPECT_EQ(span.Set("VALUE", value), 0) << value;
         EXPECT_EQ(span["VALUE"], text) << value;
     }
-    const Object span = New("ETIMESPAN", {{"VALUE", 1}, {"DAYS", 2}, {"HOUR", 3}});
+    const Object span = New("ETIMESPAN", {{"VALUE", 1}, {"DAYS", 1.5}, {"HOUR", 15}});
     EXPECT_EQ(span["VALUE"], "0002030000");
     EXPECT_EQ(span.Set("HOURS", 30), 0);
     EXPECT_EQ(span["VALUE"], "0003060000");
@@ -180,7 +193,7 @@ TEST_F(DatesTest, FormatsSpans) {
     EXPECT_EQ(span.Call("FORMAT", {{"FORMATSTR", "%D %D %H"}}), "1 1 12");
     EXPECT_EQ(span.Call("SUBTRACT", {{"VALUE", "1:00"}}), "0001110007");
     EXPECT_EQ(span.Call("SUBTRACT", {{"VALUE", 2}}), "0000-12-59-53");
-    EXPECT_EQ(span["TIMESTRING"], "12:59:53");
+    EXPECT_EQ(span["TIMESTRING"], "-12:59:53");
     EXPECT_EQ(span.Set("DAYS", 3000000), 0);
     EXPECT_EQ(span["TIMESTRING"], "");  // no date is that far away
 }
@@ -207,6 +220,6 @@ TEST_F(DatesTest, KnowsTheTimesOfFiles) {
     date.Call("SETFROMFILENAME", {{"FuncArg1", Path("*.txt")}, {"FuncArg2", "Access"}});
     EXPECT_EQ(date["VALUE"], "20230215123000");
     date.Call("SETFROMFILENAME", {{"FILENAME", Path("missing")}});
-    EXPECT_EQ(date["VALUE"], "20230215123000");
+    EXPECT_EQ(date["VALUE"], noDate);  // and not that of the file before
     EXPECT_EQ(Object(New("EFILEINFO", {{"FILENAME", path}})["MODTIME"])["VALUE"], "20230315123000");
 }
