@@ -21,6 +21,15 @@ std::string Text(const char* text) {
     return text ? text : "";
 }
 
+// About as many bytes as it takes in a file.
+size_t SizeOf(const SourceEvent& event) {
+    constexpr size_t markup = 3;
+    size_t size = markup + event.text.size();
+    for (const SourceAttribute& attribute : event.attributes)
+        size += markup + attribute.name.size() + attribute.value.size();
+    return size;
+}
+
 // No exception may pass through the parser: it is kept, and thrown when the parser has stopped.
 class Parsing {
   public:
@@ -169,8 +178,38 @@ class Parsing {
         if (open_.empty() || reference.size() < 3 || reference[0] != '&') return;
         const std::string name = NameFromXml(reference.substr(1, reference.size() - 2));
         Begin(SrEvtBeginEntity, name);
-        if (!source_.declarations.mereTexts.contains(name)) Unfold(name);
-        if (source_.error.empty()) End(SrEvtEndEntity, name);
+        const size_t begin = source_.events.size();
+        if (const auto known = unfolded_.find(name); known != unfolded_.end())
+            Repeat(known->second);
+        else if (!source_.declarations.mereTexts.contains(name))
+            Unfold(name);
+        if (CountExpanded(SizeSince(begin, name))) End(SrEvtEndEntity, name);
+    }
+    // A few lines can declare entities of entities that would fill the memory. So there is the
+    // limit that the parser has for those that it replaces itself. False beyond it, or after an
+    // error.
+    bool CountExpanded(size_t bytes) {
+        constexpr size_t always = 8 << 20, timesTheFile = 100;
+        expanded_ += bytes;
+        if (expanded_ > std::max(always, timesTheFile * text_.size()))
+            Stop("the entities are too large");
+        return source_.error.empty();
+    }
+    // Of what a reference has brought in.
+    size_t SizeSince(size_t begin, const std::string& name) const {
+        const auto text = source_.declarations.mereTexts.find(name);
+        size_t size = text != source_.declarations.mereTexts.end() ? text->second.size() : 0;
+        for (size_t i = begin; i < source_.events.size(); ++i) size += SizeOf(source_.events[i]);
+        return size;
+    }
+    // What the entity held at an earlier reference.
+    void Repeat(std::pair<size_t, size_t> stretch) {
+        const size_t shift = source_.events.size() - stretch.first;
+        for (size_t i = stretch.first; i < stretch.second; ++i) {
+            SourceEvent event = source_.events[i];
+            event.partner += shift;
+            source_.events.push_back(std::move(event));
+        }
     }
     // Adds what the entity holds, if there is markup in it. Mere references make a text.
     void Unfold(const std::string& name) {
@@ -180,7 +219,11 @@ class Parsing {
         if (entity->text.find_first_of("<&") != std::string::npos) {
             const size_t begin = source_.events.size();
             Expand(*entity);
-            if (!source_.error.empty() || !(text = MereText(begin))) return;
+            if (!source_.error.empty()) return;
+            if (!(text = MereText(begin))) {
+                unfolded_[name] = {begin, source_.events.size()};
+                return;
+            }
             source_.events.resize(begin);
         }
         source_.declarations.mereTexts[name] = *text;
@@ -206,13 +249,12 @@ class Parsing {
     }
     // Its text can refer to all that the file declares.
     void Expand(const SourceEntity& entity) {
-        constexpr size_t most = 50'000'000;  // bytes
         if (std::ranges::count(expanding_, entity.name))
             return Stop("the entity " + entity.name + " holds itself");
         const XmlDeclarations& declared = source_.declarations;
         const std::string text = DocTypeToXml("x", "", declared.systemId, declared.subset) + "<x>" +
                                  entity.text + "</x>";
-        if ((expanded_ += text.size()) > most) return Stop("the entities are too large");
+        if (!CountExpanded(text.size())) return;
         expanding_.push_back(entity.name);
         files_.push_back(files_.front());
         isWrapped_ = true;
@@ -307,7 +349,9 @@ class Parsing {
     std::vector<size_t> open_;                        // the events that have begun
     std::vector<std::string> expanding_;
     std::map<std::string, std::pair<std::string, std::string>> declarationFiles_;  // path, text
-    size_t expanded_ = 0;
+    // Where the events of entities with markup stand, from the first to behind the last.
+    std::map<std::string, std::pair<size_t, size_t>> unfolded_;
+    size_t expanded_ = 0;     // bytes, for all references
     bool isWrapped_ = false;  // the next element only holds the text of an entity
 };
 

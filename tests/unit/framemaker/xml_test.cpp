@@ -162,9 +162,11 @@ TEST_F(Xml, ReferencesFootnotesAndGraphicsAreObjects) {
 TEST_F(Xml, FilesAndEntitiesGoIn) {
     Store("part.xml", "<p>part &e;</p>");
     ASSERT_NE(OpenXml("<!DOCTYPE a [<!ENTITY f SYSTEM 'part.xml'><!ENTITY g SYSTEM 'none.xml'>"
-                      "<!ENTITY e 'ee'><!ENTITY m '<p>m<b>&e;</b></p>'>]><a>&f;&m;<p>&g;</p></a>"),
+                      "<!ENTITY e 'ee'><!ENTITY m '<p>m<b>&e;</b></p>'><!ENTITY n '&m;<p>n</p>'>]>"
+                      "<a>&f;&m;&n;<p>&g;</p>&n;</a>"),
               0u);
-    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)), "part ee|mee|&g;");
+    EXPECT_EQ(TextFrom(HostGetId(document, document, FirstPgfInDoc)),
+              "part ee|mee|mee|n|&g;|mee|n");
     EXPECT_TRUE(session.console.ends_with("a.xml:1: the file of the entity g can't be read\n"))
         << session.console;
 }
@@ -324,15 +326,28 @@ TEST_F(Xml, MayBeNestedDeeply) {
     }
 }
 
+// A few lines whose last entity holds a thousand million times what the first one does.
+std::string NestedEntities(const std::string& first) {
+    std::string declared = "<!ENTITY e0 '" + first + "'>";
+    for (int i = 1; i < 10; ++i) {
+        declared += "<!ENTITY e" + std::to_string(i) + " '";
+        for (int count = 0; count < 10; ++count) declared += "&e" + std::to_string(i - 1) + ';';
+        declared += "'>";
+    }
+    return "<!DOCTYPE a [" + declared + "]><a>&e9;</a>";
+}
+
 TEST_F(Xml, WhatIsWrongIsToldAndLeavesNothing) {
-    const char* const cases[] = {
+    const std::string cases[] = {
         "<a><b></a>",
         "<?xml version='1.0'?>",
         "<!DOCTYPE a [<!ENTITY x '&y;<b/>'><!ENTITY y '&x;<b/>'>]><a>&x;</a>",
         "<!DOCTYPE a [<!ENTITY x '<b>'>]><a>&x;</b></a>",
         "<a b='1' b='2'/>",
+        NestedEntities("x"),
+        NestedEntities("<b/>"),
     };
-    for (const char* xml : cases) {
+    for (const std::string& xml : cases) {
         session.error = 0;
         session.console.clear();
         EXPECT_EQ(OpenXml(xml), 0u) << xml;
