@@ -95,32 +95,41 @@ std::vector<const Contents*> Sources(const BookFiles& book) {
 }
 
 // A new one looks like the first file of the book.
-HostId MakeListFile(const std::vector<const Contents*>& sources) {
+void MakeListFile(BookFile& list, const std::vector<const Contents*>& sources) {
     HostPageLayout layout = UsualPageLayout();
     layout.visible = false;
-    const HostId made = NewDocument(layout);
+    list.document = NewDocument(layout);
+    list.ours = std::make_unique<UnfinishedFile>(list.document);
+    SessionObjects().Find(list.document)->Set(Name, Value::String(list.name));
     constexpr uint32_t allFormats = 65535;
-    if (!sources.empty()) Services().ImportFormats(made, sources[0]->file.id, allFormats);
-    return made;
+    if (!sources.empty()) Services().ImportFormats(list.document, sources[0]->file.id, allFormats);
 }
 
-void Generate(HostId bookId, BookFile& file, const std::vector<const Contents*>& sources) {
-    const Object& component = *FindContents(bookId)->Find(file.component);
-    if (!file.document) {
-        file.document = MakeListFile(sources);
-        file.ours = std::make_unique<UnfinishedFile>(file.document);
-        SessionObjects().Find(file.document)->Set(Name, Value::String(file.name));
+// Those that the user wants to have made anew. Their pages count, so they are there from now on.
+std::vector<BookFile*> OpenLists(HostId bookId, BookFiles& book,
+                                 const std::vector<const Contents*>& sources) {
+    std::vector<BookFile*> lists;
+    for (BookFile& file : book.files) {
+        if (!file.isGenerated || !FindContents(bookId)->Find(file.component)->Int(GenerateInclude))
+            continue;
+        if (!file.document) MakeListFile(file, sources);
+        lists.push_back(&file);
     }
-    Contents& contents = *FindContents(file.document);
+    return lists;
+}
+
+void Generate(const Object& component, const BookFile& list,
+              const std::vector<const Contents*>& sources) {
+    Contents& contents = *FindContents(list.document);
     WriteList(contents, MakeList(*KindOfList(component), component, sources, contents));
 }
 
-// The files that were made stay open when the user wants to see them.
-void ShowLists(BookFiles& book) {
-    for (BookFile& file : book.files)
-        if (file.isGenerated && file.ours) {
-            file.ours->Finish();
-            Show(file.document);
+// They stay open when the user wants to see them.
+void ShowLists(const std::vector<BookFile*>& lists) {
+    for (BookFile* list : lists)
+        if (list->ours) {
+            list->ours->Finish();
+            Show(list->document);
         }
 }
 
@@ -134,7 +143,8 @@ void RefreshInlineLists(const BookFiles& book) {
 
 struct Update {
     bool numbering = false;
-    bool references = false;
+    bool insets = false;
+    bool xrefs = false;
     bool lists = false;
     bool inlineLists = false;
     bool makeVisible = false;
@@ -150,25 +160,26 @@ int32_t UpdateFiles(HostId bookId, const Update& update, std::vector<int32_t>& s
     }
     const std::vector<const Contents*> sources = Sources(book);
     if (sources.empty()) status.push_back(UpdateBookStatus::NoNonGeneratedFilesInBook);
+    std::vector<BookFile*> lists;
+    if (update.lists) lists = OpenLists(bookId, book, sources);
     Numbers numbers;
     if (update.numbering)
         for (const BookFile& file : book.files)
             if (file.document)
                 numbers.Number(*FindContents(bookId)->Find(file.component),
                                *FindContents(file.document));
-    if (update.references)
-        for (const Contents* source : sources) {
-            RefreshTextInsets(source->file.id);
-            RefreshXRefsIn(source->file.id, Everywhere);
-            MarkModified(source->file.id);
-        }
+    for (const Contents* source : sources) {
+        if (update.insets) RefreshTextInsets(source->file.id);
+        if (!update.xrefs) continue;
+        RefreshXRefsIn(source->file.id, Everywhere);
+        MarkModified(source->file.id);
+    }
     if (update.inlineLists) RefreshInlineLists(book);
-    if (update.lists)
-        for (BookFile& file : book.files)
-            if (file.isGenerated) Generate(bookId, file, sources);
+    for (const BookFile* list : lists)
+        Generate(*FindContents(bookId)->Find(list->component), *list, sources);
     const bool areSaved = book.Save();
     if (!areSaved) status.push_back(UpdateBookStatus::FileInBookNotSaved);
-    if (update.lists && update.makeVisible) ShowLists(book);
+    if (update.makeVisible) ShowLists(lists);
     if (update.numbering && !book.files.empty()) MarkModified(bookId);
     return areSaved ? 0 : HostErrors::SystemError;
 }
@@ -183,7 +194,8 @@ int32_t UpdateBook(HostId bookId, const HostPropValList& parameters, HostPropVal
     std::vector<int32_t> status;
     const int32_t error = UpdateFiles(bookId,
                                       {.numbering = isWanted(UpdateBookNumbering),
-                                       .references = isWanted(UpdateBookTextReferences),
+                                       .insets = isWanted(UpdateBookTextReferences),
+                                       .xrefs = isWanted(UpdateBookXRefs),
                                        .lists = isWanted(UpdateBookGeneratedFiles),
                                        .inlineLists = isWanted(UpdateBookInlineComponents),
                                        .makeVisible = isWanted(MakeVisible)},

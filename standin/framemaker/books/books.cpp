@@ -46,7 +46,8 @@ Object& MakeComponent(Object& book) {
         made->Set(method, Value::Integer(HostConstant::NUMCONTINUE));
     for (HostProperty method : {VolNumComputeMethod, SecNumComputeMethod, SubsecNumComputeMethod})
         made->Set(method, Value::Integer(HostConstant::NUMSAME));
-    made->Set(ImportFmtInclude, Value::Integer(1));
+    for (HostProperty included : {GenerateInclude, ImportFmtInclude})
+        made->Set(included, Value::Integer(1));
     return contents.Add(std::move(made));
 }
 

@@ -40,7 +40,7 @@ HostPropValList GetUpdateBookDefaults() {
     using namespace UpdateBookParameter;
     HostPropValList list = GetDefaults<UpdateBookParameterTable>();
     for (uint32_t code : {MakeVisible, UpdateBookGeneratedFiles, UpdateBookNumbering,
-                          UpdateBookTextReferences, UpdateBookInlineComponents})
+                          UpdateBookTextReferences, UpdateBookXRefs, UpdateBookInlineComponents})
         SetDefault(list, code, 1);
     return list;
 }
