@@ -124,13 +124,17 @@ void ApplySettings(Contents& contents, const HostPropValList& settings) {
     ShowConditions(contents, TextsParameter(settings, ConditionalSetting::ShowConditions), true);
     ShowConditions(contents, TextsParameter(settings, HideConditions), false);
     ChangeExpressions(contents.conditions, TextsParameter(settings, ConditionalExpressions), {});
-    for (const HostPropVal& setting : std::span(settings.items, settings.count)) {
-        if (setting.identifier.number == ActiveConditionalExpression)
-            contents.conditions.active = TextParameter(settings, ActiveConditionalExpression);
-        if (setting.identifier.number == ShowConditionIndicators)
-            contents.file.Set(PropertyCode::ShowCondIndicators,
-                              Value::Integer(setting.value.integer));
+    std::string& active = contents.conditions.active;
+    if (FindParameter(settings, ActiveConditionalExpression))
+        active = TextParameter(settings, ActiveConditionalExpression);
+    if (const HostTypedValue* state = FindParameter(settings, ShowState)) {
+        // Settings that were read name the expression whether it counts or not.
+        if (state->integer != HostConstant::ShowAsPerExpression) active.clear();
+        contents.file.Set(PropertyCode::ShowAll,
+                          Value::Integer(state->integer == HostConstant::ShowAll));
     }
+    if (const HostTypedValue* indicators = FindParameter(settings, ShowConditionIndicators))
+        contents.file.Set(PropertyCode::ShowCondIndicators, Value::Integer(indicators->integer));
 }
 
 int32_t ApplyBookConditionalSettings(HostId book, const HostPropValList& settings) {

@@ -177,6 +177,7 @@ bool IsHidden(const Contents& contents, const PropertyBag& properties) {
         if (const Object* condition = contents.Find(id);
             condition && condition->Text(Name) == hidingCondition)
             return true;
+    if (contents.file.Int(ShowAll)) return false;
     if (!contents.conditions.active.empty()) return IsHiddenByExpression(contents, properties);
     bool hasHidden = false;
     for (HostId id : ConditionsOf(properties)) {

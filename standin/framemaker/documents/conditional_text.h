@@ -1,5 +1,5 @@
 // Text under conditions. It is shown when one of its conditions is or, while the document has an
-// active expression, when that is true for them.
+// active expression, when that is true for them. With ShowAll all is shown.
 #pragma once
 
 #include <functional>

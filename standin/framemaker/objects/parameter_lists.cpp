@@ -11,12 +11,6 @@ namespace framemaker {
 
 namespace {
 
-const HostTypedValue* FindParameter(const HostPropValList& list, uint32_t code) {
-    for (const HostPropVal& entry : std::span(list.items, list.count))
-        if (entry.identifier.number == code) return &entry.value;
-    return nullptr;
-}
-
 // Clients set only what the list holds already, so it holds everything.
 template <const auto& table>
 HostPropValList GetDefaults() {
@@ -58,6 +52,12 @@ HostPropValList MakeParameterList(size_t capacity) {
 
 void AppendParameter(HostPropValList& list, uint32_t code, Value value) {
     if (list.items) list.items[list.count++] = {{code, nullptr}, value.Release()};
+}
+
+const HostTypedValue* FindParameter(const HostPropValList& list, uint32_t code) {
+    for (const HostPropVal& entry : std::span(list.items, list.count))
+        if (entry.identifier.number == code) return &entry.value;
+    return nullptr;
 }
 
 int32_t IntParameter(const HostPropValList& list, uint32_t code) {

@@ -11,7 +11,9 @@
 
 namespace framemaker {
 
-// 0 and "" when the list lacks the parameter.
+// Null when the list lacks the parameter.
+const HostTypedValue* FindParameter(const HostPropValList& list, uint32_t code);
+// 0 and "" then.
 int32_t IntParameter(const HostPropValList& list, uint32_t code);
 std::string TextParameter(const HostPropValList& list, uint32_t code);
 std::vector<std::string> TextsParameter(const HostPropValList& list, uint32_t code);
