@@ -10,6 +10,7 @@
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/numbering.h"
 #include "standin/framemaker/documents/text_insets.h"
+#include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/objects/properties.h"
 
@@ -101,9 +102,7 @@ class Search {
         Walk(table);
         for (HostId row = table.Id(FirstRowInTbl); row;
              row = contents_->Find(row)->Id(NextRowInTbl))
-            for (HostId cell = contents_->Find(row)->Id(FirstCellInRow); cell;
-                 cell = contents_->Find(cell)->Id(NextCellInRow))
-                Walk(static_cast<const TextObject&>(*contents_->Find(cell)));
+            for (const Cell* cell : ShownCells(*contents_, *contents_->Find(row))) Walk(*cell);
     }
 
     void Look(const Paragraph& paragraph) {

@@ -11,6 +11,7 @@
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/text.h"
 #include "standin/framemaker/documents/tracked_changes.h"
+#include "standin/framemaker/layout/tables.h"
 #include "standin/framemaker/structured/xml_characters.h"
 
 namespace framemaker {
@@ -76,18 +77,14 @@ class PlainText {
         if (!isTitleBelow) AddRows(object, lineEnd);
     }
     void AddRows(const Object& table, std::string_view lineEnd) {
-        for (Object* row = Follow(table, FirstRowInTbl); row; row = Follow(*row, NextRowInTbl)) {
-            text += lineEnd;
-            for (Object* cell = Follow(*row, FirstCellInRow); cell;
-                 cell = Follow(*cell, NextCellInRow)) {
-                if (cell->id != row->Id(FirstCellInRow)) text += tab;
-                Add(*FindTextObject(contents_, cell->id), " ");
+        for (HostId row = table.Id(FirstRowInTbl); row;
+             row = contents_.Find(row)->Id(NextRowInTbl)) {
+            const std::vector<Cell*> cells = ShownCells(contents_, *contents_.Find(row));
+            for (const Cell* cell : cells) {
+                text += cell == cells.front() ? lineEnd : std::string_view(&tab, 1);
+                Add(*cell, " ");
             }
         }
-    }
-
-    Object* Follow(const Object& object, HostProperty link) const {
-        return contents_.Find(object.Id(link));
     }
 
     const Contents& contents_;

@@ -150,6 +150,17 @@ bool IsShown(const Contents& contents, const Object& part) {
     return part.Int(isRow ? RowIsShown : ColumnIsShown) && !IsHidden(contents, part.properties);
 }
 
+std::vector<Cell*> ShownCells(const Contents& contents, const Object& row) {
+    std::vector<Cell*> cells;
+    if (!IsShown(contents, row)) return cells;
+    const Object* column = ColumnAt(contents, TableOf(contents, row), 0);
+    for (HostId id = row.Id(FirstCellInRow); id; id = contents.Find(id)->Id(NextCellInRow)) {
+        if (IsShown(contents, *column)) cells.push_back(static_cast<Cell*>(contents.Find(id)));
+        column = contents.Find(column->Id(NextColumnInTbl));
+    }
+    return cells;
+}
+
 Table& TableOf(const Contents& contents, const Object& part) {
     const Object* row = part.Type() == ObjectType::Cell ? contents.Find(part.Id(CellRow)) : &part;
     bool isColumn = part.Type() == ObjectType::Column;

@@ -59,6 +59,8 @@ Cell* CellAt(const Contents& contents, const Object& row, int32_t column);
 Column* ColumnAt(const Contents& contents, const Object& table, int32_t number);
 // Whether a row or column can be seen: a condition may hide it.
 bool IsShown(const Contents& contents, const Object& part);
+// The cells of a row that can be seen, from left to right.
+std::vector<Cell*> ShownCells(const Contents& contents, const Object& row);
 // Of a row, cell or column.
 Table& TableOf(const Contents& contents, const Object& part);
 
