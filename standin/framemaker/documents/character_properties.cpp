@@ -154,6 +154,11 @@ void ChangeLook(Place begin, Place end, Change change) {
         end.offset = std::min(begin.offset + 1, length);
     }
     while (begin.holder != end.holder) {
+    // What ends where a paragraph begins ends with the one before.
+    if (begin.holder != end.holder && end.offset == 0) {
+        end.holder = static_cast<Paragraph*>(end.holder)->previous;
+        end.offset = end.holder->runs.Length();
+    }
         begin.holder->runs.ChangeProperties(begin.offset, begin.holder->runs.Length(), change);
         begin = {static_cast<Paragraph*>(begin.holder)->next, 0};
     }
