@@ -62,6 +62,14 @@ int32_t CutSelection(HostId document, uint32_t flags) {
     return error ? error : ClearSelection(document, flags);
 }
 
+// The cursor stands behind the new text.
+void ReplaceSelected(Contents& contents, const Clip& clip, bool keepsHidden) {
+    ClearText(contents, keepsHidden);
+    const Place end = PasteText(contents, clip, FindPlace(contents, contents.selection.text.begin));
+    const HostTextLocation cursor{end.holder->id, end.offset};
+    contents.selection.text = {cursor, cursor};
+}
+
 int32_t Paste(HostId document, uint32_t flags) {
     Contents* contents = FindContents(document);
     if (!contents) return TheSession().error;
@@ -77,7 +85,7 @@ int32_t Paste(HostId document, uint32_t flags) {
     const HostId lastVariable = contents->LastId(ObjectType::Var);
     int32_t error = 0;
     if (clip->text)
-        PasteText(*contents, *clip, flags & keepHidden);
+        ReplaceSelected(*contents, *clip, flags & keepHidden);
     else
         error = PasteCells(*contents, *clip, place);
     RefreshVariablesSince(*contents, lastVariable);

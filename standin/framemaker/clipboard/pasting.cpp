@@ -18,10 +18,11 @@ namespace {
 using namespace PropertyCode;
 
 // Lines of text in a drawing take the words and leave the rest.
-void PasteWords(Contents& contents, Place place, const TextObject& text) {
+Place PasteWords(Contents& contents, Place place, const TextObject& text) {
     for (Paragraph* paragraph = text.first; paragraph; paragraph = paragraph->next)
         for (const Run& run : paragraph->runs.All())
             if (!run.item) place = InsertRuns(contents, place, {run});
+    return place;
 }
 
 // Whether the text is nothing but elements that are paragraphs, or tables, which have one of their
@@ -116,9 +117,8 @@ int32_t PasteTable(Contents& contents, const Clip& clip) {
 
 // A paragraph's look goes with its end. Whatever follows the pasted text keeps its own. Text at the
 // rim of an element goes into it; elements stay between the others.
-void PasteText(Contents& contents, const Clip& clip, bool keepHidden) {
-    ClearText(contents, keepHidden);
-    Place place = AfterField(FindPlace(contents, contents.selection.text.begin));
+Place PasteText(Contents& contents, const Clip& clip, Place place) {
+    place = AfterField(place);
     if (place.holder->Type() == ObjectType::TextLine)
         return PasteWords(contents, place, *clip.text);
     const Place inside = InsideElements(contents, place);
@@ -138,8 +138,7 @@ void PasteText(Contents& contents, const Clip& clip, bool keepHidden) {
         copier.CopyLook(*source, *place.holder);
         place = {&tail, 0};
     }
-    HostTextLocation end{place.holder->id, place.offset};
-    contents.selection.text = {end, end};
+    return place;
 }
 
 int32_t PasteCells(Contents& contents, const Clip& clip, CellPlace place) {

@@ -5,8 +5,8 @@
 
 namespace framemaker {
 
-// In place of the selected text. The cursor stands behind it afterwards.
-void PasteText(Contents& contents, const Clip& clip, bool keepHidden);
+// Puts the text in at a place. The place behind it.
+Place PasteText(Contents& contents, const Clip& clip, Place place);
 
 // Whole rows and columns go between those of the table with the selection; other cells replace the
 // ones that are there. Outside of tables they become a table.

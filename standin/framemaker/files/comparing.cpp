@@ -290,8 +290,7 @@ void AppendText(Contents& to, Contents& from) {
     if (!clip) return;
     const bool isFirst = target.first == target.last && !target.first->runs.Length();
     Paragraph& last = isFirst ? *target.first : AddParagraph(to, target, target.last);
-    to.selection.text = {{last.id, 0}, {last.id, 0}};
-    PasteText(to, *clip, true);
+    PasteText(to, *clip, {&last, 0});
 }
 
 void CompareBooks(HostId olderId, HostId newerId, const Choices& choices, Contents& summary,

@@ -3,6 +3,7 @@
 
 #include "base/strings.h"
 #include "standin/framemaker/documents/classes.h"
+#include "standin/framemaker/documents/text_insets.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/files.h"
 #include "standin/framemaker/files/opening.h"
@@ -52,13 +53,14 @@ int32_t StatusOf(FileKind kind) {
     }
 }
 
-// What is inserted between its begin and its end is its text.
+// What is inserted between its begin and its end is its text, which only its file can change.
 Anchored& AddTextInset(const Operation& import, Contents& contents, HostObjectType type,
                        HostTextLocation location) {
     auto& inset = static_cast<Anchored&>(contents.Add(MakeObject(contents.NextId(type))));
     inset.Set(Name, Value::String(import.Text(ImportParameter::TextInsetName)));
     inset.Set(ImportHint, Value::String(import.Text(ImportParameter::FileTypeHint)));
     inset.Set(TiFile, Value::String(import.name));
+    inset.Set(TiLocked, Value::Integer(1));
     inset.Set(TiAutomaticUpdate, Value::Integer(!import.Number(ImportParameter::ManualUpdate)));
     if (type == ObjectType::TiFlow) {
         std::string tag = import.Text(ImportParameter::ImportFlowTag);
@@ -122,6 +124,7 @@ HostId Insert(Operation& import, HostId document, HostTextLocation location, Fil
     } else {
         import.status.push_back(ImportStatus::ImportedByCopy);
     }
+    const LocksOff filling;
     text.PutInto(*contents, location);
     return inset;
 }

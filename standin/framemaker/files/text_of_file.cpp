@@ -39,9 +39,8 @@ void TextOfFile::PutInto(Contents& contents, HostTextLocation location) const {
     if (isPlain_) {
         Services().AddText(contents.file.id, location, lines_.c_str());
     } else if (clip_) {
-        contents.selection.text = {location, location};
         const HostId lastVariable = contents.LastId(ObjectType::Var);
-        PasteText(contents, *clip_, true);
+        PasteText(contents, *clip_, FindPlace(contents, location));
         RefreshVariablesSince(contents, lastVariable);
     }
 }
