@@ -9,6 +9,7 @@
 #include "standin/framemaker/documents/elements.h"
 #include "standin/framemaker/documents/fields.h"
 #include "standin/framemaker/documents/text_insets.h"
+#include "standin/framemaker/documents/tracked_changes.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -146,7 +147,7 @@ void Anchor(Contents& contents, Anchored& object, HostTextLocation location) {
 }
 
 void AnchorAt(Contents& contents, Anchored& object, Place place) {
-    PropertyBag look = place.holder->runs.PropertiesOfNewText(place.offset);
+    PropertyBag look = LookOfNewText(contents, place);
     const AnchorItems& items = *AnchorItemsOf(object.Type());
     std::vector<Run> runs{Run::Item(items.begin, object.id, look)};
     if (items.end != items.begin) runs.push_back(Run::Item(items.end, object.id, look));

@@ -68,9 +68,8 @@ void TakeAway(const Contents& contents, HostId condition) {
     for (Object* paragraph = contents.First(ObjectType::Pgf); paragraph;
          paragraph = contents.Next(paragraph->id)) {
         auto& holder = static_cast<Paragraph&>(*paragraph);
-        const bool isThere = std::ranges::any_of(holder.runs.All(), [&](const Run& run) {
-            return std::ranges::count(ConditionsOf(run.properties), condition) != 0;
-        });
+        const bool isThere = std::ranges::any_of(
+            holder.runs.All(), [&](const Run& run) { return IsUnder(run.properties, condition); });
         if (isThere) SetCondition({&holder, 0}, {&holder, holder.runs.Length()}, condition, false);
     }
 }

@@ -9,6 +9,7 @@
 #include "standin/framemaker/documents/conditional_text.h"
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/documents/text_insets.h"
+#include "standin/framemaker/documents/tracked_changes.h"
 #include "standin/framemaker/objects/names.h"
 #include "standin/framemaker/objects/parameter_lists.h"
 #include "standin/framemaker/session.h"
@@ -153,12 +154,12 @@ void ChangeLook(Place begin, Place end, Change change) {
         begin.offset = std::min(begin.offset, std::max(length - 1, 0));
         end.offset = std::min(begin.offset + 1, length);
     }
-    while (begin.holder != end.holder) {
     // What ends where a paragraph begins ends with the one before.
     if (begin.holder != end.holder && end.offset == 0) {
         end.holder = static_cast<Paragraph*>(end.holder)->previous;
         end.offset = end.holder->runs.Length();
     }
+    while (begin.holder != end.holder) {
         begin.holder->runs.ChangeProperties(begin.offset, begin.holder->runs.Length(), change);
         begin = {static_cast<Paragraph*>(begin.holder)->next, 0};
     }
@@ -177,10 +178,12 @@ int32_t FindTextToChange(HostId document, const HostTextRange& range, Place& beg
 int32_t Apply(HostId document, Place begin, Place end, const Entries& entries) {
     // Text that looked the same shares one set of properties again.
     PropertyBag old, changed;
+    const Contents& contents = *FindContents(document);
     ChangeLook(begin, end, [&](PropertyBag& look) {
         if (changed.Entries().empty() || !(look == old)) {
             old = changed = look;
             for (const auto& [code, value] : entries) changed.Set(code, value);
+            KeepTracked(contents, old, changed);
         }
         look = changed;
     });

@@ -68,20 +68,11 @@ class Removal {
             ForEach(type, [&](Object& object) { visit(static_cast<TextHolder&>(object)); });
     }
 
-    bool Has(const PropertyBag& properties) const {
-        return std::ranges::count(ConditionsOf(properties), condition_) != 0;
-    }
+    bool Has(const PropertyBag& properties) const { return IsUnder(properties, condition_); }
     bool HasOnly(const PropertyBag& properties) const {
         return ConditionsOf(properties) == std::vector{condition_};
     }
-    void RemoveFrom(PropertyBag& properties) const {
-        if (!Has(properties)) return;
-        HostTypedValue left = properties.Find(InCond)->Copy();
-        HostIntList& ids = left.ints;
-        auto end = std::remove(ids.items, ids.items + ids.count, static_cast<int32_t>(condition_));
-        ids.count = static_cast<uint32_t>(end - ids.items);
-        properties.Set(InCond, Value(left));
-    }
+    void RemoveFrom(PropertyBag& properties) const { SetCondition(properties, condition_, false); }
 
     // A table goes with its last row.
     void DeleteTableRows() {
@@ -140,6 +131,22 @@ std::vector<HostId> ConditionsOf(const PropertyBag& properties) {
     return {ids.items, ids.items + ids.count};
 }
 
+bool IsUnder(const PropertyBag& properties, HostId condition) {
+    return std::ranges::count(ConditionsOf(properties), condition) != 0;
+}
+
+void SetCondition(PropertyBag& properties, HostId condition, bool isUnder) {
+    if (IsUnder(properties, condition) == isUnder) return;
+    std::vector<HostId> ids = ConditionsOf(properties);
+    if (isUnder)
+        ids.push_back(condition);
+    else
+        std::erase(ids, condition);
+    HostTypedValue value{.type = DataType::Ints};
+    value.ints = {static_cast<uint32_t>(ids.size()), reinterpret_cast<int32_t*>(ids.data())};
+    properties.Set(InCond, Value::Of(value));
+}
+
 static bool IsHiddenByExpression(const Contents& contents, const PropertyBag& properties) {
     const Conditions& conditions = contents.conditions;
     auto active = conditions.expressions.find(conditions.active);
@@ -158,15 +165,8 @@ void SetCondition(Place begin, Place end, HostId condition, bool isUnder) {
         const int32_t from = holder == begin.holder ? begin.offset : 0;
         const int32_t to = holder == end.holder ? end.offset : holder->runs.Length();
         if (from < to)
-            holder->runs.ChangeProperties(from, to, [&](PropertyBag& look) {
-                std::vector<HostId> ids = ConditionsOf(look);
-                std::erase(ids, condition);
-                if (isUnder) ids.push_back(condition);
-                HostTypedValue value{.type = DataType::Ints};
-                value.ints = {static_cast<uint32_t>(ids.size()),
-                              reinterpret_cast<int32_t*>(ids.data())};
-                look.Set(InCond, Value::Of(value));
-            });
+            holder->runs.ChangeProperties(
+                from, to, [&](PropertyBag& look) { SetCondition(look, condition, isUnder); });
         if (holder == end.holder || holder->Type() != ObjectType::Pgf) return;
         holder = static_cast<Paragraph*>(holder)->next;
     }

@@ -16,11 +16,14 @@ inline constexpr const char* hidingCondition = "Hidden by Attributes";
 enum ConditionalTextAction { AskUser, MakeUnconditional, DeleteConditionalText };
 
 std::vector<HostId> ConditionsOf(const PropertyBag& properties);
+bool IsUnder(const PropertyBag& properties, HostId condition);
 bool IsHidden(const Contents& contents, const PropertyBag& properties);
 // Whether it holds text, and all of that is hidden.
 bool IsHidden(const Contents& contents, const TextHolder& holder);
 
-// Puts the text between two places of one text object under a condition, or takes it away.
+// Puts what looks like that under a condition, or takes it away.
+void SetCondition(PropertyBag& properties, HostId condition, bool isUnder);
+// The same for the text between two places of one text object.
 void SetCondition(Place begin, Place end, HostId condition, bool isUnder);
 
 // Takes the runs out that `goes` names, from the part of a text between the two offsets. Objects go

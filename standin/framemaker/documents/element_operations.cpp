@@ -5,6 +5,7 @@
 #include "standin/framemaker/documents/rules.h"
 #include "standin/framemaker/documents/selected_elements.h"
 #include "standin/framemaker/documents/text_insets.h"
+#include "standin/framemaker/documents/tracked_changes.h"
 #include "standin/framemaker/notifications.h"
 #include "standin/framemaker/session.h"
 
@@ -120,7 +121,7 @@ bool Operation::Split() {
     HostId child = selected_.elements.empty() ? 0 : selected_.elements.front();
     if (Place place = selected_.begin; place.holder) {
         child = ToElementLocation(contents_, place).child;
-        PropertyBag look = place.holder->runs.PropertiesOfNewText(place.offset);
+        PropertyBag look = LookOfNewText(contents_, place);
         bool wasParagraph = IsFirstInParagraph(BeginItem(first)) && IsLastInParagraph(After(first));
         InsertRuns(contents_, EndItem(first), {Run::Item(ElementEnd, second.id, look)});
         MoveItem(EndItem(first), place);

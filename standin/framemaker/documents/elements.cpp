@@ -5,6 +5,7 @@
 
 #include "host/symbols/numbers.h"
 #include "standin/framemaker/documents/editing.h"
+#include "standin/framemaker/documents/tracked_changes.h"
 #include "standin/framemaker/session.h"
 
 namespace framemaker {
@@ -193,9 +194,9 @@ Element& AddElement(Contents& contents, HostId definition, Place begin, Place en
     auto& element = contents.Make<Element>(ObjectType::Element);
     element.Set(ElementDef, Value::Id(definition));
     element.root = static_cast<Paragraph*>(begin.holder)->container;
-    PropertyBag look = end.holder->runs.PropertiesOfNewText(end.offset);
+    PropertyBag look = LookOfNewText(contents, end);
     InsertRuns(contents, end, {Run::Item(ElementEnd, element.id, look)});
-    look = begin.holder->runs.PropertiesOfNewText(begin.offset);
+    look = LookOfNewText(contents, begin);
     InsertRuns(contents, begin, {Run::Item(ElementBegin, element.id, look)});
 
     Tree elements = ElementsOf(contents, *element.root);

@@ -78,10 +78,6 @@ class Runs {
 
     // The properties of the character at the offset, or of the last one at the end of the text.
     const PropertyBag& PropertiesAt(int32_t offset) const;
-    // It looks like the character before it, or like the first one.
-    const PropertyBag& PropertiesOfNewText(int32_t offset) const {
-        return PropertiesAt(offset > 0 ? offset - 1 : 0);
-    }
     // `change` gets the properties of each run between the offsets.
     void ChangeProperties(int32_t begin, int32_t end,
                           const std::function<void(PropertyBag&)>& change);

@@ -14,7 +14,7 @@ namespace {
 
 // Paragraphs come in the order of the lines. What follows the place moves once, into the last one.
 Place InsertText(Contents& contents, Place place, std::string_view text) {
-    PropertyBag look = place.holder->runs.PropertiesOfNewText(place.offset);
+    PropertyBag look = LookOfNewText(contents, place);
     auto insert = [&](Place at, std::string_view line) {
         return line.empty() ? at : InsertRuns(contents, at, {Run::Of(line, look)});
     };

@@ -29,10 +29,8 @@ HostId MakeCondition(Contents& contents, const char* name) {
     return condition.id;
 }
 
-auto IsUnder(HostId condition) {
-    return [=](const Run& run) {
-        return std::ranges::count(ConditionsOf(run.properties), condition) != 0;
-    };
+auto RunsUnder(HostId condition) {
+    return [=](const Run& run) { return IsUnder(run.properties, condition); };
 }
 
 // Whatever other conditions it is under.
@@ -41,7 +39,7 @@ void DeleteTextUnder(Contents& contents, HostId condition) {
     for (HostObjectType type : {ObjectType::Pgf, ObjectType::TextLine})
         for (Object* object = contents.First(type); object; object = contents.Next(object->id)) {
             auto& holder = static_cast<TextHolder&>(*object);
-            CutRuns(contents, holder, 0, holder.runs.Length(), IsUnder(condition), doomed);
+            CutRuns(contents, holder, 0, holder.runs.Length(), RunsUnder(condition), doomed);
         }
     DeleteFrom(contents.file.id, std::move(doomed));
 }
@@ -93,6 +91,25 @@ bool TracksChanges(const Contents& contents) {
     return contents.file.Int(TrackChangesOn) != 0;
 }
 
+PropertyBag LookOfNewText(const Contents& contents, Place place) {
+    const auto [holder, offset] = place;
+    PropertyBag look = holder->runs.PropertiesAt(std::max(offset - 1, 0));
+    if (ConditionsOf(look).empty()) return look;
+    SetCondition(look, FindCondition(contents, deleted), false);
+    const HostId addition = FindCondition(contents, added);
+    // In the midst of an addition it is a part of that.
+    const bool isWithin = offset > 0 && offset < holder->runs.Length() &&
+                          IsUnder(holder->runs.PropertiesAt(offset), addition);
+    if (!isWithin && !TracksChanges(contents)) SetCondition(look, addition, false);
+    return look;
+}
+
+void KeepTracked(const Contents& contents, const PropertyBag& before, PropertyBag& look) {
+    for (const char* name : {added, deleted})
+        if (const HostId condition = FindCondition(contents, name); IsUnder(before, condition))
+            SetCondition(look, condition, true);
+}
+
 bool IsDeletedText(const Contents& contents, const PropertyBag& properties) {
     return std::ranges::any_of(ConditionsOf(properties), [&](HostId id) {
         const Object* condition = contents.Find(id);
@@ -102,9 +119,6 @@ bool IsDeletedText(const Contents& contents, const PropertyBag& properties) {
 
 void TrackAdded(Contents& contents, Place begin, Place end) {
     SetCondition(begin, end, MakeCondition(contents, added), true);
-    // It may stand in the middle of text that was deleted.
-    if (const HostId condition = FindCondition(contents, deleted))
-        SetCondition(begin, end, condition, false);
 }
 
 void TrackDeleted(Contents& contents, Place begin, Place end, std::vector<HostId>& doomed) {
@@ -116,7 +130,7 @@ void TrackDeleted(Contents& contents, Place begin, Place end, std::vector<HostId
         const int32_t from = holder == begin.holder ? begin.offset : 0;
         const int32_t to = isLast ? end.offset : holder->runs.Length();
         SetCondition({holder, from}, {holder, to}, condition, true);
-        CutRuns(contents, *holder, from, to, IsUnder(own), doomed);
+        CutRuns(contents, *holder, from, to, RunsUnder(own), doomed);
         holder = isLast ? nullptr : static_cast<Paragraph*>(holder)->next;
     }
 }

@@ -5,6 +5,7 @@
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/documents/editing.h"
 #include "standin/framemaker/documents/fields.h"
+#include "standin/framemaker/documents/tracked_changes.h"
 #include "standin/framemaker/files/disk.h"
 #include "standin/framemaker/files/picture_size.h"
 #include "standin/framemaker/structured/element_attributes.h"
@@ -213,7 +214,7 @@ int32_t XmlImport::InsertText(ConversionObject& object) {
     if (object.parent && std::exchange(object.parent->endsInParagraph, false))
         place = {&SplitParagraph(contents, static_cast<Paragraph&>(*place.holder), place.offset),
                  0};
-    PropertyBag look = place.holder->runs.PropertiesOfNewText(place.offset);
+    PropertyBag look = LookOfNewText(contents, place);
     if (const std::string& format = object.texts[CharFormat]; !format.empty())
         look.Set(CharTag, Value::String(format));
     const std::string& text = object.texts[FmText];
