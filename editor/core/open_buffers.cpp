@@ -7,6 +7,11 @@ int64_t OpenBuffer::TimeOfForeignChange() const {
     return time == fileTime ? 0 : time;
 }
 
+void OpenBuffer::RememberQuestion(int64_t time) {
+    askedTime = time;
+    askedWhenDirty = dirty;
+}
+
 void OpenBuffer::Reset() {
     const intptr_t kept = document;
     *this = {};

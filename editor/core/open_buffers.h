@@ -39,6 +39,7 @@ struct OpenBuffer {
     int32_t encoding = BufferEncoding::Default;
     int64_t fileTime = 0;   // of the file when it was read or written
     int64_t askedTime = 0;  // of the file when the user was last asked whether to read it again
+    bool askedWhenDirty = false;  // and then had something to lose
     FindMarks findMarks = FindMarks::None;
     std::string languageOverride;  // stands for the file's name where patterns are matched: "x.xml"
     FoldState folds;
@@ -48,6 +49,10 @@ struct OpenBuffer {
     // The time of its file, when somebody else wrote that since; otherwise 0. It may be an older
     // one: that of a copy which was put back.
     int64_t TimeOfForeignChange() const;
+    // The file is asked about once for each change.
+    void RememberQuestion(int64_t time);
+    // The user said No, and sees another text than the file has.
+    bool KeepsOldText() const { return askedTime != fileTime; }
     // As new, but with its document.
     void Reset();
 };

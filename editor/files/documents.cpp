@@ -234,11 +234,15 @@ void ReloadIfChanged(ZedOVOved& editor) {
     if (!properties.LookupNumber("load.on.activate")) return;
     OpenBuffer& buffer = editor.buffers.ShownBuffer();
     const int64_t time = buffer.TimeOfForeignChange();
-    // Closing a message activates the window, which asks again.
-    if (!time || time == buffer.askedTime) return;
-    const bool asks = buffer.dirty || properties.LookupNumber("are.you.sure.on.reload");
+    // Closing a message activates the window, which asks again. What the user wanted to keep may
+    // be undone by now, though.
+    const bool isUndone = buffer.askedWhenDirty && !buffer.dirty;
+    if (!time || (time == buffer.askedTime && !isUndone)) return;
+    // Redo may still have what was typed.
+    const bool asks =
+        buffer.dirty || buffer.KeepsOldText() || properties.LookupNumber("are.you.sure.on.reload");
     if (asks && editor.IsDialogOpen()) return;
-    buffer.askedTime = time;
+    buffer.RememberQuestion(time);
     if (asks) {
         const std::string question =
             buffer.dirty

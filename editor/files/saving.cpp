@@ -107,7 +107,7 @@ bool AcceptsOverwriting(ZedOVOved& editor) {
     OpenBuffer& buffer = editor.buffers.ShownBuffer();
     const int64_t time = buffer.TimeOfForeignChange();
     if (!time) return true;
-    buffer.askedTime = time;
+    buffer.RememberQuestion(time);
     const std::string question = FormatTranslatedMessage(
         editor, "The file '^0' has been modified outside ZarOZ. Should it be overwritten?",
         buffer.path.AsText());

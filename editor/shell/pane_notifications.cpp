@@ -22,6 +22,9 @@ void HandleSavePoint(ZarOZWin& editor, bool left) {
     if (!editor.Tell(left ? &Extension::SavePointLeft : &Extension::SavePointReached)) {
         OpenBuffer& buffer = editor.buffers.ShownBuffer();
         buffer.dirty = left || buffer.changedForGood;
+        // A script would run as the file has it, and not as it is shown.
+        if (!buffer.dirty && buffer.KeepsOldText())
+            PostMessageW(editor.window, WM_COMMAND, IDM_ACTIVATE, true);
     }
     editor.UpdateWindowTitle();
     RebuildBuffersMenu(editor);

@@ -1,5 +1,9 @@
 #include "editor/shell/tools_menu.h"
 
+#include <functional>
+#include <string>
+
+#include "base/whole_files.h"
 #include "base/windows_api.h"
 #include "editor/core/zed_ovoved.h"
 #include "editor/files/saving.h"
@@ -34,6 +38,22 @@ bool SaveBeforeTool(ZedOVOved& editor, SaveBefore policy) {
     return AskSaveIfDirty(editor, false) != IDCANCEL;
 }
 
+// For the end of a tool that may rewrite the current file. The file's time alone doesn't tell: on
+// some disks it goes on in steps of two seconds.
+std::function<void()> NoticeNewText(ZedOVOved& editor) {
+    const OpenBuffer& buffer = editor.buffers.ShownBuffer();
+    std::string before;
+    ReadWholeFile(buffer.path, before);
+    return [&editor, before, path = buffer.path, time = buffer.fileTime] {
+        const int32_t index = editor.buffers.FindBufferByPath(path);
+        std::string now;
+        if (index < 0 || !ReadWholeFile(path, now) || now == before) return;
+        OpenBuffer& buffer = editor.buffers[index];
+        const bool looksUnchanged = buffer.fileTime == time && !buffer.TimeOfForeignChange();
+        if (looksUnchanged) buffer.askedTime = --buffer.fileTime;
+    };
+}
+
 }  // namespace
 
 void RebuildToolsMenu(ZedOVOved& editor, bool hasMacros) {
@@ -55,15 +75,15 @@ void RunToolCommand(ZedOVOved& editor, int32_t number) {
     PublishSelectionProperties(editor);
     const ToolCommand tool = ReadToolCommand(editor, number);
     if (tool.command.empty() || !SaveBeforeTool(editor, tool.saveBefore)) return;
-    // The file will have changed, and is read again when the editor looks at it next.
-    if (tool.rewritesFile) --editor.buffers.ShownBuffer().fileTime;
     editor.commands->QueueCommand(
         {.command = tool.command,
          .subsystem = tool.subsystem,
          .input = tool.input,
          .flags = tool.flags,
-         .replaceSelection = [&editor, selected = SelectedText(editor)](const std::string& output) {
-             return selected.Replace(editor, output);
-         }});
+         .replaceSelection =
+             [&editor, selected = SelectedText(editor)](const std::string& output) {
+                 return selected.Replace(editor, output);
+             },
+         .finished = tool.rewritesFile ? NoticeNewText(editor) : nullptr});
     editor.commands->PrepareExecution();
 }

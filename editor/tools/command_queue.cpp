@@ -155,6 +155,8 @@ void CommandQueue::ShowExecution() {
 
 void CommandQueue::FinishExecution() {
     if (thread_) CloseHandle(std::exchange(thread_, nullptr));
+    for (const CommandJob& job : jobs_)
+        if (job.finished) job.finished();
     ClearCommandQueue();
     editor_.toolRunning = false;
     if (std::exchange(editor_.extensionChangedSettings, false)) editor_.ApplyAllSettings();

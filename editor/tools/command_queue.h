@@ -29,6 +29,7 @@ struct CommandJob {
     bool isExpanded = false;  // what still looks like a reference in its command is text
     // Takes the output, as the flags say. False: what it was to replace isn't there any more.
     std::function<bool(const std::string&)> replaceSelection;
+    std::function<void()> finished;
 };
 
 // At the end of the output pane, from any thread. The pane scrolls along unless "output.scroll" is

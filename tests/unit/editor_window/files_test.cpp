@@ -138,35 +138,33 @@ TEST_F(EditorFiles, ThatCannotBeReadAreNotOverwritten) {
     EXPECT_FALSE(editor->buffers.ShownBuffer().dirty);
 }
 
-TEST_F(EditorFiles, AreReadAgainWhenTheyChanged) {
-    const FilePath path = File("a.dvq");
-    Write(path, "one\ntwo\nthree");
-    const auto editor = Start();
-    editor->OpenDocument(path);
-    AddMarker(editor->panes.editor, BreakpointMarker, 1);
-    editor->buffers.ShownBuffer().fileTime -= 10;
-    Write(path, "one\ntwo\nfour");
-    OnApplicationActivate(*editor, true);
-    EXPECT_EQ(editor->Text(), "one\ntwo\nfour");
-    EXPECT_TRUE(HasMarker(editor->panes.editor, BreakpointMarker, 1));
-    EXPECT_TRUE(editor->questions.empty());
-
-    editor->SetText("mine");
-    editor->buffers.ShownBuffer().fileTime -= 10;
-    editor->buffers.ShownBuffer().askedTime = 0;
-    OnApplicationActivate(*editor, true);
-    OnApplicationActivate(*editor, true);
-    EXPECT_EQ(editor->questions.size(), 1u);
-    EXPECT_EQ(editor->Text(), "mine");
-    editor->answers = {IDNO};
-}
-
 // The system may give two changes in quick succession one time.
 void WriteAsAScript(const FilePath& path, std::string_view text) {
     const int64_t before = path.LastWriteTime();
     do {
         WriteWholeFile(path, text);
     } while (path.LastWriteTime() == before);
+}
+
+TEST_F(EditorFiles, AreReadAgainWhenTheyChanged) {
+    const FilePath path = File("a.dvq");
+    Write(path, "one\ntwo\nthree");
+    const auto editor = Start();
+    editor->OpenDocument(path);
+    AddMarker(editor->panes.editor, BreakpointMarker, 1);
+    WriteAsAScript(path, "one\ntwo\nfour");
+    OnApplicationActivate(*editor, true);
+    EXPECT_EQ(editor->Text(), "one\ntwo\nfour");
+    EXPECT_TRUE(HasMarker(editor->panes.editor, BreakpointMarker, 1));
+    EXPECT_TRUE(editor->questions.empty());
+
+    editor->SetText("mine");
+    WriteAsAScript(path, "theirs");
+    OnApplicationActivate(*editor, true);
+    OnApplicationActivate(*editor, true);
+    EXPECT_EQ(editor->questions.size(), 1u);
+    EXPECT_EQ(editor->Text(), "mine");
+    editor->answers = {IDNO};
 }
 
 void HandlePostedMessages() {
@@ -195,6 +193,63 @@ TEST_F(EditorFiles, ThatAScriptWroteAreNotOverwrittenUnasked) {
     SendMessageW(editor->window, WM_ACTIVATE, WA_ACTIVE, 0);
     HandlePostedMessages();
     EXPECT_EQ(editor->Text(), "of the next script");
+}
+
+// Go runs the file then, and not what is shown. But Redo still has what was typed.
+TEST_F(EditorFiles, AreOfferedOnceMoreWhenTheTypedTextIsUndone) {
+    const FilePath path = File("a.dvq");
+    Write(path, "old");
+    const auto editor = Start();
+    editor->OpenDocument(path);
+    editor->SetText("typed");
+    HandlePostedMessages();
+    WriteAsAScript(path, "new");
+    OnApplicationActivate(*editor, true);
+    EXPECT_EQ(editor->questions.size(), 1u);
+    const Pane& pane = editor->panes.editor;
+    for (int round = 0; round < 2; ++round) {
+        pane.Send(SCI_UNDO);
+        HandlePostedMessages();
+        EXPECT_EQ(editor->Text(), "old");
+        EXPECT_EQ(editor->questions.size(), 2u);
+        pane.Send(SCI_REDO);
+    }
+    pane.Send(SCI_UNDO);
+    WriteAsAScript(path, "newer");
+    editor->answers = {IDYES};
+    OnApplicationActivate(*editor, true);
+    EXPECT_EQ(editor->questions.size(), 3u);
+    EXPECT_EQ(editor->Text(), "newer");
+    WriteAsAScript(path, "newest");
+    OnApplicationActivate(*editor, true);
+    EXPECT_EQ(editor->questions.size(), 3u);
+    EXPECT_EQ(editor->Text(), "newest");
+}
+
+TEST_F(EditorFiles, AreReadAgainWhenAToolRewroteThem) {
+    const FilePath path = File("a.dvq");
+    const auto editor = Start(
+        "command.1.*=cmd /c exit\ncommand.is.filter.1.*=1\n"
+        "command.2.*=cmd /c <nul set /p x=new>a.dvq\ncommand.is.filter.2.*=1\n"
+        "command.3.*=$(command.1.*)\ncommand.is.filter.3.*=1");
+    // The last one does so within the time that the disk gives both.
+    for (const auto& [tool, text] : {std::pair{1, "old"}, {2, "new"}, {3, "new"}}) {
+        Write(path, "old");
+        editor->OpenDocument(path);
+        const auto time = std::filesystem::last_write_time(path.AsText());
+        editor->DispatchMenuCommand(IDM_TOOLS + tool);
+        if (tool == 3) {
+            Write(path, "new");
+            std::filesystem::last_write_time(path.AsText(), time);
+        }
+        ASSERT_TRUE(Until([&] { return !editor->toolRunning; }));
+        EXPECT_EQ(editor->Text(), text);
+        editor->SetText("typed");
+        EXPECT_TRUE(SaveCurrent(*editor));
+        CloseBuffer(*editor);
+    }
+    EXPECT_TRUE(editor->questions.empty());
+    std::filesystem::current_path(folder_.parent_path());
 }
 
 TEST_F(EditorFiles, KeepWhatTheUserSawOfThem) {
