@@ -13,6 +13,15 @@ bool IsOctal(char character) {
     return character >= '0' && character <= '7';
 }
 
+}  // namespace
+
+char ControlOfEscape(char letter) {
+    const size_t control = Letters.find(letter);
+    return control == Letters.npos ? '\0' : Controls[control];
+}
+
+namespace {
+
 // Reads what follows a backslash.
 char ReadEscape(std::string_view text, size_t& at) {
     if (at == text.size()) return 0;
@@ -30,8 +39,8 @@ char ReadEscape(std::string_view text, size_t& at) {
             value = value * 16 + HexDigitValue(text[at++]);
         return static_cast<char>(value);
     }
-    const size_t control = Letters.find(letter);
-    return control == Letters.npos ? letter : Controls[control];
+    const char control = ControlOfEscape(letter);
+    return control ? control : letter;
 }
 
 }  // namespace

@@ -5,6 +5,9 @@
 #include <string>
 #include <string_view>
 
+// A tab for the t of "\t"; 0 for a letter that means none.
+char ControlOfEscape(char letter);
+
 // "\a" and the like, up to three octal digits, "\x" with up to two hexadecimal ones; before any
 // other character a backslash only goes. One at the end is a NUL. In an East Asian code page a
 // character may end with a byte that looks like a backslash, and is none; in UTF-8 none does.

@@ -12,7 +12,7 @@ constexpr int FindMarkIndicator = 8;  // the lower ones belong to lexers
 
 // From the selection on. An expression may match nothing at some place, such as "^" at the start of
 // a line: where that was found last, it isn't found again.
-bool FindFromSelection(const Search& search, const Pane& pane, bool reverse, bool hasFound,
+bool FindFromSelection(Search& search, const Pane& pane, bool reverse, bool hasFound,
                        TextRange& match) {
     const TextRange selection = GetSelectionRange(pane);
     const int32_t end = reverse ? 0 : DocumentLength(pane);
@@ -32,12 +32,8 @@ int32_t FindNext(ZedOVOved& editor, bool reverse, bool showWarnings) {
         editor.ShowFindDialog();
         return -1;
     }
-    const Search search(editor);
+    Search search(editor);
     if (search.IsEmpty()) return -1;
-    if (search.WouldMatchParts()) {
-        if (showWarnings) editor.ShowFindMessage(Search::PartsMessage);
-        return -1;
-    }
     const Pane& pane = editor.panes.editor;
     const int32_t length = DocumentLength(pane);
     TextRange match;
@@ -71,7 +67,7 @@ int32_t MarkAll(ZedOVOved& editor) {
     }
     if (first < 0) return 0;
 
-    const Search search(editor);
+    Search search(editor);
     const int32_t length = DocumentLength(pane);
     int32_t count = 0;
     const auto markUpTo = [&](int32_t start, int32_t end) {

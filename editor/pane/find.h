@@ -16,8 +16,7 @@ void ReplaceOnce(ZedOVOved& editor);
 namespace NothingReplaced {
 inline constexpr int32_t NoFindText = -1;
 inline constexpr int32_t NoSelection = -2;
-inline constexpr int32_t WouldMatchParts = -3;  // see `Search`
-inline constexpr int32_t ReadOnly = -4;
+inline constexpr int32_t ReadOnly = -3;
 }  // namespace NothingReplaced
 int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection);
 // Tells the number, or why there was nothing to replace. See also `ReplaceInAllBuffers`

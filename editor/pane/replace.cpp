@@ -1,4 +1,7 @@
 #include <algorithm>
+#include <ranges>
+#include <string>
+#include <vector>
 
 #include "editor/core/zed_ovoved.h"
 #include "editor/pane/find.h"
@@ -26,44 +29,44 @@ bool IsInRectangle(const Pane& pane, const TextRange& match) {
            match.end <= pane.Send(SCI_GETLINESELENDPOSITION, line);
 }
 
-struct Replacements {
-    int32_t count = 0;
-    int32_t end = 0;         // of the range, which grows and shrinks
-    int32_t behindLast = 0;  // where the last replacement ends
+struct Replacement {
+    TextRange range;
+    std::string text;
+
+    void PutInto(const Pane& pane) const {
+        pane.Send(SCI_SETTARGETRANGE, range.start, intptr_t{range.end});
+        pane.Send(SCI_REPLACETARGET, text.size(), text.c_str());
+    }
+    int32_t Growth() const { return static_cast<int32_t>(text.size()) - (range.end - range.start); }
 };
 
-Replacements ReplaceFrom(const Pane& pane, const Search& search, TextRange match, int32_t end,
-                         bool inSelection) {
+// For all matches as the text is now: what is put into their places makes no new ones.
+std::vector<Replacement> FindReplacements(const Pane& pane, Search& search, const TextRange& range,
+                                          bool inSelection) {
     const bool inRectangle = inSelection && pane.Send(SCI_GETSELECTIONMODE) == SC_SEL_RECTANGLE;
-    Replacements done{.end = end};
-    // A selection that ends behind a line end has nothing of the line below.
-    const auto isBelow = [&] {
-        return inSelection && match.IsEmpty() && match.start == done.end &&
-               match.start == LineStart(pane, LineOfPosition(pane, match.start));
+    const auto beginsLine = [&](int32_t position) {
+        return position == LineStart(pane, LineOfPosition(pane, position));
     };
-    for (bool found = !isBelow(); found;) {
-        int32_t next;
-        bool isLastLine = false;  // an empty one counts, too
-        if (inRectangle && !IsInRectangle(pane, match)) {
-            next = static_cast<int32_t>(pane.Send(SCI_POSITIONAFTER, match.start));
-        } else {
-            const int32_t rest = search.RestBehind(match);
-            const int32_t length = search.Replace();
-            done.end += length - (match.end - match.start);
-            const TextRange replaced{match.start, match.start + length};
-            next = done.behindLast =
-                match.IsEmpty() ? search.Behind({replaced.end, replaced.end}) : replaced.end;
-            if (rest) {
-                next = replaced.end + rest;
-                isLastLine =
-                    next == done.end && next == LineStart(pane, LineOfPosition(pane, next));
-            }
-            ++done.count;
-        }
-        found = (next < done.end || isLastLine) && search.SearchInTarget(next, done.end, match) &&
-                !isBelow();
+    // A selection that ends behind a line end has nothing of the line below, but of a whole text
+    // the last line counts though it may be empty.
+    const bool hasLastLine = !inSelection && search.IsOfLineStarts() && beginsLine(range.end);
+    std::vector<Replacement> found;
+    const auto add = [&](const TextRange& match) {
+        found.push_back({match, search.Replacement()});
+        return search.Behind(match);
+    };
+    int32_t next = range.start;
+    // The range's first line counts, too.
+    if (search.IsEveryLineStart() && !beginsLine(next)) next = add({next, next});
+    for (TextRange match; search.SearchInTarget(next, range.end, match);) {
+        if (inSelection && match.start == range.end && beginsLine(range.end)) break;
+        next = !inRectangle || IsInRectangle(pane, match)
+                   ? add(match)
+                   : static_cast<int32_t>(pane.Send(SCI_POSITIONAFTER, match.start));
+        if (match.start == range.end || next > range.end) break;
+        if (next == range.end && !hasLastLine) break;
     }
-    return done;
+    return found;
 }
 
 }  // namespace
@@ -71,45 +74,46 @@ Replacements ReplaceFrom(const Pane& pane, const Search& search, TextRange match
 void ReplaceOnce(ZedOVOved& editor) {
     const Pane& pane = editor.panes.editor;
     const TextRange selection = GetSelectionRange(pane);
-    const Search search(editor);
+    Search search(editor);
     // The user may have selected something else meanwhile.
     const bool replaces = editor.find->found && !search.IsEmpty() && search.Matches(selection);
     if (replaces && pane.Send(SCI_GETREADONLY))
         return TellNothingReplaced(editor, NothingReplaced::ReadOnly, "");
-    if (replaces) SetSelectionRange(pane, selection.start + search.Replace(), selection.start);
+    if (replaces) {
+        const Replacement replacement{selection, search.Replacement()};
+        replacement.PutInto(pane);
+        SetSelectionRange(pane, selection.end + replacement.Growth(), selection.start);
+    }
     editor.find->found = replaces && selection.IsEmpty();
     FindNext(editor, false, true);
 }
 
 int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection) {
     const Pane& pane = editor.panes.editor;
-    const Search search(editor);
+    Search search(editor);
     if (search.IsEmpty()) return NothingReplaced::NoFindText;
-    if (search.WouldMatchParts()) return NothingReplaced::WouldMatchParts;
     if (pane.Send(SCI_GETREADONLY)) return NothingReplaced::ReadOnly;
     const TextRange selection = SelectedText(pane);
     if (inSelection && selection.IsEmpty()) return NothingReplaced::NoSelection;
     TextRange range = selection;
     if (!inSelection) range = {editor.find->wrap ? 0 : selection.start, DocumentLength(pane)};
 
-    TextRange match;
-    bool found = search.SearchInTarget(range.start, range.end, match);
-    if (editor.find->regExp && search.Text() == "^") {  // the range's first line counts, too
-        match = {range.start, range.start};
-        pane.Send(SCI_SETTARGETSTART, match.start);
-        pane.Send(SCI_SETTARGETEND, match.end);
-        found = true;
-    }
-    if (!found || match.start > range.end) return 0;
-
+    const std::vector<Replacement> found = FindReplacements(pane, search, range, inSelection);
+    if (found.empty()) return 0;
     pane.Send(SCI_BEGINUNDOACTION);
-    const Replacements done = ReplaceFrom(pane, search, match, range.end, inSelection);
+    int32_t growth = 0;
+    for (const Replacement& each : std::views::reverse(found)) {
+        each.PutInto(pane);
+        growth += each.Growth();
+    }
+    const TextRange last = found.back().range;
+    const int32_t behindLast = search.Behind({last.start + growth, last.end + growth});
     if (inSelection)
-        SetSelectionRange(pane, range.start, done.end);
+        SetSelectionRange(pane, range.start, range.end + growth);
     else
-        SetSelectionRange(pane, done.behindLast, done.behindLast);
+        SetSelectionRange(pane, behindLast, behindLast);
     pane.Send(SCI_ENDUNDOACTION);
-    return done.count;
+    return static_cast<int32_t>(found.size());
 }
 
 void TellNothingReplaced(ZedOVOved& editor, int32_t count, const std::string& command) {
@@ -118,8 +122,6 @@ void TellNothingReplaced(ZedOVOved& editor, int32_t count, const std::string& co
         editor.ShowFindMessage("Find string must not be empty for '" + command + "' command.");
     else if (count == NoSelection)
         editor.ShowFindMessage("Selection must not be empty for '" + command + "' command.");
-    else if (count == WouldMatchParts)
-        editor.ShowFindMessage(Search::PartsMessage);
     else if (count == ReadOnly)
         editor.ShowFindMessage("The text is read-only, so nothing was replaced.");
     else if (count == 0)

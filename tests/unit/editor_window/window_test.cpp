@@ -321,27 +321,32 @@ TEST_F(EditorWindow, ChangesWholeCharacters) {
     editor->answers = {IDNO};
 }
 
-// The component compares bytes, of which an ä and an ü share the first.
-TEST_F(EditorWindow, ReplacesNoPartsOfCharactersByRegularExpressions) {
+// An ä and an ü are two bytes each, and share the first.
+TEST_F(EditorWindow, FindsWholeLettersByRegularExpressions) {
     const auto editor = Start();
-    editor->find->regExp = true;
-    editor->find->replacement = "x";
     struct Case {
         const char *what, *text, *replaced;
-        int32_t count;
+        bool wholeWord = false;
     };
-    for (const Case& each : std::initializer_list<Case>{
-             {".", "a\u00FC\U0001F600", "xxx", 3},
-             {"\u00FCb", "a\u00FCb", "ax", 1},
-             {"\\(.\\)b", "\U0001F600b ab", "\U0001F600b x", 1},
-             {"[\u00E4]", "\u00FC", "\u00FC", NothingReplaced::WouldMatchParts},
-             {"\u00E4*", "\u00FC", "\u00FC", NothingReplaced::WouldMatchParts}}) {
+    for (const Case& each :
+         std::initializer_list<Case>{{".", "a\u00FC\U0001F600", "xxx"},
+                                     {"gr.\u00DFe", "gr\u00F6\u00DFe", "x"},
+                                     {"\\(.\\)b", "\U0001F600b ab", "x x"},
+                                     {"[\u00E4\u00F6]", "\u00E4\u00FC\u00F6", "x\u00FCx"},
+                                     {"[^\u00E4]", "\u00E4\u00FC", "\u00E4x"},
+                                     {"b\u00E4*", "b\u00E4\u00C4\u00FCb", "x\u00FCx"},
+                                     {"\\w+", "\u00FCber, u\u0308ber \u2013", "x, x \u2013"},
+                                     {"a", "aa a \u00E4a", "aa x \u00E4a", true}}) {
         editor->SetText(each.text);
-        editor->find->what = each.what;
-        EXPECT_EQ(ReplaceAll(*editor, false), each.count) << each.what;
+        *editor->find = {
+            .what = each.what, .replacement = "x", .wholeWord = each.wholeWord, .regExp = true};
+        ReplaceAll(*editor, false);
         EXPECT_EQ(editor->Text(), each.replaced) << each.what;
     }
-    EXPECT_EQ(editor->questions.size(), 2u);
+    editor->SetText("\u00FCber");
+    *editor->find = {.what = "^\\(.\\)", .replacement = "// \\1", .regExp = true};
+    ReplaceAll(*editor, false);
+    EXPECT_EQ(editor->Text(), "// \u00FCber");
     editor->answers = {IDNO};
 }
 

@@ -65,6 +65,12 @@ TEST_F(PaneTest, EmptyMatches) {
     FindNext(editor, false, true);
     for (int i = 0; i < 3; ++i) ReplaceOnce(editor);
     EXPECT_EQ(pane.Text(), "// a\n// \n// b");
+    for (const auto& [what, replaced] : {std::pair{"\\<", "-ab -c"}, {" *", "-a-b c"}}) {
+        *editor.find = {.what = what, .replacement = "-", .regExp = true};
+        pane.SetText("|ab c");
+        for (int i = 0; i < 3; ++i) ReplaceOnce(editor);
+        EXPECT_EQ(pane.Text(), replaced);
+    }
 
     struct Case {
         const char *what, *replacement, *text, *replaced;
@@ -77,6 +83,7 @@ TEST_F(PaneTest, EmptyMatches) {
                                      {"^  ", "", "    a\n  b\n c", "  a\nb\n c", 2},
                                      {"^a", "-\n", "aa\na", "-\na\n-\n", 2},
                                      {"\\<a", "", "aab ab", "ab b", 2},
+                                     {"\\<", "v", "foo bar", "vfoo vbar", 2},
                                      {"$", ";", "a\n\nb", "a;\n;\nb;", 3},
                                      {"x*", "-", "xxab", "--a-b", 3},
                                      {"\\(a\\)b", "\\1\\1", "abab", "aaaa", 2}}) {
