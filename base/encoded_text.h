@@ -13,7 +13,8 @@ inline constexpr int32_t Default = 0;  // bytes as they are
 inline constexpr int32_t Utf16BigEndian = 1;
 inline constexpr int32_t Utf16LittleEndian = 2;
 inline constexpr int32_t Utf8WithMark = 3;
-inline constexpr int32_t Utf8ByCookie = 4;  // named in the text; written like the default
+inline constexpr int32_t Utf8ByCookie = 4;     // without a mark, or named in the text
+inline constexpr int32_t WindowsCodePage = 5;  // of old files, while the default is UTF-8
 }  // namespace BufferEncoding
 
 class BomTextReader {

@@ -9,7 +9,9 @@
 #include "base/encodings.h"
 #include "base/status.h"
 #include "base/strings.h"
+#include "base/text_settings.h"
 #include "base/windows_api.h"
+#include "base/windows_text.h"
 #include "hostkit/files.h"
 
 namespace {
@@ -115,6 +117,17 @@ bool InputTextStream::SkipByteOrderMark() {
     }
     Rewind();
     return textBegin_ || converted_;
+}
+
+void InputTextStream::BeginScript() {
+    SkipByteOrderMark();
+    if (converted_ || textSettings.EncodingMode != EncodingModes::Utf8) return;
+    std::string text(totalSize_ - textBegin_, '\0');
+    text.resize(ReadBlock(text.data(), text.size()));
+    converted_ = ReadAsUtf8(text);
+    totalSize_ = converted_->size();
+    textBegin_ = 0;
+    Rewind();
 }
 
 int32_t FileInputTextStream::Open(const char* path, uint32_t bufferSize) {

@@ -38,6 +38,9 @@ class InputTextStream : public EObject {
     // Of a text that has just been opened: passes its byte-order mark; was there one? The text then
     // begins behind it. One in UTF-16 is read as it would be in the engine's encoding.
     bool SkipByteOrderMark();
+    // The same for a script. Old ones are in the Windows code page: while the engine runs in UTF-8,
+    // they are read as if they were, too.
+    void BeginScript();
 
     // True once a read found nothing left, or when nothing could be opened.
     bool AtEnd() const { return atEnd_; }

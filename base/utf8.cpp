@@ -18,7 +18,10 @@ Utf8Character FirstUtf8Character(std::string_view text) {
         if ((byte & 0xC0) != 0x80) return {lead, 1};
         code = code << 6 | (byte & 0x3F);
     }
-    return code > 0x10FFFF ? Utf8Character{lead, 1} : Utf8Character{code, length};
+    // A longer sequence than the character needs is none.
+    constexpr uint32_t Least[] = {0, 0, 0x80, 0x800, 0x10000};
+    const bool isCharacter = code >= Least[length] && code <= 0x10FFFF;
+    return isCharacter ? Utf8Character{code, length} : Utf8Character{lead, 1};
 }
 
 bool IsUtf8(std::string_view text) {

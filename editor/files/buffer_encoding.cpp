@@ -7,8 +7,10 @@
 #include "base/encodings.h"
 #include "base/utf8.h"
 #include "base/windows_api.h"
+#include "base/windows_text.h"
 #include "editor/core/zed_ovoved.h"
 #include "editor/files/buffers.h"
+#include "editor/files/documents.h"
 #include "editor/pane/markers.h"
 #include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
@@ -58,6 +60,27 @@ int32_t CodePageOfEncoding(const ZedOVOved& editor, int32_t encoding) {
     return IsValidCodePage(codePage) ? codePage : CP_ACP;
 }
 
+int32_t NamedEncoding(const ZedOVOved& editor) {
+    const int32_t encoding = editor.buffers.ShownBuffer().encoding;
+    if (encoding != BufferEncoding::Default) return encoding;
+    return CodePageOfEncoding(editor, encoding) == SC_CP_UTF8 ? BufferEncoding::Utf8ByCookie
+                                                              : BufferEncoding::WindowsCodePage;
+}
+
+FileText ReadFileText(const ZedOVOved& editor, std::string_view bytes) {
+    BomTextReader reader;
+    std::string text(reader.Convert(bytes));
+    text += reader.ConvertRest();
+    int32_t encoding = reader.DetectedEncoding();
+    if (encoding == BufferEncoding::Default) encoding = CodingCookieOf(text);
+    if (CodePageOfEncoding(editor, encoding) != SC_CP_UTF8) return {text, encoding};
+
+    std::string utf8 = ReadAsUtf8(text);
+    const bool isOld =
+        encoding == BufferEncoding::Default && utf8 != text && InWindowsCodePage(utf8) == text;
+    return {utf8, isOld ? BufferEncoding::WindowsCodePage : encoding};
+}
+
 void TakeEncoding(ZedOVOved& editor, int32_t encoding) {
     editor.buffers.ShownBuffer().encoding = encoding;
     editor.options.codePage = CodePageOfEncoding(editor, encoding);
@@ -79,14 +102,21 @@ void ReplaceDocument(ZedOVOved& editor, const std::string& text) {
 }
 
 void ChangeEncoding(ZedOVOved& editor, int32_t encoding) {
+    if (encoding == NamedEncoding(editor)) return;
     OpenBuffer& buffer = editor.buffers.ShownBuffer();
-    if (encoding == buffer.encoding) return;
     const Pane& pane = editor.panes.editor;
+    const bool isOld = encoding == BufferEncoding::WindowsCodePage;
+    if (isOld && CodePageOfEncoding(editor, BufferEncoding::Default) != SC_CP_UTF8)
+        encoding = BufferEncoding::Default;
     const int32_t from = CodePageOfEncoding(editor, buffer.encoding);
     const int32_t to = CodePageOfEncoding(editor, encoding);
     const std::string text = GetPaneRange(pane, 0, DocumentLength(pane));
     const bool stays = from == to || (to == SC_CP_UTF8 && IsUtf8(text));
     const auto convert = [&](std::string_view part) {
+        if (encoding == BufferEncoding::WindowsCodePage) {
+            const Converted old = FromUtf8(part, CP_ACP);
+            return Converted{ToUtf8(old.text, CP_ACP).text, old.isWhole};
+        }
         if (stays) return Converted{std::string(part)};
         return to == SC_CP_UTF8 ? ToUtf8(part, from) : FromUtf8(part, to);
     };

@@ -49,12 +49,6 @@ int32_t CookieInLine(std::string_view line) {
                                                                       : BufferEncoding::Default;
 }
 
-std::string Decode(BomTextReader& reader, std::string_view text) {
-    std::string decoded(reader.Convert(text));
-    decoded += reader.ConvertRest();
-    return decoded;
-}
-
 void ReadLayoutOfText(ZedOVOved& editor) {
     if (editor.EditorProperties.LookupNumber("eol.auto")) DetectEolMode(editor);
     if (editor.EditorProperties.LookupNumber("indent.auto")) DetectIndentation(editor);
@@ -73,11 +67,10 @@ bool ReadFileIntoBuffer(ZedOVOved& editor, bool quiet) {
     }
     OpenBuffer& buffer = editor.buffers.ShownBuffer();
     buffer.fileTime = buffer.askedTime = time;
-    BomTextReader reader;
-    const std::string text = Decode(reader, content);
+    const auto [text, encoding] = ReadFileText(editor, content);
     if (editor.language.empty()) buffer.languageOverride = DetectLanguageOverride(editor, text);
-    const int32_t encoding = reader.DetectedEncoding(), codePage = editor.options.codePage;
-    TakeEncoding(editor, encoding == BufferEncoding::Default ? CodingCookieOf(content) : encoding);
+    const int32_t codePage = editor.options.codePage;
+    TakeEncoding(editor, encoding);
     ReplaceDocument(editor, text);
     // Undo would bring back bytes of the former encoding.
     if (editor.options.codePage != codePage) editor.panes.editor.Send(SCI_EMPTYUNDOBUFFER);

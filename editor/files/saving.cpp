@@ -7,12 +7,14 @@
 #include "base/encodings.h"
 #include "base/whole_files.h"
 #include "base/windows_api.h"
+#include "base/windows_text.h"
 #include "editor/core/zed_ovoved.h"
 #include "editor/extensions/extension.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
 #include "editor/files/recent_files.h"
 #include "editor/files/sessions.h"
+#include "editor/pane/pane_text.h"
 #include "editor/settings/localisation.h"
 
 namespace {
@@ -53,8 +55,15 @@ void TidyText(ZedOVOved& editor) {
     pane.Send(SCI_ENDUNDOACTION);
 }
 
-bool WriteDocument(Pane& pane, BomTextWriter& writer) {
+// An old file whose code page lacks a letter of the text becomes one in UTF-8.
+bool WriteDocument(const Pane& pane, BomTextWriter& writer, int32_t& encoding) {
     const intptr_t length = pane.Send(SCI_GETLENGTH);
+    if (encoding == BufferEncoding::WindowsCodePage) {
+        if (const auto bytes = InWindowsCodePage(GetPaneRange(pane, 0, DocumentLength(pane))))
+            return writer.Write(*bytes);
+        encoding = BufferEncoding::Utf8ByCookie;
+    }
+    writer.SetEncoding(encoding);
     for (intptr_t start = 0; start < length; start += BlockSize) {
         const intptr_t size = std::min(BlockSize, length - start);
         const auto text =
@@ -92,11 +101,12 @@ bool WriteBufferToFile(ZedOVOved& editor, const FilePath& path) {
     FILE* file = OpenStream(safe);
     if (!file) return false;
     BomTextWriter writer;
-    const int32_t encoding = editor.buffers.ShownBuffer().encoding;
-    if (encoding != BufferEncoding::Utf8ByCookie) writer.SetEncoding(encoding);
     writer.SetFile(file);
-    const bool written = WriteDocument(editor.panes.editor, writer);
+    OpenBuffer& buffer = editor.buffers.ShownBuffer();
+    int32_t encoding = buffer.encoding;
+    const bool written = WriteDocument(editor.panes.editor, writer, encoding);
     const bool saved = writer.Close() && written && safe.PutInPlace();
+    if (saved) buffer.encoding = encoding;
     editor.UpdateStatusBar(true);
     return saved;
 }

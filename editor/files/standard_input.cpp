@@ -1,8 +1,8 @@
 // Text and names of files that another program writes to the editor.
-#include "base/encoded_text.h"
 #include "base/strings.h"
 #include "base/windows_api.h"
 #include "editor/core/zed_ovoved.h"
+#include "editor/files/buffer_encoding.h"
 #include "editor/files/documents.h"
 
 namespace {
@@ -41,10 +41,7 @@ std::string ReadStandardInput() {
 void OpenFromStandardInput(ZedOVOved& editor, bool toOutput) {
     if (StandardInputEmpty()) return;
     editor.OpenDocument({});
-    const std::string content = ReadStandardInput();
-    BomTextReader reader;
-    std::string text(reader.Convert(content));
-    text += reader.ConvertRest();
+    const auto [text, encoding] = ReadFileText(editor, ReadStandardInput());
     Pane& pane = toOutput ? editor.panes.output : editor.panes.editor;
     pane.Send(SCI_BEGINUNDOACTION);
     pane.Send(SCI_CLEARALL);
@@ -54,8 +51,7 @@ void OpenFromStandardInput(ZedOVOved& editor, bool toOutput) {
         editor.ShowOutputPane();
     } else {
         OpenBuffer& buffer = editor.buffers.ShownBuffer();
-        const int32_t detected = reader.DetectedEncoding();
-        buffer.encoding = detected ? detected : CodingCookieOf(content);
+        buffer.encoding = encoding;
         buffer.languageOverride = "x.txt";
         editor.ApplyAllSettings();
         editor.RedrawAll();

@@ -7,8 +7,10 @@
 
 #include "base/ascii_case.h"
 #include "base/text.h"
+#include "base/text_settings.h"
 #include "base/utf8.h"
 #include "base/whole_files.h"
+#include "base/windows_text.h"
 
 namespace {
 
@@ -27,6 +29,13 @@ bool IsBlank(char character) {
 bool EndsWithBackslash(const std::string& line) {
     return line.ends_with('\\') &&
            (IsUtf8(line) || *GetPrevChar(line.data() + line.size(), line.data()) == '\\');
+}
+
+// In the encoding of the engine. Users keep their files when that becomes UTF-8.
+bool ReadSettings(const FilePath& path, std::string& text) {
+    if (!ReadWholeFile(path, text)) return false;
+    if (textSettings.EncodingMode == EncodingModes::Utf8) text = ReadAsUtf8(text);
+    return true;
 }
 
 // Lines as they are meant: a backslash at a line's end joins the next one, unless that is empty.
@@ -205,7 +214,7 @@ void EditorPropertyFile::Import(std::string_view name, Reading& reading) {
     const auto isOpen = [&](const FilePath& open) { return open.SamePathAs(whole); };
     if (std::ranges::any_of(reading.open, isOpen)) return;
     std::string text;
-    if (!ReadWholeFile(path, text)) return;
+    if (!ReadSettings(path, text)) return;
     reading.open.push_back(whole);
     Read(text, reading);
     reading.open.pop_back();
@@ -237,7 +246,7 @@ void EditorPropertyFile::Read(std::string_view text, Reading& reading) {
 bool EditorPropertyFile::ReadPropertyFile(const FilePath& path, const FilePath& importDirectory,
                                           FilePathList* imported) {
     std::string text;
-    if (!ReadWholeFile(path, text)) return false;
+    if (!ReadSettings(path, text)) return false;
     Reading reading{importDirectory, imported, {path.AbsoluteForm()}};
     Read(text, reading);
     return true;

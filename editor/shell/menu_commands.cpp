@@ -217,7 +217,7 @@ bool HasEolMode(const Editor& editor) {
 }
 template <int32_t Encoding>
 bool HasEncoding(const Editor& editor) {
-    return editor.buffers.ShownBuffer().encoding == Encoding;
+    return NamedEncoding(editor) == Encoding;
 }
 template <int32_t Encoding>
 void SetEncoding(Editor& editor) {
@@ -257,8 +257,8 @@ constexpr Command FileCommands[] = {
     {IDM_LOADSESSION, [](Editor& e) { ShowLoadSessionDialog(e); }},
     {IDM_SAVESESSION, [](Editor& e) { ShowSaveSessionDialog(e); }},
     {IDM_QUIT, [](Editor& e) { e.CloseEditorWindow(); }},
-    {IDM_ENCODING_DEFAULT, SetEncoding<BufferEncoding::Default>, nullptr,
-     HasEncoding<BufferEncoding::Default>},
+    {IDM_ENCODING_DEFAULT, SetEncoding<BufferEncoding::WindowsCodePage>, nullptr,
+     HasEncoding<BufferEncoding::WindowsCodePage>},
     {IDM_ENCODING_UCS2BE, SetEncoding<BufferEncoding::Utf16BigEndian>, nullptr,
      HasEncoding<BufferEncoding::Utf16BigEndian>},
     {IDM_ENCODING_UCS2LE, SetEncoding<BufferEncoding::Utf16LittleEndian>, nullptr,

@@ -10,6 +10,7 @@
 #include "base/numbers.h"
 #include "base/utf8.h"
 #include "base/windows_api.h"
+#include "base/windows_text.h"
 
 namespace {
 
@@ -110,8 +111,13 @@ class Searcher {
 std::string Searcher::Comparable(std::string_view text) const {
     if (std::ranges::all_of(text, [](char byte) { return static_cast<uint8_t>(byte) < 0x80; }))
         return matchCase_ ? std::string(text) : AsciiLower(text);
-    std::wstring wide =
-        IsUtf8Line(text) ? Utf8ToWide(text) : CodePageToWide(text, search_.codePage);
+    std::wstring wide;
+    if (IsUtf8Line(text))
+        wide = Utf8ToWide(text);
+    else if (search_.codePage == CP_UTF8)
+        wide = Utf8ToWide(ReadAsUtf8(text));
+    else
+        wide = CodePageToWide(text, search_.codePage);
     if (!matchCase_) CharLowerBuffW(wide.data(), static_cast<DWORD>(wide.size()));
     return WideToUtf8(wide);
 }

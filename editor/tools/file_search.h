@@ -22,7 +22,7 @@ uint32_t SearchFlagsFromLetters(std::string_view letters);
 
 struct FileSearch {
     std::string text;       // UTF-8
-    uint32_t codePage = 0;  // of lines that aren't UTF-8
+    uint32_t codePage = 0;  // of lines that aren't UTF-8; when that is UTF-8, the one of Windows
     std::string fileTypes;  // patterns between blanks, in lower case: "*.dvq *.txt"
     uint32_t flags = 0;
     // Gets the lines that were found in the files of one folder, each with its line end.

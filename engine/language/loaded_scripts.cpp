@@ -79,7 +79,7 @@ int32_t FillScript(ZymScript& script, InputTextStream& stream, ZymErrorHandler& 
                             0, ErrorSeverity::Fatal);
         return status;
     }
-    stream.SkipByteOrderMark();
+    stream.BeginScript();
     IncludesOnDisk includes;
     return CompileScriptText(script, stream, errors, includes);
 }

@@ -89,7 +89,7 @@ bool ScriptSource::OpenInclude(const std::string& quotedName) {
                       FormatText("Error Opening Include file - %s", quotedName));
     }
     included->SetName(path.c_str());
-    included->SkipByteOrderMark();
+    included->BeginScript();
 
     ScriptToken bracket = GetPlainToken();
     if (!bracket.IsDelimiter('>')) {

@@ -4,6 +4,7 @@
 #include "base/file_path.h"
 #include "base/whole_files.h"
 #include "base/windows_api.h"
+#include "base/windows_text.h"
 #include "tests/unit/support/test_folder.h"
 
 namespace {
@@ -75,6 +76,32 @@ TEST_F(WholeFiles, KeepTheirEncoding) {
     // Bytes that are no UTF-8 become characters of their own.
     EXPECT_EQ(Written(1, {"\xE9t\xE9"}), "\xFE\xFF\0\xE9\0t\0\xE9"sv);
     EXPECT_FALSE(BomTextWriter().Write("x"));
+}
+
+// The code page is 1252 here.
+TEST_F(WholeFiles, MayBeOlderThanUtf8) {
+    struct Case {
+        std::string_view bytes, text;
+        bool isOld = true;
+    };
+    for (const Case& each :
+         std::initializer_list<Case>{{"K\xE4se", "K\u00E4se"},
+                                     {"caf\xE9", "caf\u00E9"},
+                                     // Pairs that look like UTF-8.
+                                     {"\x84Spa\xDF\x93", "\u201ESpa\u00DF\u201C"},
+                                     {"\xAB\xC0\xBB", "\u00AB\u00C0\u00BB"},
+                                     {"gr\u00F6\u00DFe \u65E5", "gr\u00F6\u00DFe \u65E5", false},
+                                     {"gr\xF6\xDF"
+                                      "e \u00FCber",
+                                      "gr\u00F6\u00DFe \u00FCber", false}}) {
+        EXPECT_EQ(ReadAsUtf8(each.bytes), each.text);
+        EXPECT_EQ(InWindowsCodePage(each.text) == each.bytes, each.isOld) << each.text;
+    }
+    EXPECT_FALSE(InWindowsCodePage("\u65E5"));
+    EXPECT_FALSE(InWindowsCodePage("\u00C3\u00A4"));  // would be read as one letter
+    std::string all;
+    for (int byte = 0; byte < 256; ++byte) all += static_cast<char>(byte);
+    EXPECT_EQ(InWindowsCodePage(ReadAsUtf8(all)), all);
 }
 
 TEST_F(WholeFiles, PathsHaveParts) {

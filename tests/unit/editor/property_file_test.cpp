@@ -6,6 +6,7 @@
 
 #include "base/text_settings.h"
 #include "editor/settings/property_sets.h"
+#include "tests/unit/support/test_folder.h"
 
 namespace {
 
@@ -40,6 +41,17 @@ TEST(PropertyFile, ReadsLines) {
     EditorPropertyFile lower(nullptr, true);
     lower.ReadPropertyText("Open &File=Datei Öffnen");
     EXPECT_EQ(lower.Lookup("open &file"), "Datei Öffnen");
+}
+
+class PropertyFiles : public TestFolder {};
+
+TEST_F(PropertyFiles, MayBeOlderThanUtf8) {
+    Store("old.properties", "a=K\xE4se");
+    const TextSettings before = std::exchange(textSettings, {EncodingModes::Utf8, 5});
+    EditorPropertyFile set;
+    EXPECT_TRUE(set.ReadPropertyFile(FilePath(Path("old.properties"))));
+    textSettings = before;
+    EXPECT_EQ(set.Lookup("a"), "K\u00E4se");
 }
 
 // Its second byte is that of a backslash.

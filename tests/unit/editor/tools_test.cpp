@@ -79,6 +79,7 @@ TEST_F(FileSearches, FindAccentedTextsInEveryEncoding) {
     EXPECT_EQ(Search("b\xC3\xBCro"), "a.txt:1:B\xFCro\na.txt:2:B\xC3\xBCro\n");
     EXPECT_EQ(Search("\xC3\xA9"), "a.txt:4:caf\xE9\n");
     EXPECT_EQ(Search("\xC3\x89"), "a.txt:4:caf\xE9\n");
+    EXPECT_EQ(Search("\xC3\x89", 0, "*.txt", 65001), "a.txt:4:caf\xE9\n");
     // The second byte of a letter can be an A.
     Store("b.txt", "\x83\x41\n\x83\x41 A");
     EXPECT_EQ(Search("a", 0, "*b.txt", 932), "b.txt:2:\x83\x41 A\n");

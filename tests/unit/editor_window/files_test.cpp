@@ -6,6 +6,7 @@
 #include <random>
 
 #include "base/whole_files.h"
+#include "editor/files/buffer_encoding.h"
 #include "editor/files/buffer_text.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
@@ -422,6 +423,42 @@ TEST_F(EditorFiles, KeepTheirTextInAnotherEncoding) {
     EXPECT_EQ(editor->Text(), utf8);
     EXPECT_TRUE(SaveCurrent(*editor));
     EXPECT_EQ(Read(path), utf8);
+}
+
+TEST_F(EditorFiles, FromBeforeUtf8AreReadAndSavedAsTheyWere) {
+    const FilePath path = File("a.dvq");
+    const auto editor = Start();
+    struct Case {
+        std::string_view bytes, typed, saved;
+        int32_t encoding;  // that is ticked before and behind
+        int32_t encodingThen;
+    };
+    using namespace BufferEncoding;
+    for (const Case& each : std::initializer_list<Case>{
+             {"gr\xF6\xDF", "\u00FC", "gr\xF6\xDF\xFC", WindowsCodePage, WindowsCodePage},
+             {"gr\xF6\xDF", "\u65E5", "gr\u00F6\u00DF\u65E5", WindowsCodePage, Utf8ByCookie},
+             {"gr\xF6\xDF \u00FC", "!", "gr\u00F6\u00DF \u00FC!", Utf8ByCookie, Utf8ByCookie},
+             {"gr\u00F6\u00DF", "!", "gr\u00F6\u00DF!", Utf8ByCookie, Utf8ByCookie}}) {
+        Write(path, each.bytes);
+        editor->OpenDocument(path);
+        EXPECT_EQ(NamedEncoding(*editor), each.encoding);
+        editor->panes.editor.Send(SCI_APPENDTEXT, each.typed.size(), each.typed.data());
+        EXPECT_TRUE(SaveCurrent(*editor));
+        EXPECT_EQ(Read(path), each.saved);
+        EXPECT_EQ(NamedEncoding(*editor), each.encodingThen);
+        CloseBuffer(*editor);
+    }
+    // By the menu.
+    editor->OpenDocument(path);
+    editor->DispatchMenuCommand(IDM_ENCODING_DEFAULT);
+    EXPECT_TRUE(SaveCurrent(*editor));
+    EXPECT_EQ(Read(path), "gr\xF6\xDF!");
+    editor->DispatchMenuCommand(IDM_ENCODING_UCOOKIE);
+    editor->panes.editor.Send(SCI_APPENDTEXT, 3, "\u65E5");
+    editor->DispatchMenuCommand(IDM_ENCODING_DEFAULT);
+    EXPECT_EQ(editor->questions.size(), 1u);
+    EXPECT_TRUE(SaveCurrent(*editor));
+    EXPECT_EQ(Read(path), "gr\u00F6\u00DF!\u65E5");
 }
 
 // A user who does anything in any order. The files on disk, and what was typed and not given up,
