@@ -81,6 +81,14 @@ FileText ReadFileText(const ZedOVOved& editor, std::string_view bytes) {
     return {utf8, isOld ? BufferEncoding::WindowsCodePage : encoding};
 }
 
+std::string TextForTool(const ZedOVOved& editor, const std::string& utf8) {
+    const bool isOld = editor.buffers.ShownBuffer().encoding == BufferEncoding::WindowsCodePage;
+    return isOld ? InWindowsCodePage(utf8).value_or(utf8) : editor.EncodeDialogText(utf8);
+}
+std::string TextFromTool(const ZedOVOved& editor, const std::string& bytes) {
+    return editor.options.codePage == SC_CP_UTF8 ? ReadAsUtf8(bytes) : bytes;
+}
+
 void TakeEncoding(ZedOVOved& editor, int32_t encoding) {
     editor.buffers.ShownBuffer().encoding = encoding;
     editor.options.codePage = CodePageOfEncoding(editor, encoding);

@@ -21,6 +21,10 @@ struct FileText {
     int32_t encoding;
 };
 FileText ReadFileText(const ZedOVOved& editor, std::string_view bytes);
+// For a program that is to get a part of the text, and gives something back for it. UTF-16 is for
+// files only.
+std::string TextForTool(const ZedOVOved& editor, const std::string& utf8);
+std::string TextFromTool(const ZedOVOved& editor, const std::string& bytes);
 
 // For a text that is about to come, in the encoding of its file.
 void TakeEncoding(ZedOVOved& editor, int32_t encoding);

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "editor/core/zed_ovoved.h"
+#include "editor/files/buffer_encoding.h"
 #include "editor/files/buffers.h"
 
 namespace {
@@ -27,7 +28,7 @@ bool SelectedText::Replace(ZedOVOved& editor, const std::string& text) const {
     SwitchToBuffer(editor, index, false);
     // Another file may have got the document of a closed one.
     const bool isSame = editor.currentPath.Text() == path_.Text();
-    const bool replaced = isSame && ReplaceInShown(editor, text);
+    const bool replaced = isSame && ReplaceInShown(editor, TextFromTool(editor, text));
     SwitchToBuffer(editor, shown, false);
     return replaced;
 }

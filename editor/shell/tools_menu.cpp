@@ -3,9 +3,11 @@
 #include <functional>
 #include <string>
 
+#include "base/encodings.h"
 #include "base/whole_files.h"
 #include "base/windows_api.h"
 #include "editor/core/zed_ovoved.h"
+#include "editor/files/buffer_encoding.h"
 #include "editor/files/saving.h"
 #include "editor/files/selected_text.h"
 #include "editor/pane/pane_text.h"
@@ -36,6 +38,24 @@ bool SaveBeforeTool(ZedOVOved& editor, SaveBefore policy) {
     const bool isSaved = !editor.buffers.ShownBuffer().dirty;
     if (policy == SaveBefore::Always && (isSaved || SaveCurrent(editor))) return true;
     return AskSaveIfDirty(editor, false) != IDCANCEL;
+}
+
+// Properties have the encoding of the engine, which may lack letters of the selection.
+std::string ExpandInput(ZedOVOved& editor, const std::string& input) {
+    constexpr char Selection = 1, Word = 2;
+    EditorPropertyFile marked(&editor.EditorProperties);
+    marked.DefineText("CurrentSelection", {Selection});
+    marked.DefineText("CurrentWord", {Word});
+    std::string text;
+    for (const char character : WideToUtf8(TextToWide(marked.Expand(input).c_str()))) {
+        if (character == Selection)
+            text += GrabSelectionExtended(editor, nullptr, false);
+        else if (character == Word)
+            text += GrabSelectionOrWord(editor, true);
+        else
+            text += character;
+    }
+    return TextForTool(editor, text);
 }
 
 // For the end of a tool that may rewrite the current file. The file's time alone doesn't tell: on
@@ -78,7 +98,7 @@ void RunToolCommand(ZedOVOved& editor, int32_t number) {
     editor.commands->QueueCommand(
         {.command = tool.command,
          .subsystem = tool.subsystem,
-         .input = tool.input,
+         .input = ExpandInput(editor, tool.input),
          .flags = tool.flags,
          .replaceSelection =
              [&editor, selected = SelectedText(editor)](const std::string& output) {

@@ -2,12 +2,14 @@
 
 #include <process.h>
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
 #include "base/encodings.h"
 #include "base/format.h"
 #include "base/windows_api.h"
+#include "base/windows_text.h"
 #include "editor/core/zed_ovoved.h"
 #include "editor/extensions/extension.h"
 #include "editor/settings/command_names.h"
@@ -62,6 +64,22 @@ void AppendOutputText(const ZedOVOved& editor, std::string_view text) {
     const intptr_t line = SendOutput(editor, SCI_GETLINECOUNT);
     SendOutput(editor, SCI_GOTOPOS, SendOutput(editor, SCI_POSITIONFROMLINE, line));
 }
+
+namespace {
+
+// What tools print and files hold may be older than UTF-8, in some lines or in all.
+void AppendForeignText(const ZedOVOved& editor, std::string_view text) {
+    if (SendOutput(editor, SCI_GETCODEPAGE) != SC_CP_UTF8) return AppendOutputText(editor, text);
+    std::string shown;
+    while (!text.empty()) {
+        const size_t length = std::min(text.find('\n'), text.size() - 1) + 1;
+        shown += ReadAsUtf8(text.substr(0, length));
+        text.remove_prefix(length);
+    }
+    AppendOutputText(editor, shown);
+}
+
+}  // namespace
 
 // ---- The queue ----
 
@@ -275,7 +293,7 @@ bool CommandQueue::RunProgram(const CommandJob& job) {
         std::string echo = ">> ";
         for (char character : job.input)
             echo += character == '\n' ? "\n>> " : std::string(1, character);
-        AppendOutputText(editor_, echo + "\n");
+        AppendForeignText(editor_, echo + "\n");
     }
 
     std::string collected;
@@ -290,7 +308,7 @@ bool CommandQueue::RunProgram(const CommandJob& job) {
         if (replaces) collected += text;
         if (quiet) return;
         if (!std::exchange(shown, true)) OnUserInterface([this] { editor_.ShowOutputPane(); });
-        AppendOutputText(editor_, text);
+        AppendForeignText(editor_, text);
     };
     const ToolResult result = RunTool(tool, input_, cancel_);
     if (!result.started) {
@@ -304,7 +322,7 @@ bool CommandQueue::RunProgram(const CommandJob& job) {
     OnUserInterface([&] {
         const bool replace = job.flags & JobFlag::ReplaceSelection ? !result.cancelled : isOk;
         if (replaces && replace && !job.replaceSelection(collected)) {
-            if (quiet) AppendOutputText(editor_, collected + "\n");
+            if (quiet) AppendForeignText(editor_, collected + "\n");
             AppendOutputText(editor_,
                              ">The selected text stays: it has changed, is read-only or "
                              "isn't open any more.\n");
@@ -323,7 +341,7 @@ void CommandQueue::RunInternalSearch(const CommandJob& job) {
     FileSearch search{.text = parts.substr(text),
                       .fileTypes = parts.substr(types, text - types - 1),
                       .flags = SearchFlagsFromLetters(parts)};
-    search.found = [this](const std::string& lines) { AppendOutputText(editor_, lines); };
+    search.found = [this](const std::string& lines) { AppendForeignText(editor_, lines); };
     search.stopped = [this] { return cancel_.load(); };
 
     const Stopwatch time;

@@ -5,6 +5,7 @@
 
 #include "base/encodings.h"
 #include "base/platform.h"
+#include "base/utf8.h"
 #include "base/windows_api.h"
 
 namespace {
@@ -44,6 +45,15 @@ struct Pipe {
     }
 };
 
+// What a text ends with when the rest of a character in UTF-8 is still on its way.
+std::string BeginOfCharacter(std::string_view text) {
+    for (size_t length = std::min<size_t>(text.size(), 3); length; --length) {
+        const std::string_view end = text.substr(text.size() - length);
+        if (FirstUtf8Character(end).length == 0) return std::string(end);
+    }
+    return {};
+}
+
 class RunningTool {
   public:
     RunningTool(const ToolProcess& tool, ToolInput& input, std::atomic<bool>& cancel)
@@ -70,7 +80,7 @@ class RunningTool {
     bool Start();
     bool Pass();
     bool Read(DWORD waiting);
-    void Print();
+    void Print(bool isLast);
     bool FeedText();
     void Cancel();
     void AwaitEnd();
@@ -123,7 +133,7 @@ bool RunningTool::Pass() {
     const bool isOpen =
         PeekNamedPipe(output_.Get(), nullptr, 0, nullptr, &waiting, nullptr) && Read(waiting);
     const bool endsHere = !isOpen || (ended && !waiting);
-    if (endsHere || GetTickCount64() >= nextPrint_) Print();
+    if (endsHere || GetTickCount64() >= nextPrint_) Print(endsHere);
     if (endsHere) return false;
     if (waiting) return true;
     if (!rest_.empty() && input_.IsOpen() && FeedText()) return true;
@@ -133,10 +143,12 @@ bool RunningTool::Pass() {
 
 // Showing a text takes longer than reading it, and very long lines take long indeed: the user gets
 // most of the time.
-void RunningTool::Print() {
+void RunningTool::Print(bool isLast) {
     const ULONGLONG start = GetTickCount64();
+    const std::string rest = isLast ? "" : BeginOfCharacter(unprinted_);
+    unprinted_.resize(unprinted_.size() - rest.size());
     if (!unprinted_.empty() && !result_.cancelled) tool_.printed(unprinted_);
-    unprinted_.clear();
+    unprinted_ = rest;
     const ULONGLONG end = GetTickCount64();
     nextPrint_ = end + std::max<ULONGLONG>(PrintInterval, 4 * (end - start));
 }

@@ -326,6 +326,39 @@ TEST_F(EditorFiles, GetTheOutputOfToolsWhereItWasSelected) {
     }
 }
 
+TEST_F(EditorFiles, ExchangeTextsWithToolsInTheirEncoding) {
+    const TextSettings utf8{EncodingModes::Utf8, 5}, ansi{EncodingModes::FrameRoman};
+    struct Case {
+        TextSettings engine;
+        std::string_view file, selected;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {utf8, "gr\xF6\xDF", "gr\u00F6\u00DF"},
+             {utf8, "gr\u00F6\u00DF \u65E5", "gr\u00F6\u00DF \u65E5"},
+             {ansi, "gr\xF6\xDF", "gr\xF6\xDF"},
+             {ansi, "// coding: utf-8 \u65E5", "// coding: utf-8 \u65E5"}}) {
+        Write(File("a.dvq"), each.file);
+        const auto editor = Start(
+            "save.session=0\ncommand.1.*=cmd /c more >got.txt & type got.txt\n"
+            "command.input.1.*=<$(CurrentSelection)>\n"
+            "command.mode.1.*=savebefore:no,replaceselection:yes",
+            "", each.engine);
+        editor->OpenDocument(File("a.dvq"));
+        editor->panes.editor.Send(SCI_SELECTALL);
+        editor->DispatchMenuCommand(IDM_TOOLS + 1);
+        ASSERT_TRUE(Until([&] { return !editor->toolRunning; }));
+        const std::string answer = "<" + std::string(each.selected) + ">";
+        EXPECT_EQ(Read(File("got.txt")).substr(0, each.file.size() + 2),
+                  "<" + std::string(each.file) + ">");
+        EXPECT_EQ(editor->Text().substr(0, answer.size()), answer);
+        const Pane& output = editor->panes.output;
+        const std::string shown = GetPaneRange(output, 0, DocumentLength(output));
+        EXPECT_NE(shown.find("\n" + answer), std::string::npos) << shown;
+        editor->answers = {IDNO};
+    }
+    std::filesystem::current_path(folder_.parent_path());
+}
+
 TEST_F(EditorFiles, ComeBackWithTheSession) {
     for (const char* name : {"a.dvq", "b.dvq", "c.dvq"}) Write(File(name), "0123456789");
     {
