@@ -86,6 +86,8 @@ HWND ZarOZWin::CreatePane(const wchar_t* name, int32_t id) {
     Pane& attached = id == IDM_SRCWIN ? panes.editor : panes.output;
     attached.Attach(pane);
     attached.Send(SCI_USEPOPUP, false);
+    // Into all lines of a column selection.
+    attached.Send(SCI_SETADDITIONALSELECTIONTYPING, true);
     return pane;
 }
 

@@ -199,9 +199,9 @@ bool IsWritable(const Editor& editor) {
 bool IsDirty(const Editor& editor) {
     return editor.buffers.ShownBuffer().dirty;
 }
+// The debugger runs the file, so changes are saved before.
 bool CanDebug(const Editor& editor) {
-    return !editor.currentPath.IsUntitled() && !editor.toolRunning && !IsDirty(editor) &&
-           !editor.pausedRun;
+    return !editor.currentPath.IsUntitled() && !editor.toolRunning && !editor.pausedRun;
 }
 template <uint32_t Message>
 bool Asks(const Editor& editor) {

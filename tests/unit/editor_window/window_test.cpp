@@ -203,6 +203,9 @@ TEST_F(EditorWindow, TellsItsStateInTitleMenusAndTabs) {
     editor->SetText("x");
     EXPECT_TRUE(IsEnabled(*editor, IDM_SAVE));
     EXPECT_FALSE(IsEnabled(*editor, IDM_DEBUG_START));
+    editor->DispatchMenuCommand(IDM_BUFFER);
+    editor->SetText("x");
+    EXPECT_TRUE(IsEnabled(*editor, IDM_DEBUG_START));  // saves it first
     for (const int32_t command : {IDM_LINENUMBERMARGIN, IDM_SELMARGIN, IDM_FOLDMARGIN, IDM_WRAP,
                                   IDM_VIEWEOL, IDM_READONLY, IDM_TOGGLEOUTPUT, IDM_VIEWTOOLBAR}) {
         const bool before = IsChecked(*editor, command);
@@ -436,6 +439,32 @@ TEST_F(EditorWindow, GivesKeysTheirMeaning) {
     editor->OpenDocument(File("a.txt"));
     EXPECT_TRUE(press(VK_F9));
     EXPECT_EQ(GetSelectionRange(editor->panes.editor).end, 0);
+}
+
+TEST_F(EditorWindow, GoesBackToTheFileThatWasUsedLast) {
+    const auto editor = Start("save.session=0");
+    for (const char* name : {"a.dvq", "b.dvq", "c.dvq"}) {
+        Write(File(name), name);
+        editor->OpenDocument(File(name));
+    }
+    for (const char* name : {"b.dvq", "c.dvq"}) {
+        editor->DispatchMenuCommand(IDM_NEXTFILESTACK);
+        EXPECT_EQ(editor->Text(), name);
+        MSG message{editor->panes.editor.Window(), WM_KEYUP, VK_CONTROL, 0};
+        editor->RouteModelessMessage(&message);
+    }
+}
+
+TEST_F(EditorWindow, TypesIntoAllLinesOfAColumn) {
+    const auto editor = Start();
+    editor->SetText("a\nb\nc");
+    const Pane& pane = editor->panes.editor;
+    pane.Send(SCI_SETSELECTIONMODE, SC_SEL_RECTANGLE);
+    pane.Send(SCI_SETANCHOR, 0);
+    pane.Send(SCI_SETCURRENTPOS, 4);
+    for (const char typed : {'/', '/', ' '}) SendMessageW(pane.Window(), WM_CHAR, typed, 0);
+    EXPECT_EQ(editor->Text(), "// a\n// b\n// c");
+    editor->answers = {IDNO};
 }
 
 TEST_F(EditorWindow, FollowsItsCommandLine) {
