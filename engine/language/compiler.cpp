@@ -54,6 +54,12 @@ bool TakesOneExpression(int32_t code) {
            code == StatementCode::DialogBox;
 }
 
+// To these several values are a list: `Return 1, 2`. Others take one after the other.
+bool TakesList(int32_t code) {
+    return code == StatementCode::Return || code == StatementCode::Run ||
+           code == StatementCode::RunFunction;
+}
+
 // What stands behind these is never reached, so nothing of it is lost.
 bool LeavesAtOnce(int32_t code) {
     return code == StatementCode::Return || code == StatementCode::LeaveScript ||
@@ -263,7 +269,8 @@ int32_t ScriptCompiler::CompilePlain(int32_t code, const std::string& keyword,
                                      std::string_view positional) {
     auto command = std::make_unique<ZymCommand>(code, keyword.c_str());
     if (!positional.empty()) command->options.Append(PositionalOptionName, positional);
-    if (!ReadOptions(source_, command->options)) return CompileError::Syntax;
+    if (!ReadOptions(source_, command->options, TakesList(code) ? "" : ","))
+        return CompileError::Syntax;
     const ZymCommand& added = *command;
     AddCommand(std::move(command));
     if (LeavesAtOnce(code)) return 0;
@@ -279,7 +286,7 @@ void ScriptCompiler::WarnOfUndeclared(const ZymCommand& declaration) {
         if (place.empty()) continue;
         const std::string_view value = std::string_view(option.value).substr(place.size() + 1);
         source_.Warn(FormatText("%s doesn't declare %s: write %s(%s)", declaration.Name(), place,
-                                place, value.substr(0, FindSign(value, ','))),
+                                place, value),
                      start_.position);
     }
 }

@@ -105,7 +105,21 @@ bool EndsWord(const ScriptToken& next) {
     return next.kind != ScriptToken::Delimiter || next.IsDelimiter(',') || next.IsDelimiter(';');
 }
 
-OptionResult ReadWordOption(ScriptSource& source, ScriptToken word, ZymOptionList& options) {
+// Behind the parenthesis. A word by itself is a value there, also one that begins a statement
+// elsewhere: `Caption(Quit)`, without its quotes, doesn't end FrameMaker.
+OptionResult ReadNamedValue(ScriptSource& source, std::string_view name, ZymOptionList& options) {
+    ScriptToken word = source.GetToken();
+    if (word.kind != ScriptToken::Word || !source.PeekToken().IsDelimiter(')')) {
+        source.PushBackToken(std::move(word));
+        return ReadValue(source, name, options);
+    }
+    source.GetToken();
+    options.Append(name, word.text);
+    return OptionResult::Read;
+}
+
+OptionResult ReadWordOption(ScriptSource& source, ScriptToken word, ZymOptionList& options,
+                            std::string_view stopAt) {
     int32_t keyword = StatementKeywordCode(word.text);
     if (keyword && !IsOptionName(source, keyword)) {
         source.PushBackToken(std::move(word));
@@ -114,23 +128,25 @@ OptionResult ReadWordOption(ScriptSource& source, ScriptToken word, ZymOptionLis
     const ScriptToken next = source.PeekToken();
     if (next.IsDelimiter('(')) {
         source.GetToken();
-        return ReadValue(source, word.text, options);
+        return ReadNamedValue(source, word.text, options);
     }
     if (EndsWord(next)) {
         options.Append(PositionalOptionName, word.text);
         return OptionResult::Read;
     }
     source.PushBackToken(std::move(word));
-    return ReadValue(source, PositionalOptionName, options);
+    return ReadValue(source, PositionalOptionName, options, stopAt);
 }
 
-OptionResult ReadOption(ScriptSource& source, ZymOptionList& options) {
+OptionResult ReadOption(ScriptSource& source, ZymOptionList& options,
+                        std::string_view stopAt = {}) {
     ScriptToken token = source.GetToken();
     if (token.kind == ScriptToken::End || token.IsDelimiter(';')) return OptionResult::NoMore;
     if (token.IsDelimiter(',')) return GoOnBehindComma(source);
-    if (token.kind == ScriptToken::Word) return ReadWordOption(source, std::move(token), options);
+    if (token.kind == ScriptToken::Word)
+        return ReadWordOption(source, std::move(token), options, stopAt);
     source.PushBackToken(std::move(token));
-    return ReadValue(source, PositionalOptionName, options);
+    return ReadValue(source, PositionalOptionName, options, stopAt);
 }
 
 // In a line of its own `vCopies = 5` is a default. But what reckons with the head's parameters, or
@@ -202,8 +218,8 @@ bool ReadAll(ScriptSource& source, ZymOptionList& options, ReadOne readOne) {
 
 }  // namespace
 
-bool ReadOptions(ScriptSource& source, ZymOptionList& options) {
-    return ReadAll(source, options, [&] { return ReadOption(source, options); });
+bool ReadOptions(ScriptSource& source, ZymOptionList& options, std::string_view stopAt) {
+    return ReadAll(source, options, [&] { return ReadOption(source, options, stopAt); });
 }
 
 bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, bool isFunction) {

@@ -15,9 +15,9 @@
 // nothing ends the expression and is taken. Nothing after an error, which is then reported.
 std::optional<std::string> ScanExpression(ScriptSource& source, std::string_view stopAt = {});
 
-// The options up to the end of the statement: `Name(expression)`, or an expression by itself. False
-// after an error.
-bool ReadOptions(ScriptSource& source, ZymOptionList& options);
+// The options up to the end of the statement: `Name(expression)`, or an expression by itself, which
+// the given signs end. False after an error.
+bool ReadOptions(ScriptSource& source, ZymOptionList& options, std::string_view stopAt = {});
 // The same for the parameters of a procedure, which may have defaults: `name=expression`.
 bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, bool isFunction);
 

@@ -23,14 +23,15 @@ void MoveItems(ESingleListHeader& from, ESingleListHeader& to) {
 
 // ---- Options ----
 
-size_t FindSign(std::string_view expression, char sign) {
+// The first equal sign in an expression, outside of its texts and brackets.
+static size_t FindEqualSign(std::string_view expression) {
     bool isText = false;
     int32_t open = 0;
     for (size_t i = 0; i < expression.size(); ++i) {
         const char here = expression[i];
         if (here == '\'') isText = !isText;
         if (isText) continue;
-        if (here == sign && !open) return i;
+        if (here == '=' && !open) return i;
         open += here == '(' || here == '[' || here == '{';
         open -= here == ')' || here == ']' || here == '}';
     }
@@ -40,7 +41,7 @@ size_t FindSign(std::string_view expression, char sign) {
 std::string_view ZymCommandOption::AssignedPlace() const {
     if (!IsPositional()) return {};
     const std::string_view text = value;
-    const size_t sign = FindSign(text, '=');
+    const size_t sign = FindEqualSign(text);
     if (sign == text.npos || sign == 0) return {};
     const bool isComparison = std::string_view("<>!").find(text[sign - 1]) != text.npos ||
                               text.substr(sign + 1).starts_with('=');

@@ -41,9 +41,6 @@ struct PreparedSlot {
 
 inline constexpr char PositionalOptionName[] = "PARM$$EXPR";
 
-// The first place of that sign in an expression, outside of its texts and brackets.
-size_t FindSign(std::string_view expression, char sign);
-
 struct ZymCommandOption {
     ZymCommandOption(std::string_view name, std::string_view value) : name(name), value(value) {}
 

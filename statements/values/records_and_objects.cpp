@@ -35,11 +35,10 @@ int32_t TakeNamedParts(THRSTR* run, ZymCommand* command, MadeValue& made, Set se
             if (value) set(option.name, value.Take());
             return value.Status();
         }
-        const bool isCall = option.value.find('{') != option.value.npos;  // in the next line
-        if (isCall)
-            run->Warn(FormatText("Expecting ; before %s", option.value));
-        else
-            set(option.value, Value(1));
+        // Behind a forgotten semicolon.
+        const bool isCall = option.value.find('{') != option.value.npos;
+        if (isCall) return InvalidOption(run, command, option);
+        set(option.value, Value(1));
         return 0;
     });
 }
