@@ -165,6 +165,12 @@ TEST_F(System, KeepsIniFiles) {
     EXPECT_EQ(DeleteIniSection({file, "two"}), 0u);
     EXPECT_EQ(Stored("a.ini").find("; theirs\r\n[one]\r\na=1\r\nunknown"), 0u) << Stored("a.ini");
 
+    // Such a section isn't found again, unless it is there already.
+    EXPECT_EQ(SetIniValue({file, "t]o", "a"}, "2"), DWORD{ERROR_INVALID_DATA});
+    Store("two.ini", "[t]o]\r\n");
+    EXPECT_EQ(SetIniValue({Path("two.ini"), "T]o", "a"}, "2"), 0u);
+    EXPECT_EQ(GetIniValue({Path("two.ini"), "t]o", "a"}, ""), "2");
+
     std::string many = "[many]\r\n";
     for (int i = 0; i < 20000; ++i) many += "key" + std::to_string(i) + "=1\r\n";
     Store("many.ini", many);
