@@ -172,11 +172,9 @@ std::pair<std::string, HostMetric> SplitMeasurement(std::string_view text) {
 bool ParseMetricWithUnit(std::string_view text, HostMetric* metric, int32_t decimals) {
     const auto [number, unit] = SplitMeasurement(text);
     if (!unit) return false;
-    const size_t point = number.find('.');
-    const bool isWhole = decimals == 0 || (decimals < 0 && point == std::string::npos);
-    const double value = isWhole ? ParseInteger(number.c_str()) : ParseReal(number.c_str());
+    const double value = decimals == 0 ? ParseInteger(number.c_str()) : ParseReal(number.c_str());
     // With six decimals it was written from a metric, and becomes that again.
-    const bool wasMetric = !isWhole && unit == HostOnePoint && number.size() - point == 7;
+    const bool wasMetric = unit == HostOnePoint && number.size() - number.find('.') == 7;
     *metric = wasMetric ? RealToInteger(std::round(value * unit)) : RealToInteger(value * unit);
     return true;
 }

@@ -44,8 +44,8 @@ HostMetric FindUnitSuffix(std::string_view text, uint32_t* suffixLength = nullpt
 inline bool HasUnitSuffix(std::string_view text) {
     return FindUnitSuffix(text) != 0;
 }
-// The length that a text such as "1.5cm" names. Without decimals the number is read as a whole one;
-// a negative count takes them as the text has them. False when no unit ends the text.
+// The length that a text such as "1.5cm" names; a whole number of units when `decimals` is 0. False
+// when no unit ends the text.
 bool ParseMetricWithUnit(std::string_view text, HostMetric* metric, int32_t decimals = -1);
 // Does a text begin with a number, but go on with something else than a unit? "1/2in" and "3
 // yards".
