@@ -183,5 +183,6 @@ bool IsBrokenMeasurement(std::string_view text) {
     const auto [number, unit] = SplitMeasurement(text);
     const char* end;
     ParseReal(number.c_str(), &end);
-    return end != number.c_str() && *end;
+    const bool isPercentage = std::string_view(end) == "%";  // zooms are measurements, too
+    return end != number.c_str() && *end && !isPercentage;
 }
