@@ -95,6 +95,7 @@ class ScriptCompiler {
 
     int32_t CompileProcStart(int32_t kind);
     void WarnOfSecondProc(const ScriptToken& name, int32_t kind);
+    void WarnOfNamelessParameters(const ScriptToken& procedure);
     void NewProc(const char* name, int32_t kind, SourcePosition position);
     void OpenMainProc();
     void EndProc();
@@ -351,7 +352,18 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
     if (!ReadParameters(source_, parameters, currentProc_->IsFunction()))
         return CompileError::Syntax;
     KeepPossibleCalls(kind, parameters);
+    WarnOfNamelessParameters(name);
     return 0;
+}
+
+// `Function Area(vWidth, vHeight)` would have none that its statements know.
+void ScriptCompiler::WarnOfNamelessParameters(const ScriptToken& procedure) {
+    for (const ZymCommandOption& parameter : currentProc_->parameters) {
+        if (!parameter.IsPositional() || !parameter.value.starts_with('(')) continue;
+        source_.Warn(FormatText("%s has no parameter %s: write the names without parentheses",
+                                procedure.text, parameter.value),
+                     procedure.position);
+    }
 }
 
 // The first procedure of a name is the one that is called, so a script can replace those of a file
