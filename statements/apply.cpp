@@ -1,7 +1,7 @@
 // Apply: the layout of a page, properties of text, conditions.
-#include "engine/client/late_events.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/late_events.h"
+#include "engine/state/run_state.h"
 #include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/error_word.h"

@@ -2,7 +2,7 @@
 #include "base/utilities.h"
 #include "engine/client/events.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/error_word.h"
 #include "statements/forms.h"

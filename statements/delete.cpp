@@ -4,13 +4,13 @@
 // TableRows, TableCols and Text make the rest of the statement options of their own.
 #include <algorithm>
 
-#include "engine/client/engine_state.h"
-#include "engine/client/late_events.h"
 #include "engine/client/script_menu_items.h"
 #include "engine/members/members.h"
 #include "engine/run/executor.h"
-#include "engine/run/file_channels.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/file_channels.h"
+#include "engine/state/late_events.h"
+#include "engine/state/run_state.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"
 #include "hostkit/files.h"

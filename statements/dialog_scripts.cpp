@@ -2,8 +2,8 @@
 
 #include "base/paths.h"
 #include "base/program_info.h"
-#include "engine/client/script_manager.h"
-#include "engine/run/run_state.h"
+#include "engine/client/script_requests.h"
+#include "engine/state/run_state.h"
 #include "values/conversions.h"
 #include "values/list_values.h"
 

@@ -1,7 +1,7 @@
 // MsgBox and DialogBox: one statement that shows FrameMaker's dialogs, and two of the system's own.
 #include "base/utilities.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/error_word.h"
 #include "statements/dialog_scripts.h"

@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "engine/client/engine_state.h"
-#include "engine/client/script_manager.h"
+#include "engine/client/script_requests.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

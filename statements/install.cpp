@@ -2,10 +2,11 @@
 #include <utility>
 
 #include "base/program_info.h"
-#include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
+#include "engine/client/options_file.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 #include "statements/forms.h"
 
 namespace {
@@ -79,7 +80,7 @@ int32_t InstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymComman
     if (asked.newVar) SetVarAsId(run, asked.newVar, {0, commandId});
     if (asked.onStartup && engineState) {
         programInfo.optionsChanged = true;
-        engineState->SaveOptionsOrTell();
+        SaveOptionsOrTell(*engineState);
     }
     return 0;
 }
@@ -93,7 +94,7 @@ int32_t UninstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymComm
     // One that makes trouble must not be back after a crash.
     const bool hadChanges = std::exchange(programInfo.optionsChanged, false);
     UninstallInstalledScript(run->ToEngineText(asked.name.get()).c_str());
-    if (programInfo.optionsChanged && engineState) engineState->SaveOptionsOrTell();
+    if (programInfo.optionsChanged && engineState) SaveOptionsOrTell(*engineState);
     programInfo.optionsChanged |= hadChanges;
     return 0;
 }

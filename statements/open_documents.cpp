@@ -1,6 +1,6 @@
 // Open and New for documents and books.
 #include "base/status.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

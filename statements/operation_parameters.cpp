@@ -4,7 +4,7 @@
 #include <span>
 
 #include "base/status.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/record_copies.h"

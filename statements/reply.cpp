@@ -3,7 +3,7 @@
 #include "engine/language/errors.h"
 #include "engine/run/arguments.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/language/statement_code.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/kept_selection.h"
 #include "hostkit/error_word.h"

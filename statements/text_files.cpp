@@ -1,6 +1,6 @@
 // Text files that a run opens, reads line by line and writes with Write.
 #include "base/status.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "statements/open_close.h"
 #include "statements/option_rows.h"

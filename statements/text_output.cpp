@@ -5,7 +5,7 @@
 #include "base/status.h"
 #include "engine/language/report_output.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "statements/option_rows.h"
 

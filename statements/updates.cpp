@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

@@ -2,7 +2,7 @@
 #include "engine/language/errors.h"
 #include "engine/run/arguments.h"
 #include "engine/run/executor.h"
-#include "engine/run/trace.h"
+#include "engine/state/trace.h"
 #include "values/data_space.h"
 
 // The compiler leaves the target in the first option and the value in the second.

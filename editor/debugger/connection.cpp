@@ -3,8 +3,8 @@
 #include "editor/debugger/run_control.h"
 #include "editor/shell/engine_access.h"
 #include "editor/shell/entry_points.h"
-#include "engine/client/script_manager.h"
-#include "engine/editor_services.h"
+#include "engine/client/script_requests.h"
+#include "engine/services/editor_services.h"
 
 void ConnectEditor() {
     editorServices.startup = [](HINSTANCE__* resources, int32_t majorVersion, int32_t minorVersion,

@@ -6,7 +6,7 @@
 #include "base/text.h"
 #include "editor/lexers/host_names.h"
 #include "engine/run/arguments.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"

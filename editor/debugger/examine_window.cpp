@@ -9,7 +9,7 @@
 #include "base/encodings.h"
 #include "base/strings.h"
 #include "dialogs/ids.h"
-#include "engine/run/execution.h"
+#include "engine/state/execution.h"
 #include "host/operations/host_calls.h"
 
 namespace {

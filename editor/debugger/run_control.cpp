@@ -7,7 +7,7 @@
 #include "editor/shell/zaroz_win.h"
 #include "engine/language/script.h"
 #include "engine/language/statement_code.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/memory.h"
 

@@ -8,7 +8,7 @@
 #include "base/file_path.h"
 #include "editor/debugger/examine_window.h"
 #include "editor/shell/paused_run.h"
-#include "engine/run/debugger.h"
+#include "engine/services/debugger.h"
 
 class ZymDebugCommand;
 struct CallSpace;

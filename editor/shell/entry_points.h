@@ -1,6 +1,6 @@
 // The editor as the engine and the debugger know it: one for the whole process, made when it is
 // first shown. All of these belong to the thread of the user interface. The engine reaches them
-// through engine/editor_services.h.
+// through engine/services/editor_services.h.
 #pragma once
 
 #include <cstdint>

@@ -6,9 +6,9 @@
 #include "base/dde_request.h"
 #include "base/format.h"
 #include "base/windows_api.h"
-#include "engine/client/engine_state.h"
-#include "engine/client/script_manager.h"
-#include "engine/run/run_state.h"
+#include "engine/client/script_requests.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 

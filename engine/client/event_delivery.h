@@ -11,7 +11,7 @@
 #include <string_view>
 
 #include "engine/run/parameters.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 
 // Keeps a resident run that is uninstalled meanwhile until the last of its calls has ended. Other
 // runs, and none, need no keeper.

@@ -1,9 +1,10 @@
 #include "base/status.h"
 #include "base/strings.h"
-#include "engine/client/engine_state.h"
 #include "engine/client/options_file.h"
+#include "engine/client/script_requests.h"
 #include "engine/language/report_output.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 #include "hostkit/record_copies.h"
 #include "hostkit/run_exports.h"
 

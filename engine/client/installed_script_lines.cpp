@@ -8,9 +8,9 @@
 #include "base/program_info.h"
 #include "base/strings.h"
 #include "base/utilities.h"
-#include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 
 // An entry with a comma stands in double quotes; in there a double quote is written twice.
 static std::vector<std::string> SplitLine(std::string_view line) {

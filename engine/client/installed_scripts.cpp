@@ -10,14 +10,16 @@
 #include "base/status.h"
 #include "base/strings.h"
 #include "base/text.h"
-#include "engine/client/engine_state.h"
 #include "engine/client/event_delivery.h"
 #include "engine/client/events.h"
+#include "engine/client/menus.h"
 #include "engine/client/script_menu_items.h"
+#include "engine/client/script_requests.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/language/report_output.h"
-#include "engine/run/execution.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"
@@ -199,45 +201,6 @@ int32_t UninstallInstalledScript(const char* name) {
     return 0;
 }
 
-THRSTR* FindInstalledRun(const char* name) {
-    return engineState && name
-               ? static_cast<THRSTR*>(
-                     engineState->scriptManager.installedRuns.FindByName(name, true))
-               : nullptr;
-}
-
-bool IsInstalled(const ZymScript* script) {
-    if (!engineState) return false;
-    for (THRSTR& run : Items<THRSTR>(engineState->scriptManager.installedRuns))
-        if (run.mainScript.Get() == script || run.currentScript == script) return true;
-    return false;
-}
 void ReleaseUnlessInstalled(ZymScript* script) {
     if (!IsInstalled(script)) ReleaseLoadedScript(script);
-}
-
-template <class Matches>
-static StandardScriptItem* FindItem(Matches matches) {
-    if (!engineState) return nullptr;
-    auto& items = engineState->scriptManager.standardItems;
-    const auto item = std::find_if(items.begin(), items.end(), matches);
-    return item == items.end() ? nullptr : &*item;
-}
-StandardScriptItem* FindStandardItem(const char* name) {
-    return FindItem([name = View(name)](const auto& item) { return EqualNoCase(item.name, name); });
-}
-StandardScriptItem* FindStandardItemByCommand(uint32_t commandId) {
-    return FindItem([commandId](const auto& item) { return item.commandId == commandId; });
-}
-
-std::vector<std::string> EngineState::GetInstalledScriptNames(bool standardScripts,
-                                                              bool eventScripts) const {
-    std::vector<std::string> names;
-    if (eventScripts)
-        for (THRSTR& run : Items<THRSTR>(scriptManager.installedRuns))
-            if (!StrEqual(run.Name(), "$$ZymEditForm")) names.emplace_back(View(run.Name()));
-    if (standardScripts)
-        for (const StandardScriptItem& item : scriptManager.standardItems)
-            names.push_back(item.name);
-    return names;
 }

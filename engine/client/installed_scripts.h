@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/client/script_manager.h"
+#include "engine/state/script_manager.h"
 
 struct EngineState;
 class DPKTSTR;
@@ -35,13 +35,7 @@ int32_t UninstallInstalledScript(const char* name);
 // scripts that make them. Without its menu a script stands in the Scripts menu.
 void PlaceStandardItems();
 
-// Among the resident runs and the Standard scripts, whatever the case.
-THRSTR* FindInstalledRun(const char* name);
-StandardScriptItem* FindStandardItem(const char* name);
-StandardScriptItem* FindStandardItemByCommand(uint32_t commandId);
-
-// Does a resident run use the script? Others let it go when they are done with it.
-bool IsInstalled(const ZymScript* script);
+// For who is done with a script: a resident run may still use it.
 void ReleaseUnlessInstalled(ZymScript* script);
 
 // ---- The options file ----
@@ -57,18 +51,3 @@ std::vector<std::string> ListStandardScriptLines(const EngineState& state);
 std::vector<std::string> MergeScriptLines(std::vector<std::string> own,
                                           const std::vector<std::string>& before,
                                           const std::vector<std::string>& now);
-
-// ---- Properties ----
-
-namespace InstalledScriptProperty {
-inline constexpr int32_t ScriptName = 2;
-inline constexpr int32_t ScriptFileName = 3;
-inline constexpr int32_t AlwaysInstall = 4;
-inline constexpr int32_t CmdSrcType = 5;
-inline constexpr int32_t Command = 6;  // of a Standard script, by name only
-}  // namespace InstalledScriptProperty
-
-// Null when no installed script has the name.
-Value GetInstalledScriptProperty(int32_t property, const char* scriptName);
-// Of the script that defined a command of the host; Null, or "Other", when none did.
-Value GetCommandScriptProperty(int32_t property, uint32_t commandId);

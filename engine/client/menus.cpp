@@ -7,7 +7,7 @@
 #include "base/program_info.h"
 #include "base/strings.h"
 #include "base/text.h"
-#include "engine/client/engine_state.h"
+#include "engine/state/engine_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 

@@ -4,29 +4,8 @@
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
 struct EngineState;
-
-struct ProductMenuItem {
-    std::string label;
-    bool isShown = true;
-    uint32_t id = 0;  // the host's; 0 while there is none
-};
-
-struct ProductMenu {
-    ProductMenuItem main;  // titled with the product's name unless the options say otherwise
-    ProductMenuItem run{"Run..."};
-    ProductMenuItem runDebug{"Run Debug..."};  // a label without a menu item
-    ProductMenuItem install{"Install..."};
-    ProductMenuItem uninstall{"Uninstall..."};
-    ProductMenuItem options{"Options..."};
-    ProductMenuItem scriptWindow{"Script Window..."};
-    ProductMenuItem compile{"Compile..."};
-    ProductMenuItem scripts{"Scripts"};
-    ProductMenuItem recentScripts{"Recent Scripts"};
-    std::vector<uint32_t> recentScriptIds;
-};
 
 // The host's numbers of the menu's commands.
 namespace ProductCommand {

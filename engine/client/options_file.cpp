@@ -6,6 +6,7 @@
 
 #include "base/encodings.h"
 #include "base/format.h"
+#include "base/log_file.h"
 #include "base/paths.h"
 #include "base/program_info.h"
 #include "base/status.h"
@@ -13,10 +14,11 @@
 #include "base/strings.h"
 #include "base/utilities.h"
 #include "base/windows_api.h"
-#include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
+#include "engine/language/report_output.h"
 #include "engine/language/script_settings.h"
-#include "engine/run/execution.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/execution.h"
 #include "hostkit/files.h"
 
 namespace {
@@ -339,4 +341,18 @@ std::string FindNearestOption(const std::string& name) {
         fewest = differences;
     }
     return nearest;
+}
+
+bool SaveOptionsIfDirty(EngineState& state) {
+    if (programInfo.optionsChanged && WriteOptionsFile(state, state.userOptionsPath.c_str()) == 0)
+        programInfo.optionsChanged = false;
+    return !programInfo.optionsChanged;
+}
+
+bool SaveOptionsOrTell(EngineState& state) {
+    if (SaveOptionsIfDirty(state)) return true;
+    ++reportedErrors;
+    WriteLogLine("The options file can't be written. The next start won't know what has changed.",
+                 true, true);
+    return false;
 }

@@ -17,6 +17,10 @@ int32_t ReadOptionsFile(EngineState& state, const char* path);
 // 0, or a negative code; the old file is then still there.
 int32_t WriteOptionsFile(EngineState& state, const char* path);
 
+// False when the file could not be written; what changed stays to be saved.
+bool SaveOptionsIfDirty(EngineState& state);
+bool SaveOptionsOrTell(EngineState& state);  // where the user counts on it
+
 // The option of that name, as in "Files.LogFile", or the one whose name is most like it. In
 // sections of items every key is one.
 std::string FindNearestOption(const std::string& name);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
@@ -58,6 +58,18 @@ HostId MakeMenuItem(NewMenuItem& item) {
     *known = {made, Link<THRSTR>(isInstalled ? item.maker : nullptr)};
     if (item.type == ObjectType::Menu) PlaceStandardItems();
     return made;
+}
+
+HostId DefineMenuCommand(THRSTR& run, const char* tag, const char* label, const char* shortcut,
+                         const char* procedureName) {
+    if (!tag || !label || !FindScriptProc(&run, run.mainScript.Get(), procedureName)) return 0;
+    NewMenuItem item{ObjectType::Command, tag, label, shortcut ? shortcut : "",
+                     nextCommandNumber,   &run};
+    const uint32_t command = MakeMenuItem(item);
+    if (!command) return 0;
+    if (item.number == nextCommandNumber) ++nextCommandNumber;
+    run.menuCommands.push_front({item.number, command, tag, procedureName});
+    return command;
 }
 
 bool IsMadeByScript(HostId menuItem) {

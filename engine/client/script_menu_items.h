@@ -7,16 +7,9 @@
 
 #include <cstdint>
 
-#include "base/link.h"
 #include "hostkit/calls.h"
 
 struct THRSTR;
-
-struct ScriptMenuItem {
-    HostId id;
-    Link<THRSTR> maker;   // an installed script, or Null
-    bool isLeft = false;  // taken away, but the host has kept it
-};
 
 struct NewMenuItem {
     HostObjectType type;
@@ -29,6 +22,9 @@ struct NewMenuItem {
 
 // 0 when the host refuses. A command that is taken over keeps its number, which the item gets.
 HostId MakeMenuItem(NewMenuItem& item);
+// A command that calls a procedure of the run's script. 0 without that, or when the host refuses.
+HostId DefineMenuCommand(THRSTR& run, const char* tag, const char* label, const char* shortcut,
+                         const char* procedureName);
 bool IsMadeByScript(HostId menuItem);
 bool IsTakenAway(HostId menuItem);  // and the host has kept it
 // The host's error, or 0.

@@ -13,16 +13,18 @@
 #include "base/text.h"
 #include "base/windows_api.h"
 #include "engine/client/dde_server.h"
-#include "engine/client/engine_state.h"
 #include "engine/client/events.h"
+#include "engine/client/menus.h"
 #include "engine/client/options_file.h"
-#include "engine/editor_services.h"
+#include "engine/client/script_requests.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/language/report_output.h"
-#include "engine/run/notifications.h"
 #include "engine/run/offer_engine_services.h"
-#include "engine/run/run_state.h"
-#include "engine/vm_services.h"
+#include "engine/services/editor_services.h"
+#include "engine/services/vm_services.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/notifications.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 #include "values/object_manager.h"
@@ -87,7 +89,7 @@ void ReadOptions(EngineState& state, const std::string& clientDirectory) {
         return;
     }
     programInfo.optionsChanged = true;
-    state.SaveOptionsIfDirty();
+    SaveOptionsIfDirty(state);
 }
 
 void LoadDialogLibrary(EngineState& state) {
@@ -218,21 +220,22 @@ int32_t HostPreQuit() {
     if (!engineState) return Status::SignonFailure;
     if (!EditorShutdown()) return Status::Cancelled;
     const bool agreed = PollCanTerminate();
-    engineState->SaveOptionsOrTell();
+    SaveOptionsOrTell(*engineState);
     return agreed ? 0 : Status::Cancelled;
 }
 
-void EngineState::Teardown() {
+// Installed scripts go while there is an engine for them.
+static void Teardown(EngineState& state) {
     StopDdeServer();
-    while (EDoubleListObject* run = scriptManager.installedRuns.RemoveHead()) delete run;
+    while (EDoubleListObject* run = state.scriptManager.installedRuns.RemoveHead()) delete run;
 }
 
 static bool endsAfterRun = false;
 
 static void EndEngine() {
     if (engineState) {
-        engineState->SaveOptionsIfDirty();
-        engineState->Teardown();
+        SaveOptionsIfDirty(*engineState);
+        Teardown(*engineState);
         engineState.reset();
         DeleteAllLoadedScripts();
     }
@@ -241,7 +244,7 @@ static void EndEngine() {
 
 int32_t HostQuit() {
     if (engineState) {
-        engineState->SaveOptionsIfDirty();
+        SaveOptionsIfDirty(*engineState);
         TerminateInstalledScripts();
     }
     endsAfterRun = execution.run != nullptr;

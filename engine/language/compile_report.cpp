@@ -1,10 +1,10 @@
 #include "base/format.h"
 #include "base/log_file.h"
 #include "base/program_info.h"
-#include "engine/editor_services.h"
 #include "engine/language/errors.h"
 #include "engine/language/report_output.h"
 #include "engine/language/script_settings.h"
+#include "engine/services/editor_services.h"
 
 namespace {
 

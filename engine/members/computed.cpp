@@ -1,9 +1,9 @@
 // Members of FrameMaker's objects that the engine computes from several properties: lists of names,
 // first and last paragraphs, the selected cells of a table, the scripts behind menu commands.
 #include "base/strings.h"
-#include "engine/client/installed_scripts.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
+#include "engine/state/script_manager.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"
 #include "host/symbols/numbers.h"

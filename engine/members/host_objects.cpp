@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "base/strings.h"
-#include "engine/client/engine_state.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
+#include "engine/state/engine_state.h"
 #include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"

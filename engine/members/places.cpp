@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "base/strings.h"
-#include "engine/client/late_events.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
+#include "engine/state/late_events.h"
 #include "host/operations/given_properties.h"
 #include "host/operations/host_calls.h"
 #include "host/operations/objects.h"

@@ -1,10 +1,10 @@
 // Reading a member: by the type of the value, with the members that every value has.
 #include "base/code_names.h"
 #include "base/strings.h"
+#include "engine/members/identifiers.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
-#include "engine/run/identifiers.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"
 #include "values/conversions.h"

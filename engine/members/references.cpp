@@ -4,9 +4,9 @@
 // that was reached is held meanwhile.
 #include "base/stack_guard.h"
 #include "base/status.h"
+#include "engine/members/identifiers.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
-#include "engine/run/identifiers.h"
 #include "values/zym_object.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // Members of texts, and of the values that name files, scripts and procedures.
 #include "base/utilities.h"
-#include "engine/client/engine_state.h"
 #include "engine/language/script.h"
 #include "engine/members/value_members.h"
+#include "engine/state/engine_state.h"
 #include "values/called_values.h"
 #include "values/engine_services.h"
 #include "values/object_manager.h"

@@ -8,7 +8,7 @@
 #include "engine/members/members.h"
 #include "engine/run/evaluator.h"
 #include "engine/run/parameters.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "values/conversions.h"
@@ -198,12 +198,6 @@ IdValue GetArgAsDocOrBookId(THRSTR* run, const Expression& expression, int32_t* 
     const uint32_t document = status ? 0 : DocOrBookOf(id, &status);
     Report(error, status);
     return {document, document};
-}
-
-ZymObjectInterface* GetArgAsObject(THRSTR* run, const Expression& expression, int32_t* error) {
-    const Result value = EvalExpr(run, expression);
-    Report(error, value.Status());
-    return value ? value->AsObject() : nullptr;
 }
 
 char* GetArgAsIdOrString(THRSTR* run, const Expression& expression, uint32_t* kind, IdValue* id,

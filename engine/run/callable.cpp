@@ -5,7 +5,7 @@
 #include "base/strings.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/run/arguments.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "values/called_values.h"
 #include "values/reference.h"
 

@@ -13,11 +13,11 @@
 #include "engine/run/arguments.h"
 #include "engine/run/callable.h"
 #include "engine/run/control_statements.h"
-#include "engine/run/execution.h"
 #include "engine/run/executor.h"
 #include "engine/run/parameters.h"
 #include "engine/run/prepared_procedure.h"
-#include "engine/run/run_state.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "values/conversions.h"
 
 CallFrame::CallFrame(THRSTR* run, ZymScript* script, CallSpace& space)
@@ -251,6 +251,20 @@ int32_t THRSTR::CallSubReference(const Value& called, Arguments arguments) {
         status = CallSub(this, callable, space);
     }
     return status ? ReportRunError(this, currentStatement, nullptr, status) : 0;
+}
+
+int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
+    if (!procedureName) return 0;
+    const RunningScript script(inCurrentScript ? currentScript : mainScript.Get());
+    ZymProc* procedure = FindScriptProc(this, script.Get(), procedureName);
+    if (!procedure) return NoSuchProcedure;
+    // The parameters are the caller's, the local variables its own.
+    CallSpace space(dataSpace.call->parms);
+    if (const int32_t status = BindSubDefaults(this, script.Get(), procedure, *space.parms))
+        return ReportRunError(this, nullptr, procedureName, status);
+    const Scoped call(dataSpace.call, &space);
+    const SubCall subCall(this, procedure, space.parms);
+    return std::min(ExecuteCommandList(this, procedure), 0);
 }
 
 int32_t THRSTR::RunProcWithArgs(ZymScript* script, const char* procedureName, int32_t* returned,

@@ -4,7 +4,7 @@
 #include <span>
 
 #include "engine/language/script.h"
-#include "engine/run/execution.h"
+#include "engine/state/execution.h"
 #include "values/data_space.h"
 #include "values/zym_object.h"
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/language/script.h"
-#include "engine/run/execution.h"
 #include "engine/run/for_each.h"
+#include "engine/state/execution.h"
 #include "values/collector.h"
 
 struct THRSTR;

@@ -10,8 +10,8 @@
 #include "engine/members/members.h"
 #include "engine/run/calls.h"
 #include "engine/run/prepared_expression.h"
-#include "engine/run/run_state.h"
 #include "engine/run/step_results.h"
+#include "engine/state/run_state.h"
 #include "values/data_space.h"
 #include "values/var_data.h"
 

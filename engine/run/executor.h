@@ -8,7 +8,7 @@
 #include <span>
 
 #include "engine/language/script.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 
 using StatementHandler = int32_t (*)(THRSTR* run, ZymCommand* statement);
 

@@ -6,7 +6,7 @@
 #include "engine/run/control_statements.h"
 #include "engine/run/evaluator.h"
 #include "engine/run/for_each.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 
 // Without a misspelt Incr a loop would go on for ever, and without In through another document.
 static bool LacksOption(const ZymLoopCommand* loop) {

@@ -5,8 +5,8 @@
 #include <climits>
 
 #include "base/status.h"
-#include "engine/run/run_state.h"
 #include "engine/run/whole_numbers.h"
+#include "engine/state/run_state.h"
 #include "values/conversions.h"
 
 static Result Refuse(THRSTR* run, const char* message) {

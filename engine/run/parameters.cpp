@@ -10,7 +10,7 @@
 #include "engine/run/arguments.h"
 #include "engine/run/control_statements.h"
 #include "engine/run/prepared_procedure.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "values/reference.h"
 
 namespace {

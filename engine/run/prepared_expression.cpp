@@ -4,8 +4,8 @@
 #include <cstring>
 #include <optional>
 
+#include "engine/members/identifiers.h"
 #include "engine/members/member_rows.h"
-#include "engine/run/identifiers.h"
 #include "engine/run/literals.h"
 #include "values/conversions.h"
 

@@ -8,7 +8,7 @@
 
 #include <vector>
 
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/cells.h"
 #include "values/engine_services.h"

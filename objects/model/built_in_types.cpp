@@ -1,7 +1,7 @@
 #include "objects/model/built_in_types.h"
 
 #include "engine/client/startup.h"
-#include "engine/vm_services.h"
+#include "engine/services/vm_services.h"
 #include "objects/extensions/library.h"
 #include "objects/services/debug_object.h"
 #include "objects/services/options_object.h"

@@ -1,8 +1,8 @@
 #include "objects/services/debug_object.h"
 
 #include "base/strings.h"
-#include "engine/run/execution.h"
-#include "engine/run/run_state.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "values/conversions.h"
 #include "values/engine_services.h"

@@ -1,8 +1,8 @@
 // eDebug: a run's own object for messages and traces, to the host's console or to a log file.
 #pragma once
 
-#include "engine/run/file_channels.h"
-#include "engine/run/trace.h"
+#include "engine/state/file_channels.h"
+#include "engine/state/trace.h"
 #include "values/object_manager.h"
 
 class EDebugZymObject : public TraceObject {

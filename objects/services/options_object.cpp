@@ -5,11 +5,12 @@
 #include "base/code_names.h"
 #include "base/format.h"
 #include "base/program_info.h"
-#include "engine/client/engine_state.h"
+#include "engine/client/options_file.h"
 #include "engine/language/script_settings.h"
-#include "engine/run/execution.h"
-#include "engine/run/run_state.h"
-#include "engine/vm_services.h"
+#include "engine/services/vm_services.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "objects/services/given.h"
 #include "objects/services/system_object.h"
 #include "values/engine_services.h"
@@ -160,6 +161,6 @@ Result OptionsZymObject::SaveToFile(THRSTR* run, Arguments) {
     if (!IsPrivileged(run)) return Failure{Status::MissingSubroutine};
     programInfo.optionsChanged = true;
     run = RunOrCurrent(run);
-    if (engineState && !engineState->SaveOptionsOrTell() && run) run->SetErrorCode(Status::BadIo);
+    if (engineState && !SaveOptionsOrTell(*engineState) && run) run->SetErrorCode(Status::BadIo);
     return Value();
 }

@@ -6,7 +6,7 @@
 #include "base/text.h"
 #include "base/text_files.h"
 #include "base/text_search.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/encodings.h"
 #include "objects/services/given.h"

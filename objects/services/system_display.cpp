@@ -1,6 +1,6 @@
 // eSys: fonts, encodings, the print setup that is kept, and windows.
 #include "base/status.h"
-#include "engine/client/engine_state.h"
+#include "engine/state/engine_state.h"
 #include "hostkit/encodings.h"
 #include "objects/services/fonts.h"
 #include "objects/services/given.h"

@@ -3,7 +3,7 @@
 
 #include "base/paths.h"
 #include "base/platform.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "objects/services/files.h"
 #include "objects/services/named.h"
 #include "objects/services/system_object.h"

@@ -3,7 +3,7 @@
 #include "base/format.h"
 #include "base/platform.h"
 #include "engine/language/statement_code.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "objects/services/given.h"
 #include "objects/services/printers.h"
 #include "values/engine_services.h"

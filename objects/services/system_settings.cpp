@@ -1,6 +1,6 @@
 // eSys: the registry and INI files.
 #include "base/status.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "objects/services/given.h"
 #include "objects/services/ini_files.h"
 #include "objects/services/named.h"

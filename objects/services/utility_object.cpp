@@ -2,10 +2,10 @@
 
 #include <array>
 
-#include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/members/members.h"
 #include "engine/run/arguments.h"
+#include "engine/state/engine_state.h"
 #include "host/symbols/symbols.h"
 #include "objects/services/given.h"
 #include "objects/services/text_services.h"

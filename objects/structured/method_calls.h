@@ -14,7 +14,7 @@
 #include <tuple>
 
 #include "engine/members/members.h"
-#include "engine/run/struct_values.h"
+#include "engine/state/struct_values.h"
 #include "host/operations/text_conversion.h"
 #include "hostkit/calls.h"
 #include "objects/structured/records.h"

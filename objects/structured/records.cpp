@@ -6,7 +6,7 @@
 #include "base/code_names.h"
 #include "base/text.h"
 #include "engine/members/members.h"
-#include "engine/run/struct_values.h"
+#include "engine/state/struct_values.h"
 #include "host/operations/text_conversion.h"
 #include "host/symbols/symbols.h"
 #include "values/conversions.h"

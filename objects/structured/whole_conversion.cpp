@@ -1,6 +1,6 @@
 // eSrw
-#include "engine/run/file_channels.h"
-#include "engine/run/run_state.h"
+#include "engine/state/file_channels.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "objects/structured/method_calls.h"

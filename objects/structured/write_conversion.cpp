@@ -1,8 +1,8 @@
 // eXWCvt
 #include <algorithm>
 
-#include "engine/run/run_state.h"
-#include "engine/run/struct_contexts.h"
+#include "engine/state/run_state.h"
+#include "engine/state/struct_contexts.h"
 #include "host/symbols/numbers.h"
 #include "objects/structured/conversion_members.h"
 #include "objects/structured/struct_objects.h"

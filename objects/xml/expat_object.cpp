@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "objects/services/given.h"
 #include "values/called_values.h"
 #include "values/conversions.h"

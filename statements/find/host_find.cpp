@@ -1,5 +1,5 @@
 // Find with FromTextLoc: each option becomes an entry of the list that tells the host what to find.
-#include "engine/client/engine_state.h"
+#include "engine/state/engine_state.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

@@ -5,8 +5,8 @@
 
 #include "base/strings.h"
 #include "base/text.h"
-#include "engine/client/engine_state.h"
 #include "engine/members/members.h"
+#include "engine/state/engine_state.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "values/conversions.h"

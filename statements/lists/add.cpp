@@ -4,7 +4,7 @@
 #include "base/format.h"
 #include "engine/members/value_members.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/given_properties.h"
 #include "statements/lists/changed_list.h"
 #include "statements/values/value_options.h"

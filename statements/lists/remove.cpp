@@ -1,6 +1,6 @@
 // Remove: a member, a property, an attribute, an item of a menu.
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/error_word.h"
 #include "statements/lists/changed_list.h"

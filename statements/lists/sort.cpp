@@ -6,7 +6,7 @@
 
 #include "base/text.h"
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "statements/lists/changed_list.h"
 
 namespace {

@@ -96,8 +96,8 @@ HostId NewMenuSeparator(THRSTR* run, const MenuRequest& asked) {
 
 HostId NewMenuCommand(THRSTR* run, const MenuRequest& asked) {
     if (IsEmpty(asked.label) || !asked.procedure) return 0;
-    return run->DefineMenuCommand(ItemTag(asked, ObjectType::Command).c_str(), asked.label.get(),
-                                  asked.shortcut.get(), asked.procedure->value.c_str());
+    return DefineMenuCommand(*run, ItemTag(asked, ObjectType::Command).c_str(), asked.label.get(),
+                             asked.shortcut.get(), asked.procedure->value.c_str());
 }
 
 int32_t AddToMenu(const MenuRequest& asked, HostId item) {

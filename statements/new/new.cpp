@@ -1,6 +1,6 @@
 #include "base/strings.h"
-#include "engine/client/engine_state.h"
 #include "engine/language/errors.h"
+#include "engine/state/engine_state.h"
 #include "statements/new_rows.h"
 
 namespace {

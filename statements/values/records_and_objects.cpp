@@ -3,8 +3,8 @@
 // record or the list, or the list of arguments holds it.
 
 #include "base/format.h"
-#include "engine/client/engine_state.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/symbols.h"
 #include "statements/new_rows.h"
 #include "statements/values/value_options.h"

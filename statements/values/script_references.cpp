@@ -1,6 +1,6 @@
 // References to libraries of scripts, to scripts and to their Subs.
 #include "engine/language/loaded_scripts.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "statements/values/value_options.h"
 #include "statements/values/values.h"
 #include "values/called_values.h"

@@ -7,8 +7,8 @@
 #include <iterator>
 #include <memory>
 
-#include "engine/client/engine_state.h"
 #include "engine/client/options_file.h"
+#include "engine/state/engine_state.h"
 #include "tests/robustness/file_fence.h"
 #include "tests/robustness/impatient_user.h"
 #include "tests/robustness/sample_blocks.h"

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "base/format.h"
-#include "engine/run/execution.h"
-#include "engine/run/run_state.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "standin/framemaker/session.h"
 
 static void Remove(std::string& text, const std::string& part) {

@@ -1,7 +1,7 @@
 #include "tests/scripts/script_host.h"
 
-#include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
+#include "engine/state/engine_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
 #include "hostkit/run_exports.h"

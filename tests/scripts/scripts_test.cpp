@@ -10,7 +10,7 @@
 #include <map>
 #include <regex>
 
-#include "engine/client/script_manager.h"
+#include "engine/client/script_requests.h"
 #include "standin/framemaker/session.h"
 #include "tests/scripts/console.h"
 #include "tests/scripts/expectations.h"

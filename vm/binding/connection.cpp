@@ -7,7 +7,7 @@
 #include "base/program_info.h"
 #include "base/windows_api.h"
 #include "engine/language/script_settings.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "hostkit/encodings.h"
 #include "hostkit/memory.h"

@@ -4,7 +4,7 @@
 
 #include "base/encodings.h"
 #include "base/text_settings.h"
-#include "engine/vm_services.h"
+#include "engine/services/vm_services.h"
 #include "values/conversions.h"
 #include "values/engine_services.h"
 #include "values/object_manager.h"

@@ -8,7 +8,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "vm/binding/session.h"
 
 class KyxObject_ZymObject;
@@ -115,5 +115,5 @@ class KyxObject_ZymObject : public ZymObjectInterface {
     KyxHandle value_;
 };
 
-// Hands the virtual machine to the engine (engine/vm_services.h).
+// Hands the virtual machine to the engine (engine/services/vm_services.h).
 void ProvideVirtualMachine();

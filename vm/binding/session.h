@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "engine/client/event_delivery.h"
-#include "engine/run/notifications.h"
+#include "engine/state/notifications.h"
 #include "hostkit/calls.h"
 #include "values/zym_object.h"
 #include "vm/binding/class_rows.h"

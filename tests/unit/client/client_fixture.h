@@ -7,9 +7,9 @@
 
 #include "base/program_info.h"
 #include "base/text_settings.h"
-#include "engine/client/engine_state.h"
 #include "engine/language/script_settings.h"
-#include "engine/run/execution.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/execution.h"
 #include "hostkit/run_exports.h"
 #include "objects/model/built_in_types.h"
 #include "standin/framemaker/call_families.h"

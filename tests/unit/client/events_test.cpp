@@ -1,6 +1,6 @@
 // Events of installed scripts, as far as a script can't bring them about itself.
 #include "engine/client/installed_scripts.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "hostkit/memory.h"

@@ -6,7 +6,7 @@
 #include "base/status.h"
 #include "base/windows_api.h"
 #include "engine/client/installed_scripts.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "objects/services/system_object.h"
 #include "tests/unit/client/client_fixture.h"
 #include "values/object_manager.h"
@@ -147,7 +147,7 @@ TEST_F(Sessions, KeepWhatOthersChanged) {
                            labelled("New") + "[ScriptSearchPath]\r\n1=X:\\\r\n");
     for (int times = 0; times < 2; ++times) {
         programInfo.optionsChanged = true;
-        EXPECT_TRUE(engineState->SaveOptionsIfDirty());
+        EXPECT_TRUE(SaveOptionsIfDirty(*engineState));
         EXPECT_TRUE(
             Options("[EventScriptsToInstall]")
                 .starts_with(list({"a.dvq,ProgramScriptName1", "d.dvq,D", "e.dvq,E"}) + "\r\n"))
@@ -159,7 +159,7 @@ TEST_F(Sessions, KeepWhatOthersChanged) {
     }
     Store(OptionsFile, "");  // somebody has emptied it, which uninstalls nothing
     programInfo.optionsChanged = true;
-    EXPECT_TRUE(engineState->SaveOptionsIfDirty());
+    EXPECT_TRUE(SaveOptionsIfDirty(*engineState));
     EXPECT_TRUE(Options("[EventScriptsToInstall]")
                     .starts_with(list({"a.dvq,ProgramScriptName1", "b.dvq,B", "d.dvq,D"}) + "\r\n"))
         << Options("[EventScriptsToInstall]");

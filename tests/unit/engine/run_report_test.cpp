@@ -5,8 +5,8 @@
 #include "engine/language/report_output.h"
 #include "engine/language/script_settings.h"
 #include "engine/language/statement_code.h"
-#include "engine/run/execution.h"
-#include "engine/run/run_state.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "tests/unit/engine/recording_host.h"
 
 namespace {

@@ -1,6 +1,6 @@
-#include "engine/run/execution.h"
 #include "engine/run/offer_engine_services.h"
-#include "engine/run/run_state.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "hostkit/files.h"
 #include "objects/model/built_in_types.h"
 #include "tests/unit/engine/recording_host.h"

@@ -5,9 +5,9 @@
 
 #include <algorithm>
 
-#include "engine/client/engine_state.h"
 #include "engine/run/offer_engine_services.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 #include "objects/model/built_in_types.h"
 #include "statements/statements.h"
 #include "tests/unit/engine/recording_host.h"

@@ -1,5 +1,5 @@
 #include "base/text_settings.h"
-#include "engine/run/execution.h"
+#include "engine/state/execution.h"
 #include "hostkit/files.h"
 #include "tests/unit/statements/script_run.h"
 #include "tests/unit/support/test_folder.h"

@@ -1,5 +1,5 @@
 #include "base/text_settings.h"
-#include "engine/run/execution.h"
+#include "engine/state/execution.h"
 #include "tests/unit/statements/script_run.h"
 
 namespace {

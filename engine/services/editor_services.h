@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "engine/run/debugger.h"
+#include "engine/services/debugger.h"
 
 struct HINSTANCE__;
 struct THRSTR;

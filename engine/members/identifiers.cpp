@@ -1,4 +1,4 @@
-#include "engine/run/identifiers.h"
+#include "engine/members/identifiers.h"
 
 #include <memory>
 #include <string>
@@ -7,11 +7,11 @@
 #include "base/format.h"
 #include "base/status.h"
 #include "base/strings.h"
-#include "engine/client/engine_state.h"
 #include "engine/members/members.h"
-#include "engine/run/execution.h"
-#include "engine/run/run_state.h"
-#include "engine/run/system_variables.h"
+#include "engine/members/system_variables.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
 #include "hostkit/calls.h"

@@ -2,12 +2,12 @@
 #include "base/log_file.h"
 #include "base/program_info.h"
 #include "base/status.h"
-#include "engine/editor_services.h"
 #include "engine/language/errors.h"
 #include "engine/language/report_output.h"
 #include "engine/language/script_settings.h"
-#include "engine/run/execution.h"
-#include "engine/run/run_state.h"
+#include "engine/services/editor_services.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "host/symbols/symbols.h"
 
 namespace {

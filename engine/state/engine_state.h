@@ -3,22 +3,50 @@
 //
 // Settings that one part reads at every step stand with that part, and the options file fills them
 // in there: base/program_info.h, base/text_settings.h, engine/language/script_settings.h,
-// engine/run/execution.h.
+// engine/state/execution.h.
 #pragma once
 
 #include <memory>
 #include <string>
 #include <vector>
 
-#include "engine/client/menus.h"
-#include "engine/client/script_manager.h"
-#include "engine/client/script_menu_items.h"
+#include "base/link.h"
+#include "engine/state/script_manager.h"
+#include "hostkit/calls.h"
 #include "values/arguments.h"
 
 struct HWND__;
 struct HINSTANCE__;
 struct HICON__;
 class ZymObjectManager;
+
+// The product's menu in FrameMaker.
+struct ProductMenuItem {
+    std::string label;
+    bool isShown = true;
+    uint32_t id = 0;  // the host's; 0 while there is none
+};
+
+struct ProductMenu {
+    ProductMenuItem main;  // titled with the product's name unless the options say otherwise
+    ProductMenuItem run{"Run..."};
+    ProductMenuItem runDebug{"Run Debug..."};  // a label without a menu item
+    ProductMenuItem install{"Install..."};
+    ProductMenuItem uninstall{"Uninstall..."};
+    ProductMenuItem options{"Options..."};
+    ProductMenuItem scriptWindow{"Script Window..."};
+    ProductMenuItem compile{"Compile..."};
+    ProductMenuItem scripts{"Scripts"};
+    ProductMenuItem recentScripts{"Recent Scripts"};
+    std::vector<uint32_t> recentScriptIds;
+};
+
+// A menu, a command or a separator that a script made.
+struct ScriptMenuItem {
+    HostId id;
+    Link<THRSTR> maker;   // an installed script, or Null
+    bool isLeft = false;  // taken away, but the host has kept it
+};
 
 // What this engine last read of the options file, or had to write there: where it still has the
 // same, another one may have changed the file.
@@ -61,10 +89,6 @@ struct EngineState {
     std::string FindFileOnSearchPath(const char* name, const char* extensions) const;
     // Event scripts first.
     std::vector<std::string> GetInstalledScriptNames(bool standardScripts, bool eventScripts) const;
-    bool SaveOptionsIfDirty();  // false when the file could not be written; they stay to be saved
-    bool SaveOptionsOrTell();   // where the user counts on it
-    // Installed scripts go while there is an engine for them.
-    void Teardown();
 
     // ---- Settings of the options file ----
     bool signonScreen = true;

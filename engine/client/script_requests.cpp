@@ -1,4 +1,4 @@
-#include "engine/client/script_manager.h"
+#include "engine/client/script_requests.h"
 
 #include <memory>
 #include <utility>
@@ -10,14 +10,14 @@
 #include "base/streams.h"
 #include "base/strings.h"
 #include "base/windows_api.h"
-#include "engine/client/engine_state.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/client/startup.h"
-#include "engine/editor_services.h"
 #include "engine/language/compiled_script.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/language/report_output.h"
-#include "engine/run/run_state.h"
+#include "engine/services/editor_services.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 
 namespace {
 

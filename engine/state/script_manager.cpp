@@ -1,8 +1,40 @@
-// What scripts can ask about installed scripts. Texts are as the current run has them.
+#include "engine/state/script_manager.h"
+
+#include <algorithm>
+
 #include "base/strings.h"
-#include "engine/client/engine_state.h"
-#include "engine/client/installed_scripts.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
+
+THRSTR* FindInstalledRun(const char* name) {
+    return engineState && name
+               ? static_cast<THRSTR*>(
+                     engineState->scriptManager.installedRuns.FindByName(name, true))
+               : nullptr;
+}
+
+bool IsInstalled(const ZymScript* script) {
+    if (!engineState) return false;
+    for (THRSTR& run : Items<THRSTR>(engineState->scriptManager.installedRuns))
+        if (run.mainScript.Get() == script || run.currentScript == script) return true;
+    return false;
+}
+
+template <class Matches>
+static StandardScriptItem* FindItem(Matches matches) {
+    if (!engineState) return nullptr;
+    auto& items = engineState->scriptManager.standardItems;
+    const auto item = std::find_if(items.begin(), items.end(), matches);
+    return item == items.end() ? nullptr : &*item;
+}
+StandardScriptItem* FindStandardItem(const char* name) {
+    return FindItem([name = View(name)](const auto& item) { return EqualNoCase(item.name, name); });
+}
+StandardScriptItem* FindStandardItemByCommand(uint32_t commandId) {
+    return FindItem([commandId](const auto& item) { return item.commandId == commandId; });
+}
+
+// ---- What scripts can ask; texts are as the current run has them ----
 
 namespace {
 

@@ -1,16 +1,13 @@
-#include "engine/client/engine_state.h"
+#include "engine/state/engine_state.h"
 
 #include <algorithm>
 
-#include "base/log_file.h"
-#include "base/program_info.h"
 #include "base/script_search.h"
 #include "base/status.h"
 #include "base/strings.h"
-#include "engine/client/options_file.h"
-#include "engine/language/report_output.h"
 #include "engine/language/script_settings.h"
-#include "engine/run/execution.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 #include "values/object_manager.h"
 
 std::unique_ptr<EngineState> engineState;
@@ -51,16 +48,14 @@ std::string EngineState::FindFileOnSearchPath(const char* name, const char* exte
                              extensions ? extensions : scriptSettings.extensions.c_str());
 }
 
-bool EngineState::SaveOptionsIfDirty() {
-    if (programInfo.optionsChanged && WriteOptionsFile(*this, userOptionsPath.c_str()) == 0)
-        programInfo.optionsChanged = false;
-    return !programInfo.optionsChanged;
-}
-
-bool EngineState::SaveOptionsOrTell() {
-    if (SaveOptionsIfDirty()) return true;
-    ++reportedErrors;
-    WriteLogLine("The options file can't be written. The next start won't know what has changed.",
-                 true, true);
-    return false;
+std::vector<std::string> EngineState::GetInstalledScriptNames(bool standardScripts,
+                                                              bool eventScripts) const {
+    std::vector<std::string> names;
+    if (eventScripts)
+        for (THRSTR& run : Items<THRSTR>(scriptManager.installedRuns))
+            if (!StrEqual(run.Name(), "$$ZymEditForm")) names.emplace_back(View(run.Name()));
+    if (standardScripts)
+        for (const StandardScriptItem& item : scriptManager.standardItems)
+            names.push_back(item.name);
+    return names;
 }

@@ -1,4 +1,4 @@
-#include "engine/run/struct_values.h"
+#include "engine/state/struct_values.h"
 
 #include "host/operations/text_conversion.h"
 #include "host/symbols/numbers.h"

@@ -6,10 +6,10 @@
 #include "base/strings.h"
 #include "base/text.h"
 #include "base/text_settings.h"
-#include "engine/client/engine_state.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/language/script_settings.h"
-#include "engine/run/run_state.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 #include "hostkit/encodings.h"
 
 namespace {

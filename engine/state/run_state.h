@@ -17,14 +17,16 @@
 #include "engine/language/errors.h"
 #include "engine/language/report_output.h"
 #include "engine/language/script.h"
-#include "engine/run/calls.h"
-#include "engine/run/debugger.h"
-#include "engine/run/execution.h"
-#include "engine/run/file_channels.h"
-#include "engine/run/notifications.h"
-#include "engine/run/trace.h"
+#include "engine/services/debugger.h"
+#include "engine/state/execution.h"
+#include "engine/state/file_channels.h"
+#include "engine/state/notifications.h"
+#include "engine/state/trace.h"
 #include "hostkit/memory.h"
 #include "values/data_space.h"
+
+struct CallArgument;
+struct SubCall;
 
 namespace RunMode {
 inline constexpr int32_t Ordinary = 2;
@@ -132,10 +134,7 @@ struct THRSTR : public ENamedDoubleListObject {
     int32_t RunProcWithArgs(ZymScript* script, const char* procedureName, int32_t* returned,
                             Arguments arguments);
 
-    // ---- Commands and files ----
-    // The host's id of the command, or 0.
-    uint32_t DefineMenuCommand(const char* tag, const char* label, const char* shortcut,
-                               const char* procedureName);
+    // ---- Files ----
     int32_t OpenReadChannel(const char* path, uint32_t bufferSize, int32_t* id, int32_t* hasBom);
     int32_t OpenWriteChannel(const char* path, const char* mode, bool writeBom, int32_t* id);
     // Null and -2404 for an unknown number. Look a channel up again after code that may run a

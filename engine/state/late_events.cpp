@@ -1,4 +1,4 @@
-#include "engine/client/late_events.h"
+#include "engine/state/late_events.h"
 
 #include <string>
 #include <utility>

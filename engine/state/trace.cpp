@@ -1,11 +1,11 @@
-#include "engine/run/trace.h"
+#include "engine/state/trace.h"
 
 #include <algorithm>
 #include <cctype>
 
 #include "base/strings.h"
-#include "engine/run/execution.h"
-#include "engine/run/run_state.h"
+#include "engine/state/execution.h"
+#include "engine/state/run_state.h"
 
 bool TraceObject::Traces(int32_t TraceObject::*topic) const {
     return TraceStatus == On && this->*topic == On &&

@@ -1,4 +1,4 @@
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 
 #include <algorithm>
 #include <list>
@@ -7,14 +7,11 @@
 
 #include "base/status.h"
 #include "base/text.h"
-#include "engine/client/engine_state.h"
-#include "engine/client/script_menu_items.h"
-#include "engine/editor_services.h"
 #include "engine/language/errors.h"
-#include "engine/run/execution.h"
-#include "engine/run/executor.h"
-#include "engine/run/parameters.h"
-#include "engine/vm_services.h"
+#include "engine/services/editor_services.h"
+#include "engine/services/vm_services.h"
+#include "engine/state/engine_state.h"
+#include "engine/state/execution.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "host/symbols/symbols.h"
@@ -85,34 +82,6 @@ THRSTR::~THRSTR() {
 
 ZymProc* FindScriptProc(THRSTR*, ZymScript* script, const char* name) {
     return script && name ? script->FindProc(name) : nullptr;
-}
-
-int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
-    if (!procedureName) return 0;
-    const RunningScript script(inCurrentScript ? currentScript : mainScript.Get());
-    ZymProc* procedure = FindScriptProc(this, script.Get(), procedureName);
-    if (!procedure) return NoSuchProcedure;
-    // The parameters are the caller's, the local variables its own.
-    CallSpace space(dataSpace.call->parms);
-    if (const int32_t status = BindSubDefaults(this, script.Get(), procedure, *space.parms))
-        return ReportRunError(this, nullptr, procedureName, status);
-    const Scoped call(dataSpace.call, &space);
-    const SubCall subCall(this, procedure, space.parms);
-    return std::min(ExecuteCommandList(this, procedure), 0);
-}
-
-// ---- Commands ----
-
-uint32_t THRSTR::DefineMenuCommand(const char* tag, const char* label, const char* shortcut,
-                                   const char* procedureName) {
-    if (!tag || !label || !FindScriptProc(this, mainScript.Get(), procedureName)) return 0;
-    NewMenuItem item{ObjectType::Command, tag, label, shortcut ? shortcut : "",
-                     nextCommandNumber,   this};
-    const uint32_t command = MakeMenuItem(item);
-    if (!command) return 0;
-    if (item.number == nextCommandNumber) ++nextCommandNumber;
-    menuCommands.push_front({item.number, command, tag, procedureName});
-    return command;
 }
 
 // ---- Notifications ----

@@ -1,10 +1,10 @@
-#include "engine/run/file_channels.h"
+#include "engine/state/file_channels.h"
 
 #include <algorithm>
 
 #include "base/status.h"
 #include "base/text.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 
 // ---- Texts and paths ----
 

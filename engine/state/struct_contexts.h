@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/platform.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/struct_functions.h"
 
 // The host has no record for some objects; the event that the run handles may be theirs. Its number

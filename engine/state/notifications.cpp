@@ -1,4 +1,4 @@
-#include "engine/run/notifications.h"
+#include "engine/state/notifications.h"
 
 #include <array>
 
