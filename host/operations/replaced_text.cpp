@@ -1,0 +1,132 @@
+#include "host/operations/replaced_text.h"
+
+#include <algorithm>
+#include <span>
+#include <vector>
+
+#include "base/strings.h"
+#include "host/operations/host_calls.h"
+#include "host/symbols/numbers.h"
+#include "hostkit/error_word.h"
+#include "hostkit/record_copies.h"
+
+namespace {
+
+// Cross-references and variables show a text that the host makes.
+bool IsInField(HostId document, HostTextLocation place) {
+    constexpr uint32_t begins = TextItemType::XRefBegin | TextItemType::VarBegin;
+    constexpr uint32_t ends = TextItemType::XRefEnd | TextItemType::VarEnd;
+    const OwnedRecord fields(
+        ConvGetTextForRange(document, {{place.object, 0}, place}, begins | ends));
+    const auto& [count, items] = fields.record;
+    return count && items[count - 1].type & begins;
+}
+
+// The characters of a range, without what is anchored among them: stretches in the order of the
+// text, each in one paragraph and of one look. The end of a paragraph belongs to the next.
+std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& range) {
+    using namespace TextItemType;
+    constexpr uint32_t anchors = MarkerAnchor | FnAnchor | FrameAnchor | TblAnchor;
+    std::vector<HostTextRange> stretches;
+    HostTextRange stretch{range.begin, range.begin};
+    const auto beginNext = [&](HostTextLocation place) {
+        const auto& [begin, end] = stretch;
+        if (begin.object != end.object || begin.offset != end.offset) stretches.push_back(stretch);
+        stretch = {place, place};
+    };
+    bool isInField = false;
+    constexpr uint32_t fields = XRefBegin | XRefEnd | VarBegin | VarEnd;
+    const OwnedRecord items(ConvGetTextForRange(
+        document, range, String | CharPropsChange | fields | PgfBegin | anchors));
+    for (const HostTextItem& item : std::span(items.record.items, items.record.count)) {
+        switch (item.type) {
+            case String:
+                stretch.end.offset = item.offset + CountChars(item.text);
+                break;
+            case CharPropsChange:
+                if (!isInField && stretch.end.offset) beginNext(stretch.end);
+                break;
+            case XRefBegin:
+            case VarBegin:
+                isInField = true;
+                break;
+            case XRefEnd:
+            case VarEnd:
+                isInField = false;
+                stretch.end.offset = item.offset + 1;
+                break;
+            case PgfBegin:
+                if (item.object == stretch.end.object) break;
+                beginNext(stretch.end);
+                stretch.end = {item.object, 0};
+                break;
+            default:
+                beginNext({stretch.end.object, item.offset + 1});
+        }
+    }
+    beginNext(range.end);
+    return stretches;
+}
+
+// The text of a stretch that is under one of the conditions which mark changes, as they are
+// tracked.
+auto IsMarkedAs(HostId document, const char* change) {
+    const HostId condition = ConvGetNamedObject(document, ObjectType::CondFmt, change);
+    HostSetError(0);
+    return [=](const HostTextRange& stretch) {
+        const auto [object, end] = stretch.end;
+        if (!condition || end == 0) return false;
+        const OwnedRecord found(
+            ConvGetTextProperty(document, {object, end - 1}, PropertyCode::InCond));
+        const auto& [count, conditions] = found.record.ints;
+        return std::ranges::count(std::span(conditions, count), static_cast<int32_t>(condition)) !=
+               0;
+    };
+}
+
+// Where a place is when that text before it is gone.
+void MoveFor(const HostTextRange& deleted, HostTextLocation& place) {
+    const auto& [begin, end] = deleted;
+    if (place.object == end.object && place.offset >= end.offset)
+        place = {begin.object, begin.offset + place.offset - end.offset};
+}
+
+}  // namespace
+
+// The host gives new text the look and the conditions of the character in front of it. So it comes
+// behind the first of the old ones before these are deleted.
+int32_t ReplaceText(HostId document, HostTextRange& range, const char* text) {
+    HostSetError(0);
+    if (IsInField(document, range.begin) || IsInField(document, range.end))
+        return HostErrors::BadDelete;
+    HostTextRange covered{range.begin, range.begin};
+    const auto cover = [&](int32_t error) {
+        if (!error) range = covered;
+        return error;
+    };
+    if (!*text) return cover(HostErrorOf(HostDeleteText, document, range));
+    std::vector<HostTextRange> old = CharactersOf(document, range);
+    if (HostError()) return HostError();
+    const bool isEmpty = old.empty();
+    // It is in the text still.
+    std::erase_if(old, IsMarkedAs(document, DeletedTextCondition));
+    if (old.empty() && !isEmpty) return HostErrors::BadDelete;
+    const auto model = std::ranges::find_if(
+        old, [](const HostTextRange& stretch) { return stretch.end.offset > 0; });
+    const auto add = [&](HostTextLocation place) {
+        if (!HostError()) covered = {place, ConvAddText(document, place, text)};
+    };
+    const bool tracksChanges = HostGetInt(document, document, PropertyCode::TrackChangesOn);
+    const auto isAdded = IsMarkedAs(document, AddedTextCondition);
+    // From the last one on, so that the places of the others stay right.
+    for (auto stretch = old.end(); stretch != old.begin();) {
+        if (--stretch == model) add(stretch->end);
+        const bool goes = !tracksChanges || isAdded(*stretch);
+        if (!HostError()) HostDeleteText(document, *stretch);
+        if (!goes) continue;
+        MoveFor(*stretch, covered.begin);
+        MoveFor(*stretch, covered.end);
+    }
+    if (model == old.end()) add(range.begin);
+    return cover(HostError());
+}
