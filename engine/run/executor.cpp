@@ -41,7 +41,7 @@ static void TraceStatement(THRSTR* run, const ZymCommand* statement) {
     staysOpen ? Trace(run, line) : TraceLine(run, line);
 }
 
-static void TraceResult(THRSTR* run, const ZymCommand* statement, int32_t result) {
+static void TraceFailure(THRSTR* run, const ZymCommand* statement, int32_t result) {
     TraceLine(run, FormatText("ETrace--**Error**(%d) Message(%s)--Command(%s) Line(%d)", result,
                               ErrorCodeText(result), statement->Name(), statement->line));
 }
@@ -158,12 +158,12 @@ int32_t EndNestedCalls(THRSTR* run, ZymCommand* statement) {
 
 namespace {
 
-// Where a statement leads that ends blocks early. Traces print the numbers.
+// Where a statement leads that ends blocks early.
 enum class WayOut {
-    None = 0,
-    Leave = 1,   // as many loops as `levels` says
-    Return = 2,  // end the Function
-    Next = 3,    // go on with the next round of the innermost loop
+    None,
+    Leave,   // as many loops as `levels` says
+    Return,  // end the Function
+    Next,    // go on with the next round of the innermost loop
 };
 
 // Carries out the steps of one procedure. A way out passes the end of each block that it leaves.
@@ -301,9 +301,8 @@ inline int32_t ProcedureRun::Dispatch(ZymCommand* statement) {
 inline const ProcedureStep* ProcedureRun::Finish(const ProcedureStep& step, int32_t status) {
     if (hostMemoryWasShort) [[unlikely]]
         status = EndForMemory(run_, step.statement, status);
-    if (IsTraced(run_, &TraceObject::TraceCommands))
-        if (const int32_t result = status ? status : static_cast<int32_t>(way_))
-            TraceResult(run_, step.statement, result);
+    if (status < 0 && IsTraced(run_, &TraceObject::TraceCommands))
+        TraceFailure(run_, step.statement, status);
     status_ = status < 0 ? run_->HandleCommandError(step.statement, status) : status;
     if (run_->debugger) run_->debugger->AfterStatement(step.statement);
     CollectWhenDue();

@@ -110,7 +110,7 @@ constexpr OptionRow<EngineSearch> Rows[] = {
     FlagRow<&EngineSearch::backward>("BackWard"),
     FlagRow<&EngineSearch::prefix>("Prefix"),
     FlagRow<&EngineSearch::suffix>("Suffix"),
-    {"RegEx", Accept},
+    {"RegEx", Accept, Accept},
 
     {"Member", TakeLater<&EngineSearch::member>},
     {"ByCount", FillField<GetArgAsInt, &EngineSearch::step>},

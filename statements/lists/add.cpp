@@ -31,6 +31,7 @@ int32_t TakeAfter(THRSTR* run, ZymCommandOption& option, Addition& addition) {
     return status;
 }
 
+constexpr auto Appends = SetField<&Addition::position, 0, Addition>;
 constexpr auto AddsProperties = SetField<&Addition::isProperty, true, Addition>;
 
 constexpr OptionRow<Addition> Options[] = {
@@ -43,7 +44,7 @@ constexpr OptionRow<Addition> Options[] = {
     {"Member", TakeMember},
     {"Before", FillField<GetArgAsInt, &Addition::position>},
     {"After", TakeAfter},
-    {"Append", SetField<&Addition::position, 0>},
+    {"Append", Appends, Appends},
     {"Property", AddsProperties, AddsProperties},
     {"Properties", AddsProperties, AddsProperties},
 };
