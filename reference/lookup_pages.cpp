@@ -27,8 +27,9 @@ void WriteEditorSettings(const std::filesystem::path& settings, const std::files
               "and change it there: the menu Options, Open User Properties opens them "
               "(`NorvStudioUser.properties`). A file `NorvStudio.properties` in a folder holds for "
               "the scripts in it. 1 is yes, 0 is no. What the menus change as well (bars, line "
-              "numbers, margins, wrapping, white space, indentation) the editor keeps when it "
-              "closes, and that counts more than your settings: change it in the menus.");
+              "numbers, margins, wrapping, white space, indentation, and `split.vertical`, "
+              "`output.wrap` and `usemonofont`) the editor keeps when it closes, and that counts "
+              "more than your settings: change it in the menus.");
     constexpr std::string_view rule = "# ---- ";
     std::vector<std::string> lines;
     const auto finish = [&] {
