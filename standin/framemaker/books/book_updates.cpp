@@ -110,9 +110,8 @@ std::vector<BookFile*> OpenLists(HostId bookId, BookFiles& book,
                                  const std::vector<const Contents*>& sources) {
     std::vector<BookFile*> lists;
     for (BookFile& file : book.files) {
-        const Value* wanted = FindContents(bookId)->Find(file.component)->Find(GenerateInclude);
-        // Books from before say nothing of it.
-        if (!file.isGenerated || (wanted && !wanted->Record().integer)) continue;
+        if (!file.isGenerated || !FindContents(bookId)->Find(file.component)->Int(GenerateInclude))
+            continue;
         if (!file.document) MakeListFile(file, sources);
         lists.push_back(&file);
     }

@@ -323,6 +323,9 @@ class Reader {
         contents_.KeepFree(id);
         Object& made = contents_.Add(MakeObject(id));
         made.properties = properties;
+        // Books from before don't say that their lists are made anew.
+        if (made.Type() == ObjectType::BookComponent && !made.Find(PropertyCode::GenerateInclude))
+            made.Set(PropertyCode::GenerateInclude, Value::Integer(1));
     }
 
     void FindFiles() {

@@ -3,6 +3,7 @@
 
 #include "hostkit/error_word.h"
 #include "hostkit/files.h"
+#include "standin/framemaker/files/saved_document.h"
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/unit/framemaker/file_fixture.h"
 #include "tests/unit/support/cpu_time.h"
@@ -167,6 +168,22 @@ TEST_F(Files, TextFilesStayTexts) {
         EXPECT_EQ(Save(document, "a.fm"), document);  // as a document nothing is lost
         HostClose(document, true);
     }
+}
+
+TEST_F(Files, BooksFromBeforeHaveTheirListsMade) {
+    const HostId made = HostNewBook();
+    HostNewBookComponent(made, "toc.fm", {}, 0);
+    Save(made, "old.book");
+    HostClose(made, true);
+    std::string text = Stored("old.book");
+    text.resize(text.rfind("end "));
+    const std::string_view unknownThen = "GenerateInclude";
+    text.replace(text.find(unknownThen), unknownThen.size(), "PrintInclude");
+    framemaker::AppendProof(text);
+    Store("old.book", text);
+    const HostId book = Open("old.book");
+    EXPECT_EQ(HostGetInt(book, HostGetId(book, book, FirstComponentInBook), GenerateInclude), 1);
+    HostClose(book, true);
 }
 
 TEST_F(Files, AnOpenFileIsNotReplacedByAnotherDocument) {
