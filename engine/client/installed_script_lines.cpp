@@ -60,26 +60,42 @@ static InstallRequest ReadInstallLine(const std::string& line) {
 // A line stays for the next start when its script can't be installed this time, or leaves while it
 // is. A script may save the options while it is being installed: it stands in the list of lines or
 // in that of the installed scripts, never in both. It may also uninstall others that are listed.
-static void InstallListed(std::vector<std::string>& lines) {
+static void InstallListed(std::vector<std::string>& lines, std::vector<std::string>& failures) {
     for (const std::string& line : std::vector(lines)) {
         const auto found = std::find(lines.begin(), lines.end(), line);
         if (found == lines.end()) continue;
         const size_t place = found - lines.begin();
         lines.erase(found);
-        bool hasLeft = false;
+        ListedOutcome outcome;
         int32_t error = 0;
         InstallRequest request = ReadInstallLine(line);
-        request.hasLeft = &hasLeft;
+        request.listed = &outcome;
         RegisterInstalledScript(request, &error);
-        if (error)
-            WriteLogLine(FormatText("%s can't be installed", request.path).c_str(), true, true);
-        if (error || hasLeft) lines.insert(lines.begin() + std::min(place, lines.size()), line);
+        if (error) {
+            failures.push_back(FormatText("%s %s", request.path, outcome.failure));
+            WriteLogLine(failures.back().c_str(), false, true);
+        }
+        if (error || outcome.hasLeft)
+            lines.insert(lines.begin() + std::min(place, lines.size()), line);
     }
 }
 
+// In one note: when the scripts' drive is offline they all fail.
+static void ShowFailures(const std::vector<std::string>& failures) {
+    constexpr size_t most = 20;  // of which the screen has room
+    std::string text;
+    for (size_t i = 0; i < std::min(failures.size(), most); ++i) text += failures[i] + "\n";
+    if (failures.size() > most) text += FormatText("... and %d more\n", failures.size() - most);
+    if (text.empty()) return;
+    text.pop_back();
+    programServices.showNote(text.c_str());
+}
+
 void InstallListedScripts(EngineState& state) {
-    InstallListed(state.eventScriptsToInstall);
-    if (state.menus.scripts.isShown) InstallListed(state.standardScriptsToInstall);
+    std::vector<std::string> failures;
+    InstallListed(state.eventScriptsToInstall, failures);
+    if (state.menus.scripts.isShown) InstallListed(state.standardScriptsToInstall, failures);
+    ShowFailures(failures);
 }
 
 // A line without a name goes by its path.

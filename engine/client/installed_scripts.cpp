@@ -102,7 +102,7 @@ int32_t InstallEventScript(ZymScript& script, InstallRequest request, THRSTR** i
     run->BindNotifications(&script);
     const int32_t status = run->RunProcByName("INITIALIZE", false);
     const bool isInstalled = run->Owner();  // it may have uninstalled itself
-    if (request.hasLeft) *request.hasLeft = isInstalled && run->stopFlag;
+    if (request.listed) request.listed->hasLeft = isInstalled && run->stopFlag;
     if (run->stopFlag)
         RemoveInstalledRun(*run);
     else if (isInstalled)
@@ -130,6 +130,17 @@ void RemoveInstalledRun(THRSTR& run) {
     if (run.Owner()) run.Owner()->Remove(&run);
 }
 
+// A file is empty while a new one is copied to its place. As an Event script without events it
+// would lose its label and its menu.
+static int32_t RefuseEmptyScript(const InstallRequest& request) {
+    static constexpr char failure[] = "has no statements, so it can't be installed";
+    if (request.listed)
+        request.listed->failure = failure;
+    else
+        WriteLogLine(FormatText("%s %s", request.path, failure).c_str(), true, true);
+    return Status::MissingSubroutine;
+}
+
 static int32_t Install(const InstallRequest& request, THRSTR** installed, uint32_t* commandId) {
     // The options file has one line for each script.
     if (HasLineEnd(request.name + request.label + request.shortcut + request.menuName))
@@ -141,11 +152,15 @@ static int32_t Install(const InstallRequest& request, THRSTR** installed, uint32
     const bool isMissing =
         isKyx ? engineState->FindFileOnSearchPath(path, nullptr).empty() : !script;
     if (isMissing) return Status::MissingCalledScript;
+    if (!isKyx && !script->procedures.head) {
+        ReleaseUnlessInstalled(script.Get());
+        return RefuseEmptyScript(request);
+    }
     const int32_t status = isKyx || script->FindProc(MainProcName)
                                ? InstallStandardScript(request, commandId)
                                : InstallEventScript(*script, request, installed);
     if (!status && request.alwaysInstall) {
-        programInfo.optionsChanged = true;
+        if (!request.listed) programInfo.optionsChanged = true;
         // A line of its own, left from a start that could not install it, would be one too many.
         if (IsNameTaken(request.name))
             ForgetListedScripts(*engineState, request.name, request.path);
@@ -169,7 +184,7 @@ THRSTR* RegisterInstalledScript(const InstallRequest& given, int32_t* error, uin
     if (status) {
         ++reportedErrors;
         WriteLogLine(FormatText("Error Processing Install Command ERRCODE(%d)", status).c_str(),
-                     true, true);
+                     !request.listed, true);
     }
     if (error) *error = status ? Status::CommandError : 0;
     return installed;

@@ -10,6 +10,12 @@ struct EngineState;
 class DPKTSTR;
 class ZymScript;
 
+// How it went with a script that the options file lists.
+struct ListedOutcome {
+    bool hasLeft = false;  // Initialize left the script, which ends it
+    const char* failure = "can't be installed";
+};
+
 struct InstallRequest {
     std::string path;
     std::string name;   // empty: one is made up
@@ -19,7 +25,8 @@ struct InstallRequest {
     int32_t enabledWhen = 1;
     bool alwaysInstall = false;       // at every start
     bool inPlatformEncoding = false;  // the texts; otherwise they are in the host's
-    bool* hasLeft = nullptr;          // gets true when Initialize leaves the script, which ends it
+    // Whoever reads the options file gives it, and tells the user of all that failed at once.
+    ListedOutcome* listed = nullptr;
 };
 
 // The resident run of an Event script, else null. `commandId` gets the host's command of a Standard

@@ -82,6 +82,30 @@ TEST_F(Sessions, InstallTheScriptsThatTheOptionsList) {
                   "\r\n\r\n[MRU]\r\n\r\n");
 }
 
+// The drive with the scripts is offline, and a new script is just being copied.
+TEST_F(Sessions, TellOnceOfAllScriptsThatCantBeInstalled) {
+    Store("new.dvq", "// soon\n");
+    const std::string listed =
+        "[EventScriptsToInstall]\r\n1=" + Path("gone.dvq,G") +
+        "\r\n\r\n[StandardScriptsToInstall]\r\n1=" + Path("new.dvq,N,Label,,1,Menu,ZYMMMENU") +
+        "\r\n\r\n";
+    Start(listed);
+    const std::string empty = Path("new.dvq") + " has no statements, so it can't be installed";
+    EXPECT_EQ(session.journal.Lines("Alert"),
+              std::vector{"Alert(\"" + Path("gone.dvq") + " can't be installed\\n" + empty +
+                          "\", 2) = 0"});
+    programInfo.optionsChanged = true;
+    EXPECT_TRUE(engineState->SaveOptionsIfDirty());
+    EXPECT_EQ(Options("[EventScriptsToInstall]"), listed + "[MRU]\r\n\r\n");
+    EXPECT_NE(Run("Install Script File('" + Path("new.dvq") + "');").find(empty),
+              std::string::npos);
+    Store("new.dvq", "Write 'copied';");
+    StartAgain();
+    Console();
+    framemaker::ChooseCommand(nextCommandNumber - 1);
+    EXPECT_EQ(Console(), "copied\n");
+}
+
 // Another program has the options for a moment, or all the time. Then they stay as they are.
 TEST_F(Sessions, NeverWriteOverOptionsThatWereNotRead) {
     Store("event.dvq", "Event Initialize; Write 'here'; EndEvent");
