@@ -25,7 +25,7 @@ bool Choose(std::string* path, Mode mode, const char* title, const char* name, c
     std::string directory = GetDirectoryPart(chosen);
     if (directory.ends_with('\\')) {
         programInfo.scriptFolder = directory.substr(0, directory.size() - 1);
-        programInfo.optionsChanged = true;
+        programInfo.choicesChanged = true;
     }
     return true;
 }

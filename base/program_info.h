@@ -16,6 +16,9 @@ struct ProgramInfo {
     std::string logFile;          // empty: no log
     std::string scriptFolder;     // where a script was last chosen
     bool optionsChanged = false;  // they must be saved
+    // So should the last folder and the recent scripts, but nobody misses them where that's
+    // impossible.
+    bool choicesChanged = false;
 };
 
 inline ProgramInfo programInfo;

@@ -117,7 +117,7 @@ void AddRecentScript(EngineState& state, const std::string& path) {
     scripts.insert(scripts.begin(), path);
     scripts.resize(std::min<size_t>(scripts.size(), state.recentScriptCapacity));
     for (size_t i = 0; i < scripts.size(); ++i) ShowRecentScript(state, i);
-    programInfo.optionsChanged = true;
+    programInfo.choicesChanged = true;
 }
 
 const std::string* FindRecentScript(const EngineState& state, int32_t command) {

@@ -12,8 +12,10 @@
 #include "base/status.h"
 #include "base/streams.h"
 #include "base/strings.h"
+#include "base/text_settings.h"
 #include "base/utilities.h"
 #include "base/windows_api.h"
+#include "base/windows_text.h"
 #include "engine/client/installed_scripts.h"
 #include "engine/language/report_output.h"
 #include "engine/language/script_settings.h"
@@ -151,6 +153,10 @@ void EnterSection(const std::vector<Option>& options, const std::vector<ListSect
 }
 
 struct Line {
+    // Lines from before the encoding was UTF-8 are still in the Windows code page.
+    std::string Value() const {
+        return textSettings.EncodingMode == EncodingModes::Utf8 ? ReadAsUtf8(value) : value;
+    }
     std::string section, key, value;
 };
 int32_t ReadLines(EngineState& state, const char* path, std::vector<Line>& lines) {
@@ -178,7 +184,8 @@ int32_t ReadLines(EngineState& state, const char* path, std::vector<Line>& lines
 std::vector<std::string> ItemsOf(const std::vector<Line>& lines, const char* section) {
     std::vector<std::string> items;
     for (const Line& line : lines)
-        if (EqualNoCase(line.section, section) && !line.value.empty()) items.push_back(line.value);
+        if (EqualNoCase(line.section, section) && !line.value.empty())
+            items.push_back(line.Value());
     return items;
 }
 
@@ -230,7 +237,7 @@ void TakeFromFile(EngineState& state, const std::vector<Line>& lines,
             continue;
         for (const Line& line : lines)
             if (EqualNoCase(line.section, option.section) && EqualNoCase(line.key, option.key))
-                values[i] = line.value;
+                values[i] = line.Value();
     }
 }
 
@@ -265,11 +272,11 @@ int32_t ReadOptionsFile(EngineState& state, const char* path) {
     std::vector<Line> lines;
     if (const int32_t status = ReadLines(state, path, lines)) return status;
     const std::vector<Option> options = ListOptions(state);
-    for (const Line& line : lines) ApplyOption(options, line.section, line.key, line.value);
+    for (const Line& line : lines) ApplyOption(options, line.section, line.key, line.Value());
     for (const ListSection& list : ListListSections(state)) *list.items = ItemsOf(lines, list.name);
     state.optionsInFile = {FormatValues(state), scriptSettings.searchPath,
                            state.eventScriptsToInstall, state.standardScriptsToInstall};
-    programInfo.optionsChanged = false;
+    programInfo.optionsChanged = programInfo.choicesChanged = false;
     return 0;
 }
 
@@ -344,8 +351,9 @@ std::string FindNearestOption(const std::string& name) {
 }
 
 bool SaveOptionsIfDirty(EngineState& state) {
-    if (programInfo.optionsChanged && WriteOptionsFile(state, state.userOptionsPath.c_str()) == 0)
-        programInfo.optionsChanged = false;
+    if ((programInfo.optionsChanged || programInfo.choicesChanged) &&
+        WriteOptionsFile(state, state.userOptionsPath.c_str()) == 0)
+        programInfo.optionsChanged = programInfo.choicesChanged = false;
     return !programInfo.optionsChanged;
 }
 

@@ -17,7 +17,7 @@ int32_t ReadOptionsFile(EngineState& state, const char* path);
 // 0, or a negative code; the old file is then still there.
 int32_t WriteOptionsFile(EngineState& state, const char* path);
 
-// False when the file could not be written; what changed stays to be saved.
+// False when changed ones could not be written; they stay to be saved.
 bool SaveOptionsIfDirty(EngineState& state);
 bool SaveOptionsOrTell(EngineState& state);  // where the user counts on it
 

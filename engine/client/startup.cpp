@@ -88,7 +88,8 @@ void ReadOptions(EngineState& state, const std::string& clientDirectory) {
         state.userOptionsPath.clear();
         return;
     }
-    programInfo.optionsChanged = true;
+    // Where there can't be a file of the user's, the next start finds the same options again.
+    programInfo.choicesChanged = true;
     SaveOptionsIfDirty(state);
 }
 

@@ -106,6 +106,43 @@ TEST_F(Sessions, TellOnceOfAllScriptsThatCantBeInstalled) {
     EXPECT_EQ(Console(), "copied\n");
 }
 
+// Nobody is told that nothing could be saved when nothing but a choice has changed.
+TEST_F(Sessions, EndQuietlyWithOptionsThatNobodyMayWrite) {
+    Store("event.dvq", "Sub X; EndSub");
+    Store("run.dvq", "Write 'ran';");
+    const std::string options =
+        "[General]\nSignonScreen=No\nSignonMessage=No\n[EventScriptsToInstall]\n1=" +
+        Path("event.dvq") + "\n";
+    Store(OptionsFile, options);
+    std::filesystem::permissions(Path(OptionsFile), std::filesystem::perms::owner_read);
+    StartWithoutOptions();
+    framemaker::Control("answer file " + Path("run.dvq"));
+    framemaker::ChooseCommand(ProductCommand::Run);
+    Quit();
+    EXPECT_EQ(Console(), "ran\n");
+    EXPECT_EQ(session.journal.Lines("Alert"), std::vector<std::string>());
+    EXPECT_EQ(Stored(OptionsFile), options);
+    StartAgain();
+    UninstallInstalledScript("ProgramScriptName1");
+    Quit();
+    EXPECT_NE(Console().find("The options file can't be written"), std::string::npos);
+    std::filesystem::permissions(Path(OptionsFile), std::filesystem::perms::all);
+}
+
+// Somebody has written the encoding into a file from before UTF-8.
+TEST_F(Sessions, ReadOldLinesOfOptionsInTheWindowsCodePage) {
+    const std::filesystem::path folder = folder_ / L"B\u00FCro";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / L"event.dvq") << "Event Initialize; Write 'here'; EndEvent";
+    Start("[EventScriptsToInstall]\n1=" + Path("B\xFCro\\event.dvq,Pr\xFC") +
+          "fung\n[General]\nEncoding=UTF-8\n[MENUNAMES]\nRunMenuItem=Ausf\xFChren\n");
+    EXPECT_EQ(Console(), "here\n");
+    EXPECT_EQ(Run("Write InstalledScriptList[1];"), "Pr\u00FCfung\n");
+    programInfo.optionsChanged = true;
+    EXPECT_TRUE(engineState->SaveOptionsIfDirty());
+    EXPECT_NE(Options("RunMenuItem=Ausf").find("Ausf\u00FChren"), std::string::npos);
+}
+
 // Another program has the options for a moment, or all the time. Then they stay as they are.
 TEST_F(Sessions, NeverWriteOverOptionsThatWereNotRead) {
     Store("event.dvq", "Event Initialize; Write 'here'; EndEvent");
