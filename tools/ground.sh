@@ -5,6 +5,11 @@ complain() {
   exit 2
 }
 
+# Programs of Wine take Ctrl-C for themselves and end as if all were well, so the shell would go on.
+# Subshells need a trap of their own.
+end_with_ctrl_c() { trap 'exit 130' INT; }
+end_with_ctrl_c
+
 # The compiler for Windows, Wine to run its programs, and what the stand-ins for parts of a user's
 # machine are made of.
 packages=(
@@ -16,18 +21,19 @@ packages=(
 )
 
 install_packages() {
-  local checked=build/.packages installed package missing=() root=() log
-  # Nothing was installed or removed since they were all there.
-  [ "$checked" -nt /var/lib/dpkg/status ] && [ "$(<"$checked")" = "${packages[*]}" ] && return
-  installed=$(dpkg-query -W -f='${Package} ${db:Status-Status}\n' "${packages[@]}" 2>/dev/null) || true
+  local list=build/.packages installed package missing=() root=() log
+  mkdir -p build 2>/dev/null && [ -w build ] ||
+    complain "you may not write to $PWD/build; use a clone of your own"
+  if [ "$list" -nt /var/lib/dpkg/status ]; then
+    installed=$(<"$list")  # nothing was installed or removed since
+  else
+    installed=$(dpkg-query -W -f='${Package} ${db:Status-Status}\n') || true
+    echo "$installed" >"$list"
+  fi
   for package in "${packages[@]}"; do
-    grep -qx "$package installed" <<<"$installed" || missing+=("$package")
+    [[ $'\n'$installed$'\n' == *$'\n'"$package installed"$'\n'* ]] || missing+=("$package")
   done
-  ((${#missing[@]})) || {
-    mkdir -p build
-    echo "${packages[*]}" >"$checked"
-    return
-  }
+  ((${#missing[@]})) || return 0
   command -v apt-get >/dev/null || complain "these packages are missing: ${missing[*]}"
   ((EUID)) && root=(sudo)
   echo "Installing ${missing[*]}"
@@ -40,17 +46,26 @@ install_packages() {
   rm "$log"
 }
 
-# Every clone finds what another one compiled.
-export CCACHE_BASEDIR=$PWD
-
-# One build at a time, whoever asks.
+# One build at a time, whoever asks. Every clone finds what another one compiled.
 build() {
-  mkdir -p build
   (
+    end_with_ctrl_c
+    enter_plain_path || exit
+    export CCACHE_BASEDIR=$PWD
     flock 9
     [ -f build/build.ninja ] || cmake --preset default
-    cmake --build build "$@"
+    cd build  # by the name that stands in PWD, which the compiler looks at
+    cmake --build . "$@"
   ) 9>build/.lock
+}
+
+# CMake and Wine's compiler don't take every character in the name of a folder. So they see a link to
+# it, which has the same name at every build.
+enter_plain_path() {
+  [[ $PWD == *[^A-Za-z0-9/._+-]* ]] || return 0
+  local link
+  link=/tmp/build-$(stat -c %d-%i .)
+  ln -sfn "$PWD" "$link" && cd "$link"
 }
 
 # What ./run needs. Asking the build takes half a second, so the files are asked whether any is newer
@@ -89,8 +104,9 @@ use_wine() {
   # Where Wine looks for DLLs that a user's machine has (cmake/wine_module.cmake).
   export WINEDLLPATH=$PWD/build/product WINEPATH="Z:${PWD//\//\\}\\build\\product"
   (
+    end_with_ctrl_c
     flock 9
-    [ -d "$WINEPREFIX" ] || make_prefix "$WINEPREFIX" "$graphics" 9>&-
+    [ -d "$WINEPREFIX" ] || make_prefix "$graphics" 9>&-
     start_services 8>&- 9>&-
   ) 9>build/.wine.lock
 }
@@ -107,27 +123,40 @@ start_services() {
   echo "$EPOCHSECONDS" >"$used" || true
 }
 
+# Each is a copy of one in which no program runs. They share the files of its Windows folder, which is
+# nearly all of it, but for its settings.
+make_prefix() {
+  local graphics=$1 new=$WINEPREFIX.new model=$PWD/build/wine/model log=$PWD/build/wine/log
+  mkdir -p build/wine
+  {
+    rm -rf "$new" &&
+      { [ -d "$model" ] || make_model "$model"; } &&
+      cp -al "$model" "$new" &&
+      (cd "$model" && find . -type f \( ! -path './drive_c/windows/*' -o -name '*.ini' \) \
+        -exec cp -a --parents --remove-destination -t "$new" {} +) &&
+      sed -i "s/^\"Graphics\"=.*/\"Graphics\"=\"$graphics\"/" "$new/user.reg" &&
+      mv "$new" "$WINEPREFIX"
+  } >"$log" 2>&1 || complain "Wine can't make a prefix in $WINEPREFIX; see $log"
+  rm "$log"
+}
+
 # The crash dialog would wait for ever. Nobody plugs in devices, and looking for them makes every
 # first start slower.
-make_prefix() {
-  local prefix=$1 graphics=$2 log=$1.log
-  mkdir -p "$(dirname "$prefix")"
-  (
-    export WINEPREFIX=$prefix.new WINEDEBUG=fixme-all
-    rm -rf "$WINEPREFIX"
-    mkdir -p "$WINEPREFIX" && wineboot -i </dev/null && wine regedit /S - <<END &&
+make_model() {
+  local -x WINEPREFIX=$1.new WINEDEBUG=fixme-all
+  rm -rf "$WINEPREFIX"
+  mkdir "$WINEPREFIX" && wineboot -i </dev/null && wine regedit /S - <<END
 REGEDIT4
 [HKEY_CURRENT_USER\\Software\\Wine\\Drivers]
-"Graphics"="$graphics"
+"Graphics"="null"
 [HKEY_CURRENT_USER\\Software\\Wine\\WineDbg]
 "ShowCrashDialog"=dword:0
 $(printf '[HKEY_LOCAL_MACHINE\\System\\CurrentControlSet\\Services\\%s]\n"Start"=dword:4\n' \
-      winebus winehid wineusb)
+    winebus winehid wineusb)
 END
-      wineserver -k -w && mv "$WINEPREFIX" "$prefix" && exit
-    wineserver -k
-    rm -rf "$WINEPREFIX"
-    exit 1
-  ) >"$log" 2>&1 || complain "Wine can't make a prefix in $prefix; see $log"
-  rm "$log"
+  local status=$?
+  wineserver -k -w
+  # Some systems' Wine keeps the name of a prefix' server there.
+  rm -f "$WINEPREFIX/wineserver"
+  ((!status)) && mv "$WINEPREFIX" "$1"
 }

@@ -1,8 +1,8 @@
 // FrameMaker as a program: with a script it runs that, prints what the console receives, and ends;
 // without one it shows its window.
 //
-// Exit status 0: the script ran and no error was reported; 1: a compile or run error was; 2: the
-// call was wrong, and standard error has a line that says how.
+// Its exit codes tell that it came to its end: Wine ends a program with 0, too, when the server
+// goes that both need.
 #include <fcntl.h>
 #include <io.h>
 
@@ -34,6 +34,12 @@
 namespace {
 
 using framemaker::TheSession;
+
+namespace ExitCode {
+constexpr int Ran = 10;
+constexpr int ReportedError = 11;  // of the script, or a crash
+constexpr int WrongCall = 12;      // standard error has a line that says how
+}  // namespace ExitCode
 
 // The client exchanges texts in the encoding that its options name, and the host speaks it, too.
 uint32_t Speak(int32_t encodingIndex) {
@@ -201,7 +207,7 @@ int RunScript(CommandLine line) {
 
     reserve.reset();
     framemaker::QuitSession(true);
-    return failed ? 1 : 0;
+    return failed ? ExitCode::ReportedError : ExitCode::Ran;
 }
 
 int ShowWindow(const CommandLine& line) {
@@ -215,14 +221,14 @@ int ShowWindow(const CommandLine& line) {
     framemaker::StartClient();
     framemaker::RefreshMenuBar(window.Handle());
     framemaker::RunMessageLoop();
-    return 0;
+    return ExitCode::Ran;
 }
 
 LONG WINAPI ReportCrash(EXCEPTION_POINTERS* crash) {
     const EXCEPTION_RECORD& record = *crash->ExceptionRecord;
     std::fprintf(stderr, "framemaker: crashed with %08lX at %p\n", record.ExceptionCode,
                  record.ExceptionAddress);
-    TerminateProcess(GetCurrentProcess(), 1);
+    TerminateProcess(GetCurrentProcess(), ExitCode::ReportedError);
     return EXCEPTION_EXECUTE_HANDLER;
 }
 
@@ -236,11 +242,11 @@ int wmain(int count, wchar_t** words) {
         CommandLine line = ReadCommandLine({words + 1, words + count});
         if (line.wantsHelp) {
             std::fputs(usage, stdout);
-            return 0;
+            return ExitCode::Ran;
         }
         return line.script.empty() ? ShowWindow(line) : RunScript(line);
     } catch (const UsageError& error) {
         std::fprintf(stderr, "framemaker: %s\n", error.what());
-        return 2;
+        return ExitCode::WrongCall;
     }
 }

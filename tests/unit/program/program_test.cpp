@@ -66,11 +66,11 @@ TEST_F(Program, PrintsWhatTheConsoleGetsDuringTheRun) {
         RunText("print a%s\nargument Name\nalert ?\n", L"Name=\"two words\" --answer alert=1");
     EXPECT_EQ(run.output, "a%s\ntwo words\n1\n");
     EXPECT_EQ(run.complaints, "initialised 1\ninitialised 3\nnotified 26\nnotified 27\n");
-    EXPECT_EQ(run.status, 0u);
+    EXPECT_EQ(run.status, 10u);
 }
 
 TEST_F(Program, ReportedErrorsMakeStatusOne) {
-    EXPECT_EQ(RunText("error once\nprint on\n").status, 1u);
+    EXPECT_EQ(RunText("error once\nprint on\n").status, 11u);
 }
 
 TEST_F(Program, QuitEndsTheSessionAfterTheScript) {
@@ -97,7 +97,7 @@ TEST_F(Program, ACrashIsToldInOneLine) {
     EXPECT_EQ(run.output, "before\n");
     EXPECT_NE(run.complaints.find("\nframemaker: crashed with C0000005 at "), std::string::npos)
         << run.complaints;
-    EXPECT_EQ(run.status, 1u);
+    EXPECT_EQ(run.status, 11u);
 }
 
 TEST_F(Program, FilesMayHaveAnyName) {
@@ -120,7 +120,7 @@ TEST_F(Program, WrongCallsGetOneLine) {
     };
     for (const auto& [arguments, complaint] : calls) {
         Outcome run = Run(arguments);
-        EXPECT_EQ(run.status, 2u);
+        EXPECT_EQ(run.status, 12u);
         EXPECT_EQ(run.complaints, "framemaker: " + std::string(complaint) + "\n");
         EXPECT_EQ(run.output, "");
     }
