@@ -11,13 +11,12 @@ end_with_ctrl_c() { trap 'exit 130' INT; }
 end_with_ctrl_c
 
 # The compiler for Windows, Wine to run its programs, and what the stand-ins for parts of a user's
-# machine are made of.
+# machine are made of. The build asks for GoogleTest even when it makes no tests.
 packages=(
   ca-certificates ccache cmake g++ g++-mingw-w64-x86-64-posix gcc-mingw-w64-x86-64-posix googletest
   ninja-build libwine-dev wine wine64 wine64-tools
   libexpat1-dev libqscintilla2-qt5-dev qtbase5-dev
-  libsqliteodbc odbc-postgresql postgresql unixodbc
-  fonts-dejavu-core imagemagick xauth xvfb
+  libsqliteodbc unixodbc fonts-dejavu-core
 )
 
 install_packages() {
