@@ -14,7 +14,7 @@ end_with_ctrl_c
 # machine are made of. The build asks for GoogleTest even when it makes no tests.
 packages=(
   ca-certificates ccache cmake g++ g++-mingw-w64-x86-64-posix gcc-mingw-w64-x86-64-posix googletest
-  ninja-build libwine-dev wine wine64 wine64-tools
+  ninja-build pkg-config libwine-dev wine wine64 wine64-tools
   libexpat1-dev libqscintilla2-qt5-dev qtbase5-dev
   libsqliteodbc unixodbc fonts-dejavu-core
 )
