@@ -20,7 +20,7 @@ packages=(
 )
 
 install_packages() {
-  local list=build/.packages installed package missing=() root=() log
+  local list=build/.installed installed package missing=() root=() log
   mkdir -p build 2>/dev/null && [ -w build ] ||
     complain "you may not write to $PWD/build; use a clone of your own"
   if [ "$list" -nt /var/lib/dpkg/status ]; then
@@ -71,7 +71,7 @@ enter_plain_path() {
 # than the last one. Folders that the product isn't made of don't count, nor do scripts.
 build_product() {
   local built=build/.product begun=$EPOCHREALTIME
-  [ -e build/product/framemaker.exe ] && [ "$built" -nt build/.packages ] &&
+  [ -e build/product/framemaker.exe ] && [ "$built" -nt build/.installed ] &&
     [ -z "$(find . -regextype egrep \
       -regex '\./(\.git|build|bench|docs|examples|tests|[^/]*\.dvq)' -prune -o \
       -newer "$built" -print -quit)" ] && return

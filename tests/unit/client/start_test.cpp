@@ -95,7 +95,7 @@ TEST_F(Sessions, TellOnceOfAllScriptsThatCantBeInstalled) {
               std::vector{"Alert(\"" + Path("gone.dvq") + " can't be installed\\n" + empty +
                           "\", 2) = 0"});
     programInfo.optionsChanged = true;
-    EXPECT_TRUE(engineState->SaveOptionsIfDirty());
+    EXPECT_TRUE(SaveOptionsIfDirty(*engineState));
     EXPECT_EQ(Options("[EventScriptsToInstall]"), listed + "[MRU]\r\n\r\n");
     EXPECT_NE(Run("Install Script File('" + Path("new.dvq") + "');").find(empty),
               std::string::npos);
@@ -139,7 +139,7 @@ TEST_F(Sessions, ReadOldLinesOfOptionsInTheWindowsCodePage) {
     EXPECT_EQ(Console(), "here\n");
     EXPECT_EQ(Run("Write InstalledScriptList[1];"), "Pr\u00FCfung\n");
     programInfo.optionsChanged = true;
-    EXPECT_TRUE(engineState->SaveOptionsIfDirty());
+    EXPECT_TRUE(SaveOptionsIfDirty(*engineState));
     EXPECT_NE(Options("RunMenuItem=Ausf").find("Ausf\u00FChren"), std::string::npos);
 }
 
