@@ -2,6 +2,8 @@
 
 #include <cstring>
 
+#include "base/utf8.h"
+#include "base/windows_text.h"
 #include "hostkit/encodings.h"
 
 namespace corvak {
@@ -63,6 +65,8 @@ static void FreeHostBlock(Block* block) {
 
 std::wstring TextToWide(const std::string& text) {
     if (IsPlain(text)) return {text.begin(), text.end()};
+    if (!IsUtf8(text) && GetSessionEncoding() == HostEncoding::Utf8)
+        return TextToWide(ReadAsUtf8(text));
     uint16_t* wide =
         Ask(engine.session, &SessionCallbacks::SessionApiToWide, callContext.run, text.c_str());
     if (!wide) return CodePageToWide(text);

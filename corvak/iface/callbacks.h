@@ -80,7 +80,8 @@ bool IsPlain(const Text& text) {
         return static_cast<std::make_unsigned_t<decltype(character)>>(character) < 0x80;
     });
 }
-// With the run's own encoding.
+// With the run's own encoding. What scripts in UTF-8 have from old files may be in the Windows code
+// page.
 std::wstring TextToWide(const std::string& text);
 std::string TextFromWide(std::wstring_view text);
 // For what scripts have always got in the Windows code page: UTF-8 is UTF-8, every other text is

@@ -4,7 +4,6 @@
 
 #include "corvak/forms/controls/answers.h"
 #include "corvak/forms/controls/clipboard_text.h"
-#include "corvak/forms/controls/text_in_file.h"
 #include "corvak/forms/controls/window_text.h"
 
 namespace corvak {
@@ -401,7 +400,7 @@ void ETextControl::Paste(Result& result) {
 int32_t ETextControl::LoadTextFromFile(const std::optional<std::string>& fileName) {
     if (!fileName) return Status::MissingFile;
     std::string text;
-    if (const int32_t status = ReadText(*fileName, text)) return status;
+    if (const int32_t status = file_.Read(*fileName, text)) return status;
     Send(WM_SETREDRAW, false);
     SetText(text);
     if (!GetWindow()) return 0;
@@ -430,7 +429,7 @@ int32_t ETextControl::SaveTextToFile(Arguments arguments) {
         }
     }
     if (!fileName) return Status::MissingFile;
-    return WriteText(TextFromWide(WithLineEnds(GetWideText(), L"\r\n")), *fileName, append);
+    return file_.Write(TextFromWide(WithLineEnds(GetWideText(), L"\r\n")), *fileName, append);
 }
 
 }  // namespace corvak

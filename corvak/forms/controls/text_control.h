@@ -12,6 +12,7 @@
 #include <string>
 
 #include "corvak/forms/control.h"
+#include "corvak/forms/controls/text_in_file.h"
 
 namespace corvak {
 
@@ -104,6 +105,7 @@ class ETextControl : public EControl {
     bool restoring_ = false;
     bool changing_ = false;  // `onChange_` is running, and may change the text itself
     EventHandler onChange_;
+    TextFile file_;
 };
 
 class EEdit : public ETextControl {

@@ -214,3 +214,42 @@ TEST_F(ControlsTextTest, GoesToFilesAndBack) {
     EXPECT_EQ(edit.Call("SaveTextToFile", {{"Filename", path}}), 0);
     EXPECT_EQ(content(), "!");
 }
+
+// The bytes of each file, what scripts in UTF-8 read of it, and what comes back with one more
+// letter: each that the encoding has, and one that the Windows code page lacks.
+TEST_F(ControlsTextTest, KeepsTheEncodingsOfFiles) {
+    using namespace std::string_literals;
+    fakeEngine.encoding = 16;
+    const struct {
+        std::string file, text, withUmlaut, withOmega;
+    } cases[] = {
+        {"K\xE4se", "K\xC3\xA4se", "K\xE4se\xFC", "K\xC3\xA4se\xCE\xA9"},
+        {"K\xC3\xA4se", "K\xC3\xA4se", "K\xC3\xA4se\xC3\xBC", "K\xC3\xA4se\xCE\xA9"},
+        {"\xEF\xBB\xBF\xC3\xA4", "\xC3\xA4", "\xEF\xBB\xBF\xC3\xA4\xC3\xBC",
+         "\xEF\xBB\xBF\xC3\xA4\xCE\xA9"},
+        {"\xFF\xFE\xE4\0"s, "\xC3\xA4", "\xFF\xFE\xE4\0\xFC\0"s, "\xFF\xFE\xE4\0\xA9\x03"s},
+        {"\xFE\xFF\0\xE4"s, "\xC3\xA4", "\xFE\xFF\0\xE4\0\xFC"s, "\xFE\xFF\0\xE4\x03\xA9"s},
+    };
+    const Object edit = Control("EMEdit");
+    for (const auto& [file, text, withUmlaut, withOmega] : cases)
+        for (const bool append : {false, true}) {
+            SCOPED_TRACE(text + std::to_string(append));
+            for (const auto& [letter, expected] :
+                 {std::pair("\xC3\xBC", withUmlaut), std::pair("\xCE\xA9", withOmega)}) {
+                Store("text.txt", file);
+                edit.Call("LoadTextFromFile", {{"Filename", Path("text.txt")}});
+                EXPECT_EQ(edit["Text"], text);
+                edit.Set("Text", append ? letter : text + letter);
+                NamedThings where = {{"Filename", Path("TEXT.txt")}};
+                if (append) where.push_back({"Append", 1});
+                EXPECT_EQ(edit.Call("SaveTextToFile", where), 0);
+                EXPECT_EQ(Stored("text.txt"), expected);
+            }
+        }
+    EXPECT_EQ(edit.Call("SaveTextToFile", {{"Filename", Path("other.txt")}}), 0);
+    EXPECT_EQ(Stored("other.txt"), "\xCE\xA9");
+
+    // Texts that a script has read itself.
+    edit.Set("Text", "K\xE4se");
+    EXPECT_EQ(edit["Text"], "K\xC3\xA4se");
+}
