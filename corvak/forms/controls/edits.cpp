@@ -21,9 +21,11 @@ const Property EEdit::properties[] = {
 };
 const Members EEdit::members{properties, {}, shownOfEdit, &ETextControl::members};
 
+// A single line always scrolls. Otherwise it would take no more than it can show.
 DWORD EEdit::WindowStyle() const {
-    return WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP |
-           (horizontalScroll_ ? ES_AUTOHSCROLL : 0) | (verticalScroll_ ? ES_AUTOVSCROLL : 0);
+    const bool scrolls = horizontalScroll_ || !LineEnd();
+    return WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP | (scrolls ? ES_AUTOHSCROLL : 0) |
+           (verticalScroll_ ? ES_AUTOVSCROLL : 0);
 }
 
 EControl::KeyUse EEdit::UseCharacter(wchar_t character, bool ctrl) {

@@ -391,7 +391,7 @@ const Members EDropdownbox::members{properties, {}, shownOfDropDownBox, &EListCo
 
 DWORD EDropdownbox::WindowStyle() const {
     return WS_CHILD | WS_VISIBLE | WS_VSCROLL | WS_TABSTOP | (sorted_ ? CBS_SORT : 0) |
-           (editBox_ ? CBS_DROPDOWN : CBS_DROPDOWNLIST);
+           (editBox_ ? CBS_DROPDOWN | CBS_AUTOHSCROLL : CBS_DROPDOWNLIST);
 }
 
 int32_t EDropdownbox::ContentHeight() const {

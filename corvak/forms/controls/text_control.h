@@ -125,7 +125,9 @@ class EEdit : public ETextControl {
   private:
     template <bool EEdit::*flag, DWORD bit>
     int32_t SetFlag(const Value& value) {
-        return ToggleStyleBit(value, this->*flag, bit);
+        const int32_t status = ToggleStyleBit(value, this->*flag, bit);
+        ReapplyStyle();  // which may have the bit anyway
+        return status;
     }
 
     static const Members members;

@@ -160,6 +160,33 @@ TEST_F(ControlsTextTest, TellsOfChanges) {
     EXPECT_EQ(edit["SelText"], edit["Text"]);
 }
 
+static void Type(HWND window, const std::string& text) {
+    for (const char character : text) SendMessageW(window, WM_CHAR, character, 0);
+}
+
+TEST_F(ControlsTextTest, TakesMoreThanItShows) {
+    const std::string text = "a text that is much longer than its field";
+    const Object fields[] = {Control("EEDIT", {{"Width", 60}}),
+                             Control("EDROPDOWNBOX", {{"Width", 60}, {"EditBox", 1}})};
+    const Object lines = Control("EMEdit", {{"Width", 60}});
+    Show();
+    for (const Object& field : fields) {
+        SetFocus(WindowOf(field));
+        Type(GetFocus(), text);
+        SendMessageW(GetFocus(), WM_KEYDOWN, VK_HOME, 0);
+        Type(GetFocus(), "- ");
+        EXPECT_EQ(field["Text"], "- " + text);
+    }
+    EXPECT_EQ(fields[0]["HorzAutoScroll"], 0);
+    for (const int32_t scroll : {1, 0}) fields[0].Set("HorzAutoScroll", scroll);
+    Type(WindowOf(fields[0]), "more");
+    EXPECT_EQ(fields[0]["Text"], "- more" + text);
+
+    Type(WindowOf(lines), text);
+    EXPECT_EQ(lines["Text"], text);
+    EXPECT_GT(lines["LineCount"].As<int32_t>(), 2);
+}
+
 // Positions are those of the text that scripts read, whatever the window makes of it.
 TEST_F(ControlsTextTest, CountsCharacters) {
     fakeEngine.encoding = 16;
