@@ -150,7 +150,9 @@ std::string ETextControl::GetText() const {
 void ETextControl::SetText(const std::string& text) {
     const std::wstring wide = TextToWide(text);
     NoteLineEnds(wide);
-    if (GetWindow())
+    if (GetWindow() && changing_)
+        Correct(wide);
+    else if (GetWindow())
         Show(ForWindow(wide));
     else
         text_ = wide;
@@ -260,6 +262,19 @@ int32_t ETextControl::PlaceOf(int32_t characters) const {
     }
     return static_cast<int32_t>(SkipCharacters(text_, characters)) +
            std::max(0, characters - CountCharacters(text_));
+}
+
+// While somebody types: the caret keeps its distance from the end, and what he has modified stays
+// so.
+void ETextControl::Correct(const std::wstring& text) {
+    const auto length = [&] { return CountCharacters(GetWideText()); };
+    const Selection selection = GetSelection();
+    const int32_t behindStart = length() - CharactersUpTo(selection.start);
+    const int32_t behindEnd = length() - CharactersUpTo(selection.end);
+    const bool modified = GetModified();
+    Show(ForWindow(text));
+    SetSelection({PlaceOf(length() - behindStart), PlaceOf(length() - behindEnd)});
+    SetModified(modified);
 }
 
 void ETextControl::SetStart(int32_t position) {

@@ -66,6 +66,7 @@ class ETextControl : public EControl {
 
     std::string GetText() const;
     void SetText(const std::string& text);
+    void Correct(const std::wstring& text);
     std::string GetSelectedText() const;
     void SetSelectedText(const std::string& text);
     bool GetModified() const;
@@ -104,8 +105,8 @@ class ETextControl : public EControl {
     bool feedsOnly_ = false;  // the script writes LF alone
     bool restoring_ = false;
     bool changing_ = false;  // `onChange_` is running, and may change the text itself
-    EventHandler onChange_;
     TextFile file_;
+    EventHandler onChange_;
 };
 
 class EEdit : public ETextControl {

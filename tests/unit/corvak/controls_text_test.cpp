@@ -187,6 +187,31 @@ TEST_F(ControlsTextTest, TakesMoreThanItShows) {
     EXPECT_GT(lines["LineCount"].As<int32_t>(), 2);
 }
 
+// A handler that puts a text right as it is typed, here with a comma before the last three digits.
+TEST_F(ControlsTextTest, KeepsTheCaretWhileTheTextIsCorrected) {
+    const char* const types[] = {"EEDIT", "EMEdit", "ERichEdit"};
+    std::vector<Object> fields;
+    for (const char* type : types)
+        fields.push_back(Control(type, {{"OnChange", Routine{"Correct"}}, {"Width", 200}}));
+    Show();
+    fakeEngine.onCall = [](const Routine&, const NamedThings& variables) {
+        const Object field(variables.at(1).second);
+        auto text = field["Text"].As<std::string>();
+        std::erase(text, ',');
+        if (text.size() > 3) text.insert(text.size() - 3, ",");
+        return field.Set("Text", text);
+    };
+    for (const Object& field : fields) {
+        Type(WindowOf(field), "1234");
+        EXPECT_EQ(field["Text"], "1,234") << field["ObjectName"];
+        field.Set("EndSel", 2);
+        Type(WindowOf(field), "56");
+        EXPECT_EQ(field["Text"], "156,234");
+        EXPECT_EQ(field["StartSel"], 4);
+        EXPECT_EQ(field["IsModified"], 1);
+    }
+}
+
 // Positions are those of the text that scripts read, whatever the window makes of it.
 TEST_F(ControlsTextTest, CountsCharacters) {
     fakeEngine.encoding = 16;
