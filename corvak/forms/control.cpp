@@ -121,12 +121,17 @@ int32_t EControl::Create(Arguments values) {
     const auto isParent = [](const extension::NamedArg& argument) {
         return IsOneOf("FORM|PANEL", argument.name ? argument.name : "");
     };
+    const auto orderOf = [this](const extension::NamedArg& argument) {
+        const Property* row = GetMembers().FindProperty(argument.name ? argument.name : "");
+        return row ? row->order : SetFirst;
+    };
     int32_t status = 0;
     for (const extension::NamedArg& argument : values)
         if (isParent(argument) && AttachToParent(Value(argument.value)))
             status = Status::InvalidParameter;
-    for (extension::NamedArg& argument : values)
-        if (!isParent(argument)) AssignInitial(argument);
+    for (const PropertyOrder order : {SetFirst, SetLast})
+        for (extension::NamedArg& argument : values)
+            if (!isParent(argument) && orderOf(argument) == order) AssignInitial(argument);
     if (!GetPanel()) return Status::MissingRequiredParameter;
     if (GetFormWindow()) {
         AttachWindow();

@@ -37,10 +37,17 @@ inline Arguments ArgumentsOf(extension::NamedArgList* list) {
     return list && list->count > 0 ? Arguments(list->items, list->count) : Arguments();
 }
 
+// When a new object gets its options, in whatever order the script has them.
+enum PropertyOrder {
+    SetFirst,
+    SetLast,  // it chooses from what others bring
+};
+
 struct Property {
     std::string_view names;
     int32_t (*get)(ExtObject& object, Result& result);
     int32_t (*set)(ExtObject& object, const Value& value) = nullptr;
+    PropertyOrder order = SetFirst;
 };
 
 // How a method treats arguments that it doesn't know, and two of one name. It isn't called when an

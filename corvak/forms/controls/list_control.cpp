@@ -21,7 +21,7 @@ void EListControl::MarkChildren() {
 const Property EListControl::properties[] = {
     {"Strings", Reads<&EListControl::GetStrings>, Writes<&EListControl::SetStrings>},
     {"LineCount", Reads<&EListControl::Count>},
-    {"TopIndex", Reads<&EListControl::GetTop>, Writes<&EListControl::SetTop>},
+    {"TopIndex", Reads<&EListControl::GetTop>, Writes<&EListControl::SetTop>, SetLast},
     {"OnSelChange", Reads<&EListControl::onSelChange_>, Writes<&EListControl::onSelChange_>},
     {"OnDblClick", Reads<&EListControl::onDblClick_>, Writes<&EListControl::onDblClick_>},
 };
@@ -146,8 +146,9 @@ void EListControl::AddString(const std::optional<std::string>& text, int32_t bef
                                  [](const std::string& entry, const std::wstring& text) {
                                      return lstrcmpiW(TextToWide(entry).c_str(), text.c_str()) < 0;
                                  });
-    place = strings_.insert(place, *text);
-    KeepSelection(static_cast<int32_t>(place - strings_.begin()) + 1, 1);
+    if (!sorted_ || !isPlaceOnly_)
+        KeepSelection(static_cast<int32_t>(place - strings_.begin()) + 1, 1);
+    strings_.insert(place, *text);
 }
 
 void EListControl::DeleteString(int32_t number) {
@@ -156,8 +157,8 @@ void EListControl::DeleteString(int32_t number) {
         Ask(&ListMessages::remove, number - 1);
         return;
     }
-    strings_.erase(strings_.begin() + number - 1);
     KeepSelection(number, -1);
+    strings_.erase(strings_.begin() + number - 1);
 }
 
 int32_t EListControl::GetString(int32_t number, Result& result) {
@@ -185,13 +186,15 @@ int32_t EListControl::Current() const {
 
 void EListControl::Choose(int32_t number) {
     current_ = number;
+    isPlaceOnly_ = !Has(number);
     if (number >= 0 && number <= Count()) Ask(&ListMessages::choose, number - 1);
 }
 
-// The number of an entry after another one came or went. 0 when it is the one that went.
-static int32_t Moved(int32_t entry, int32_t number, int32_t distance) {
+// The number of an entry after another one came or went. 0 when it is the one that went. One that
+// isn't there yet doesn't move.
+int32_t EListControl::Moved(int32_t entry, int32_t number, int32_t distance) const {
     if (distance < 0 && entry == number) return 0;
-    return entry >= number ? entry + distance : entry;
+    return entry >= number && Has(entry) ? entry + distance : entry;
 }
 
 void EListControl::KeepSelection(int32_t number, int32_t distance) {
@@ -248,7 +251,7 @@ const Property EListbox::properties[] = {
     {"Sorted", Reads<&EListbox::sorted_>, Writes<&EListbox::SetSorted>},
     {"SelStrings", Reads<&EListbox::GetSelStrings>},
     {"SelCount", Reads<&EListbox::GetSelCount>},
-    {"SelIndex", Reads<&EListbox::GetSelIndex>, Writes<&EListbox::SetSelIndex>},
+    {"SelIndex", Reads<&EListbox::GetSelIndex>, Writes<&EListbox::SetSelIndex>, SetLast},
 };
 const Members EListbox::members{properties, {}, shownOfListBox, &EListControl::members};
 
@@ -305,6 +308,7 @@ std::vector<int32_t> EListbox::Selected() const {
 
 void EListbox::SelectOnly(const std::vector<int32_t>& numbers) {
     selected_ = numbers;
+    isPlaceOnly_ = !std::ranges::all_of(numbers, [this](int32_t number) { return Has(number); });
     if (!GetWindow()) return;
     Send(LB_SETSEL, false, -1);
     for (const int32_t number : numbers)
@@ -360,10 +364,15 @@ int32_t EListbox::GetSelIndex(Result& result) const {
 int32_t EListbox::SetSelIndex(const Value& value) {
     std::vector<int32_t> numbers;
     int32_t number = 0;
-    if (HasMany()) {
-        if (!value.Get(numbers)) SelectOnly(numbers);
+    if (HasMany() && !value.Get(numbers)) {
+        SelectOnly(numbers);
     } else if (!value.Get(number)) {
-        Choose(number);
+        if (!HasMany())
+            Choose(number);
+        else if (number)
+            SelectOnly({number});
+        else
+            SelectOnly({});
     }
     return 0;
 }
@@ -382,10 +391,10 @@ static const char* const shownOfDropDownBox[] = {
     "SelIndex", "TopIndex",     "OnSelChange", "OnDblClick", nullptr};
 
 const Property EDropdownbox::properties[] = {
-    {"Text", Reads<&EDropdownbox::GetText>, Writes<&EDropdownbox::SetText>},
+    {"Text", Reads<&EDropdownbox::GetText>, Writes<&EDropdownbox::SetText>, SetLast},
     {"EditBox", Reads<&EDropdownbox::editBox_>, Writes<&EDropdownbox::SetEditBox>},
     {"Sorted", Reads<&EDropdownbox::sorted_>, Writes<&EDropdownbox::SetSorted>},
-    {"SelIndex", Reads<&EDropdownbox::GetSelIndex>, Writes<&EDropdownbox::Choose>},
+    {"SelIndex", Reads<&EDropdownbox::GetSelIndex>, Writes<&EDropdownbox::Choose>, SetLast},
 };
 const Members EDropdownbox::members{properties, {}, shownOfDropDownBox, &EListControl::members};
 
@@ -430,7 +439,8 @@ EControl::KeyUse EDropdownbox::UseCharacter(wchar_t character, bool ctrl) {
 void EDropdownbox::SaveWindowState() {
     EListControl::SaveWindowState();
     if (!editBox_) return;
-    text_ = GetWindowText();
+    text_ = GetText();
+    isChoosing_ = false;
     textSelection_ = static_cast<DWORD>(Send(CB_GETEDITSEL));
 }
 
@@ -449,9 +459,30 @@ int32_t EDropdownbox::SetEditBox(bool editBox) {
     return 0;
 }
 
+// The field gets the choice only when its event is over. What the event's handler put there instead
+// has to come after that.
+static constexpr WPARAM textTimer = 0xF113;
+
+bool EDropdownbox::OnCommand(int32_t code) {
+    if (code != CBN_SELCHANGE) return EListControl::OnCommand(code);
+    isChoosing_ = true;
+    text_.reset();
+    const bool fired = EListControl::OnCommand(code);
+    isChoosing_ = text_ && GetWindow();
+    if (isChoosing_) PostMessageW(GetWindow(), WM_TIMER, textTimer, 0);
+    return fired;
+}
+
+bool EDropdownbox::OnTimer(WPARAM id) {
+    if (id != textTimer) return false;
+    isChoosing_ = false;
+    if (text_) SetWindowText(*text_);
+    return true;
+}
+
 std::string EDropdownbox::GetText() const {
     if (!editBox_) return "";
-    return GetWindow() ? GetWindowText() : text_.value_or(TextOf(current_));
+    return GetWindow() && !isChoosing_ ? GetWindowText() : text_.value_or(TextOf(Current()));
 }
 
 void EDropdownbox::SetText(const std::string& text) {

@@ -38,8 +38,9 @@ class EListControl : public EControl {
     virtual void Choose(int32_t number);
     bool Has(int32_t number) const { return number >= 1 && number <= Count(); }
 
-    // Entries from `number` on have moved by one.
+    // Entries from `number` on are about to move by one.
     virtual void KeepSelection(int32_t number, int32_t distance);
+    int32_t Moved(int32_t entry, int32_t number, int32_t distance) const;
     // What was chosen stays so when the window sorts the entries: their numbers in its order.
     virtual void ReorderSelection(const std::vector<int32_t>& order);
     virtual void ClearSelection() { current_ = -1; }
@@ -54,6 +55,9 @@ class EListControl : public EControl {
 
     int32_t current_ = -1;  // while there is no window; what was asked for, even if it isn't there
     bool sorted_ = false;
+    // Chosen before there was such an entry. A sorted list finds its entries' places later, and the
+    // number stays.
+    bool isPlaceOnly_ = false;
 
   private:
     void SetStrings(const std::vector<std::string>& strings);
@@ -135,6 +139,8 @@ class EDropdownbox : public EListControl {
     void OnWindowMade() override;
     void SaveWindowState() override;
     void RestoreWindowState() override;
+    bool OnCommand(int32_t code) override;
+    bool OnTimer(WPARAM id) override;
     bool OnKeyDown(WPARAM key) override;
     KeyUse UseCharacter(wchar_t character, bool ctrl) override;
 
@@ -151,6 +157,7 @@ class EDropdownbox : public EListControl {
 
     bool editBox_ = false;
     bool keyIsForList_ = false;        // it closes the open list
+    bool isChoosing_ = false;          // the field doesn't show it yet
     std::optional<std::string> text_;  // until it is set, that of the choice
     DWORD textSelection_ = 0;          // the end in the upper half
 };

@@ -21,7 +21,7 @@ static const char* const shown[] = {"MultiLine",     "Buttons",  "FlatButtons", 
 const Property ETabCtrl::properties[] = {
     {"Strings", Reads<&ETabCtrl::GetStrings>, Writes<&ETabCtrl::SetStrings>},
     {"TabCount", Reads<&ETabCtrl::Count>},
-    {"SelTab", Reads<&ETabCtrl::GetSelTab>, Writes<&ETabCtrl::SetSelTab>},
+    {"SelTab", Reads<&ETabCtrl::GetSelTab>, Writes<&ETabCtrl::SetSelTab>, SetLast},
     {"MultiLine", Reads<&ETabCtrl::multiLine_>, Writes<&ETabCtrl::SetFlag<&ETabCtrl::multiLine_>>},
     {"Buttons", Reads<&ETabCtrl::buttons_>, Writes<&ETabCtrl::SetFlag<&ETabCtrl::buttons_>>},
     {"FlatButtons", Reads<&ETabCtrl::flatButtons_>,
@@ -132,8 +132,8 @@ void ETabCtrl::RemoveAll() {
 void ETabCtrl::AddTab(const std::string& text, int32_t before) {
     const int32_t number = Has(before) ? before : Count() + 1;
     if (GetWindow()) return Show(number, text);
+    if (Has(selected_) && selected_ >= number) ++selected_;
     texts_.insert(texts_.begin() + number - 1, text);
-    if (selected_ >= number) ++selected_;
 }
 
 void ETabCtrl::DeleteTab(int32_t number) {
@@ -142,9 +142,11 @@ void ETabCtrl::DeleteTab(int32_t number) {
         Send(TCM_DELETEITEM, number - 1);
         return;
     }
+    if (selected_ == number)
+        selected_ = 0;
+    else if (Has(selected_) && selected_ > number)
+        --selected_;
     texts_.erase(texts_.begin() + number - 1);
-    if (selected_ == number) selected_ = 0;
-    if (selected_ > number) --selected_;
 }
 
 int32_t ETabCtrl::GetTabText(int32_t number, Result& result) {

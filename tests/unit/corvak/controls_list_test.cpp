@@ -38,6 +38,33 @@ TEST_F(ControlsListTest, TakesEntriesAlikeWithAndWithoutAWindow) {
     }
 }
 
+// The options stand in any order, and entries may come after the choice.
+TEST_F(ControlsListTest, ChoosesBeforeThereAreEntries) {
+    for (const char* type : lists)
+        for (const int32_t sorted : {0, 1}) {
+            SCOPED_TRACE(type + std::to_string(sorted));
+            const Object list = Control(type, {{"SelIndex", 2}, {"Sorted", sorted}});
+            for (const char* text : {"d", "c", "b"}) list.Call("AddString", {{"Value", text}});
+            EXPECT_EQ(list["SelIndex"], 2);
+            if (!sorted) list.Call("AddString", {{"Value", "a"}, {"Before", 1}});
+            EXPECT_EQ(list["SelIndex"], sorted ? 2 : 3);
+        }
+    const Object tabs = Control("ETABCTRL", {{"SelTab", 1}});
+    for (const char* text : {"a", "b"}) tabs.Call("AddTab", {{"Value", text}});
+    EXPECT_EQ(tabs["SelTab"], 1);
+    tabs.Call("AddTab", {{"Value", "c"}, {"Before", 1}});
+    EXPECT_EQ(tabs["SelTab"], 2);
+
+    const Object many = Control(
+        "ELISTBOX",
+        {{"SelIndex", Numbers{1, 3}}, {"MultiSelect", 1}, {"Strings", Texts{"a", "b", "c"}}});
+    const Object box =
+        Control("EDROPDOWNBOX", {{"Text", "typed"}, {"EditBox", 1}, {"Strings", Texts{"a"}}});
+    Show();
+    EXPECT_EQ(many["SelStrings"], (Texts{"a", "c"}));
+    EXPECT_EQ(box["Text"], "typed");
+}
+
 TEST_F(ControlsListTest, SelectsMany) {
     for (const bool shown : {false, true}) {
         if (shown) Show();
@@ -52,6 +79,10 @@ TEST_F(ControlsListTest, SelectsMany) {
         list.Call("SelectString", {{"Number", 0}, {"Value", 1}});
         EXPECT_EQ(list["SelCount"], 3);
         list.Call("SelectString", {{"Number", 0}, {"Value", 0}});
+        EXPECT_EQ(list["SelIndex"], Numbers());
+        list.Set("SelIndex", 2);
+        EXPECT_EQ(list["SelIndex"], Numbers{2});
+        list.Set("SelIndex", 0);
         EXPECT_EQ(list["SelIndex"], Numbers());
         EXPECT_EQ(list.Set("SelIndexes", 1), -2506);
     }
@@ -105,6 +136,33 @@ TEST_F(ControlsListTest, TellsOfChoices) {
         EXPECT_EQ(chosen, 1) << type;
         Close();
     }
+}
+
+// The field gets the choice only after the event, and keeps what a handler puts there.
+TEST_F(ControlsListTest, TellsWhatIsInTheField) {
+    const Object box = Control("EDROPDOWNBOX", {{"EditBox", 1},
+                                                {"Strings", Texts{"tea", "tea with milk"}},
+                                                {"OnSelChange", Routine{"Chosen"}}});
+    Show();
+    Thing chosen;
+    bool replaces = false;
+    fakeEngine.onCall = [&](const Routine&, const NamedThings&) {
+        chosen = box["Text"];
+        if (!replaces) return 0;
+        box.Set("Text", "milk");
+        EXPECT_EQ(box["Text"], "milk");
+        return 0;
+    };
+    for (const char* text : {"tea", "tea with milk"}) {
+        SendMessageW(WindowOf(box), WM_KEYDOWN, VK_DOWN, 0);
+        EXPECT_EQ(chosen, text);
+        EXPECT_EQ(box["Text"], text);
+    }
+    replaces = true;
+    SendMessageW(WindowOf(box), WM_KEYDOWN, VK_UP, 0);
+    HandleMessages();
+    EXPECT_EQ(chosen, "tea");
+    EXPECT_EQ(box["Text"], "milk");
 }
 
 TEST_F(ControlsListTest, ChangesTabs) {
