@@ -264,15 +264,18 @@ int32_t ETextControl::PlaceOf(int32_t characters) const {
            std::max(0, characters - CountCharacters(text_));
 }
 
-// While somebody types: the caret keeps its distance from the end, and what he has modified stays
-// so.
+// While somebody types: the caret keeps its distance from the end, lines stay where he sees them,
+// and what he has modified stays so.
 void ETextControl::Correct(const std::wstring& text) {
+    if (ForWindow(text) == Shown()) return;
     const auto length = [&] { return CountCharacters(GetWideText()); };
     const Selection selection = GetSelection();
     const int32_t behindStart = length() - CharactersUpTo(selection.start);
     const int32_t behindEnd = length() - CharactersUpTo(selection.end);
+    const LRESULT firstLine = Send(EM_GETFIRSTVISIBLELINE);
     const bool modified = GetModified();
     Show(ForWindow(text));
+    Send(EM_LINESCROLL, 0, firstLine - Send(EM_GETFIRSTVISIBLELINE));
     SetSelection({PlaceOf(length() - behindStart), PlaceOf(length() - behindEnd)});
     SetModified(modified);
 }
