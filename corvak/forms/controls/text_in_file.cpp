@@ -1,6 +1,7 @@
 #include "corvak/forms/controls/text_in_file.h"
 
 #include <optional>
+#include <utility>
 
 #include "base/encodings.h"
 #include "base/status.h"
@@ -81,7 +82,10 @@ static int32_t WriteBytes(const std::string& bytes, const std::wstring& path, bo
     return file.Close();
 }
 
-static std::string WithLineFeeds(const std::string& text) {
+// A text ends at a 0 for everybody else. What follows there must not be lost: it may be all, in
+// UTF-16 without a mark.
+static std::string ForField(std::string text) {
+    std::erase(text, '\0');
     std::string changed;
     changed.reserve(text.size());
     for (size_t place = 0; place < text.size(); ++place) {
@@ -97,7 +101,7 @@ int32_t TextFile::Read(const std::string& fileName, std::string& text) {
     std::string read;
     Encoding encoding{};
     if (const int32_t status = Decode(path, read, encoding)) return status;
-    text = WithLineFeeds(read);
+    text = ForField(std::move(read));
     fullPath_ = FullPath(path);
     encoding_ = encoding;
     return 0;

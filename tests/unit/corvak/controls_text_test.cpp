@@ -301,6 +301,11 @@ TEST_F(ControlsTextTest, KeepsTheEncodingsOfFiles) {
     EXPECT_EQ(edit.Call("SaveTextToFile", {{"Filename", Path("other.txt")}}), 0);
     EXPECT_EQ(Stored("other.txt"), "\xCE\xA9");
 
+    // UTF-16 without a mark is no text, but mustn't leave the field empty either.
+    Store("text.txt", "\0a\0b"s);
+    edit.Call("LoadTextFromFile", {{"Filename", Path("text.txt")}});
+    EXPECT_EQ(edit["Text"], "ab");
+
     // Texts that a script has read itself.
     edit.Set("Text", "K\xE4se");
     EXPECT_EQ(edit["Text"], "K\xC3\xA4se");
