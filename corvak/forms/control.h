@@ -89,6 +89,10 @@ class EControl : public EWindow {
     // ---- Its window ----
 
     void AttachWindow();
+    // What `RenewWindow` left for later.
+    void RenewIfNeeded() {
+        if (needsRenewal_) RenewWindow();
+    }
     // The window stays until the form's own goes.
     void ReleaseWindow();
     void PlaceWindow();
@@ -126,6 +130,16 @@ class EControl : public EWindow {
     // For a property that is one bit of the style: 0 or 1, from any number.
     int32_t ToggleStyleBit(const Value& value, bool& flag, DWORD bit);
 
+    // ---- Settings that Windows fixes when a window is made ----
+
+    // Makes the window anew, with all that it has. Windows goes on with a window when its event has
+    // run, perhaps with the click that chooses an entry; so this waits for the control's own.
+    void RenewWindow();
+    // For what a script wants to do already and only the new window can.
+    void FinishRenewal();
+    // For a property that is a flag: 0 or 1, from any number.
+    int32_t SetFixedFlag(const Value& value, bool& flag);
+
     // For a window inside of the control's that has the focus and gets the keys in its place. Null
     // is fine.
     void ListenTo(HWND innerWindow);
@@ -154,7 +168,8 @@ class EControl : public EWindow {
     bool HasFocus() const;
     template <class Change>
     void ChangeUse(bool canBeUsed, Change change);
-    HWND CreateControlWindow() const;
+    void MakeWindow();
+    void ReplaceWindow();
     void DestroyControlWindow();
     DWORD FullStyle() const;
 
@@ -185,6 +200,9 @@ class EControl : public EWindow {
     mutable GdiObject<HFONT> fontObject_;
     HWND window_ = nullptr;
     HWND innerWindow_ = nullptr;
+    RECT place_{};  // the window's in the form's, in dots of the screen
+    bool needsRenewal_ = false;
+    bool isReplaced_ = false;  // at this moment, and keeps the focus
 };
 
 }  // namespace corvak

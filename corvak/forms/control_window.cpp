@@ -19,19 +19,26 @@ DWORD EControl::FullStyle() const {
     return GetTabStop() ? style | WS_TABSTOP : style & ~static_cast<DWORD>(WS_TABSTOP);
 }
 
-HWND EControl::CreateControlWindow() const {
-    const RECT place = GetPanel()->CreationRectangle(*this);
-    return CreateWindowExW(ExtendedWindowStyle(), WindowClass(), TextToWide(WindowText()).c_str(),
-                           FullStyle(), ToScreen(place.left), ToScreen(place.top),
-                           ToScreen(place.right - place.left), ToScreen(place.bottom - place.top),
-                           GetFormWindow(), reinterpret_cast<HMENU>(static_cast<INT_PTR>(number_)),
-                           GetModuleHandleW(nullptr), nullptr);
+// The size is converted by itself: it must not depend on the place.
+static RECT OnScreen(const RECT& place) {
+    const LONG left = ToScreen(place.left), top = ToScreen(place.top);
+    return {left, top, left + ToScreen(place.right - place.left),
+            top + ToScreen(place.bottom - place.top)};
 }
 
 void EControl::AttachWindow() {
     if (window_ || !GetPanel() || !GetFormWindow()) return;
     if (!tabStop_) tabStop_ = (WindowStyle() & WS_TABSTOP) != 0;
-    window_ = CreateControlWindow();
+    place_ = OnScreen(GetPanel()->CreationRectangle(*this));
+    MakeWindow();
+}
+
+void EControl::MakeWindow() {
+    window_ = CreateWindowExW(
+        ExtendedWindowStyle(), WindowClass(), TextToWide(WindowText()).c_str(), FullStyle(),
+        place_.left, place_.top, place_.right - place_.left, place_.bottom - place_.top,
+        GetFormWindow(), reinterpret_cast<HMENU>(static_cast<INT_PTR>(number_)),
+        GetModuleHandleW(nullptr), nullptr);
     if (!window_) return;
     SetWindowSubclass(window_, WindowProcedure, 0, reinterpret_cast<DWORD_PTR>(this));
     // The keyboard's way follows the windows' order. A rich edit would come first: its selection
@@ -49,6 +56,7 @@ void EControl::ReleaseWindow() {
     for (HWND window : {window_, innerWindow_})
         if (window) RemoveWindowSubclass(window, WindowProcedure, 0);
     window_ = innerWindow_ = nullptr;
+    needsRenewal_ = false;
 }
 
 void EControl::ListenTo(HWND innerWindow) {
@@ -70,10 +78,11 @@ void EControl::DestroyControlWindow() {
 void EControl::PlaceWindow() {
     if (!window_) return;
     const POINT origin = GetPanel() ? GetPanel()->Origin() : POINT{};
-    const Extent &across = Along(Across), &down = Along(Down);
-    MoveWindow(window_, ToScreen(origin.x + across.place.actual),
-               ToScreen(origin.y + down.place.actual), ToScreen(across.size.actual),
-               ToScreen(down.size.actual), true);
+    RECT place = ActualRectangle();
+    OffsetRect(&place, origin.x, origin.y);
+    place_ = OnScreen(place);
+    MoveWindow(window_, place_.left, place_.top, place_.right - place_.left,
+               place_.bottom - place_.top, true);
     ApplyVisible();
 }
 
@@ -131,6 +140,57 @@ int32_t EControl::ToggleStyleBit(const Value& value, bool& flag, DWORD bit) {
     InvalidateRect(window_, nullptr, true);
     return 0;
 }
+
+// ---- Making it anew ----
+
+void EControl::RenewWindow() {
+    if (!window_) return;
+    needsRenewal_ = IsCalledWithinCall();
+    if (needsRenewal_)
+        WindowOf(GetForm())->RenewControlsLater();
+    else
+        ReplaceWindow();
+}
+
+void EControl::FinishRenewal() {
+    if (needsRenewal_) ReplaceWindow();
+}
+
+int32_t EControl::SetFixedFlag(const Value& value, bool& flag) {
+    bool wanted = false;
+    if (value.Get(wanted)) return Status::InvalidDataType;
+    if (wanted == flag) return 0;
+    flag = wanted;
+    RenewWindow();
+    return 0;
+}
+
+// For scripts it is the same control: none of them hears of the focus, nor of what the former
+// window still tells.
+void EControl::ReplaceWindow() {
+    SaveWindowState();
+    const bool hadFocus = HasFocus();
+    // Goes at the end, also when there was no memory for all of the new one.
+    const struct Former {
+        EControl& control;
+        HWND window = control.window_;
+        ~Former() {
+            control.isReplaced_ = false;
+            WindowOf(control.GetForm())->Discard(window);
+        }
+    } former{*this};
+    isReplaced_ = true;
+    ReleaseWindow();
+    SetWindowLongPtrW(former.window, GWLP_ID, 0);
+    MakeWindow();
+    if (!window_) return;
+    SetWindowPos(window_, former.window, place_.left, place_.top, place_.right - place_.left,
+                 place_.bottom - place_.top, SWP_NOACTIVATE);
+    if (hadFocus) SetFocus(window_);
+    RestoreWindowState();
+}
+
+// ---- Its text ----
 
 void EControl::SetWindowText(const std::string& text) const {
     if (window_) SetWindowTextW(window_, TextToWide(text).c_str());
@@ -202,7 +262,8 @@ bool EControl::OnMessage(UINT message, WPARAM first) {
     // The control keeps the focus when it only moves inside.
     const auto other = reinterpret_cast<HWND>(first);
     const bool isFocus = message == WM_SETFOCUS || message == WM_KILLFOCUS;
-    if (isFocus && other && (other == window_ || other == innerWindow_)) return false;
+    if (isFocus && (isReplaced_ || (other && (other == window_ || other == innerWindow_))))
+        return false;
     switch (message) {
         case WM_KEYDOWN:
             return OnKeyDown(first);

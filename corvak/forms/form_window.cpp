@@ -29,7 +29,7 @@ FormCall::~FormCall() {
 
 // ---- Windows that go ----
 
-static constexpr UINT destroyDiscarded = WM_APP;
+static constexpr UINT finishWork = WM_APP;
 
 // Each stays until Windows has destroyed its window.
 static std::vector<std::shared_ptr<FormWnd>> openWindows;
@@ -37,11 +37,14 @@ static std::vector<std::shared_ptr<FormWnd>> openWindows;
 WindowMessage::~WindowMessage() {
     latest_ = outer_;
     for (const std::shared_ptr<FormWnd>& form : openWindows)
-        if (!form->discarded_.empty() && !form->IsInUse())
-            PostMessageW(form->window_, destroyDiscarded, 0, 0);
+        if (form->HasWorkLeft() && !form->IsInUse()) PostMessageW(form->window_, finishWork, 0, 0);
 }
 
 void FormWnd::Discard(HWND window) {
+    if (toolTips_ && window != window_) {
+        TTTOOLINFOW tool = ToolOf(window);
+        SendMessageW(toolTips_, TTM_DELTOOLW, 0, reinterpret_cast<LPARAM>(&tool));
+    }
     if (!IsInUse()) {
         DestroyWindow(window);
         return;
@@ -233,6 +236,12 @@ bool FormWnd::Initialise() {
     return !form_ || !form.FindControlByWindow(GetFocus());
 }
 
+// Those that are still at work wait for the next time.
+void FormWnd::RenewControls() {
+    if (std::exchange(renewsControls_, false))
+        ForEachControl(*form_, [](EControl& control) { control.RenewIfNeeded(); });
+}
+
 void FormWnd::ApplyFrame() {
     const EForm::Frame& frame = form_->GetFrame();
     DWORD style = GetWindowLongW(window_, GWL_STYLE);
@@ -277,14 +286,19 @@ void FormWnd::ShowToolTips(bool show) {
 }
 
 // The tip asks for its text when it is shown.
-void FormWnd::AddToolTip(const EControl& control) {
-    if (!toolTips_ || !control.GetWindow()) return;
+TTTOOLINFOW FormWnd::ToolOf(HWND window) const {
     TTTOOLINFOW tool{};
     tool.cbSize = TTTOOLINFOW_V2_SIZE;  // what every version of the common controls takes
     tool.uFlags = TTF_IDISHWND | TTF_SUBCLASS;
     tool.hwnd = window_;
-    tool.uId = reinterpret_cast<UINT_PTR>(control.GetWindow());
+    tool.uId = reinterpret_cast<UINT_PTR>(window);
     tool.lpszText = LPSTR_TEXTCALLBACKW;
+    return tool;
+}
+
+void FormWnd::AddToolTip(const EControl& control) {
+    if (!toolTips_ || !control.GetWindow()) return;
+    TTTOOLINFOW tool = ToolOf(control.GetWindow());
     SendMessageW(toolTips_, TTM_ADDTOOLW, 0, reinterpret_cast<LPARAM>(&tool));
 }
 
@@ -413,7 +427,7 @@ INT_PTR CALLBACK FormWnd::DialogProcedure(HWND window, UINT message, WPARAM firs
     auto* form = reinterpret_cast<FormWnd*>(GetWindowLongPtrW(window, DWLP_USER));
     if (!form) return false;
     const std::shared_ptr<FormWnd> held = form->shared_from_this();
-    if (message == destroyDiscarded) form->DestroyDiscarded();
+    if (message == finishWork) form->DestroyDiscarded();
     if (message == WM_DESTROY) form->OnDestroy();
     if (!form->form_) return false;
     const WindowMessage handled;
@@ -434,6 +448,9 @@ bool FormWnd::OnMessage(UINT message, WPARAM first, LPARAM second, LRESULT& answ
     switch (message) {
         case WM_INITDIALOG:
             return Initialise();
+        case finishWork:
+            RenewControls();
+            return true;
         case WM_COMMAND:
             return OnCommand(LOWORD(first), HIWORD(first));
         case WM_NOTIFY:

@@ -11,7 +11,8 @@
 // moves the focus; and then it may come to another form's window, whose handlers run scripts, too.
 // So a window that has to go is hidden at once, and destroyed by a posted message (`Discard`) when
 // all messages have ended that began after it was made, whichever form they went to. What began
-// earlier doesn't know it. A `WindowMessage` tells that there is one.
+// earlier doesn't know it. A `WindowMessage` tells that there is one. The same message makes those
+// controls' windows anew that had to wait for an event.
 #pragma once
 
 #include "base/windows_api.h"
@@ -68,6 +69,8 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
 
     // The form's own window, or one in it that nobody listens to any more.
     void Discard(HWND window);
+    // When the events have ended that run now.
+    void RenewControlsLater() { renewsControls_ = true; }
 
     HWND Shown() const { return form_ && !ended_ ? window_ : nullptr; }
     bool IsInitialised() const { return initialised_; }
@@ -98,10 +101,13 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     void RunModalLoop();
     void CloseNow();
     void LeaveForm();
+    bool HasWorkLeft() const { return renewsControls_ || !discarded_.empty(); }
+    void RenewControls();
     void DestroyDiscarded();
     void OnDestroy();
     bool Initialise();  // false when the form has given the focus to one of its controls
     void ShowToolTips(bool show);
+    TTTOOLINFOW ToolOf(HWND window) const;
     // True when the message is dealt with; `answer` is for those that have one.
     bool OnMessage(UINT message, WPARAM first, LPARAM second, LRESULT& answer);
     bool OnCommand(int32_t id, int32_t code);
@@ -126,6 +132,7 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     FontMetrics metrics_;
     int32_t callsInProgress_ = 0;
     std::vector<HWND> discarded_;
+    bool renewsControls_ = false;
     bool initialised_ = false;
     bool closeRequested_ = false;
     bool ended_ = false;  // the modal loop has to return

@@ -150,4 +150,14 @@ void EImageBox::ShowPicture() const {
         Send(STM_SETICON, reinterpret_cast<WPARAM>(icon));
 }
 
+// ---- Group boxes ----
+
+// With a title it is another kind of window.
+void EGroupbox::ApplyCaption() {
+    if (GetWindowText().empty() == Caption().empty())
+        SetWindowText(Caption());
+    else
+        RenewWindow();
+}
+
 }  // namespace corvak

@@ -26,7 +26,7 @@ class ELabel : public EControl {
     void SetAlign(const std::string& name);
     std::string GetEllipsisStyle() const;
     void SetEllipsisStyle(const std::string& name);
-    int32_t SetSunken(const Value& value) { return ToggleStyleBit(value, sunken_, SS_SUNKEN); }
+    int32_t SetSunken(const Value& value) { return SetFixedFlag(value, sunken_); }
     int32_t SetNoPrefix(const Value& value) {
         return ToggleStyleBit(value, noPrefix_, SS_NOPREFIX);
     }
@@ -116,7 +116,7 @@ class EGroupbox : public EControl {
     using EControl::EControl;
 
     const char* ClassName() const override { return "EGroupbox"; }
-    void ApplyCaption() override { SetWindowText(Caption()); }
+    void ApplyCaption() override;
     const wchar_t* WindowClass() const override {
         return Caption().empty() ? L"STATIC" : L"BUTTON";
     }

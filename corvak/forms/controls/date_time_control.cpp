@@ -85,11 +85,12 @@ std::string EDateTimeCtrl::GetFormat() const {
 }
 
 void EDateTimeCtrl::SetFormat(const std::string& name) {
-    if (TakeChoice(formats, name, format_)) ReapplyStyle(true);
+    const int32_t former = format_;
+    if (TakeChoice(formats, name, format_) && format_ != former) RenewWindow();
 }
 
 int32_t EDateTimeCtrl::SetUpDown(const Value& value) {
-    return ToggleStyleBit(value, upDown_, DTS_UPDOWN);
+    return SetFixedFlag(value, upDown_);
 }
 
 // ---- Dates ----

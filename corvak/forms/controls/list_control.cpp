@@ -240,14 +240,14 @@ static const char* const shownOfListBox[] = {
 
 const Property EListbox::properties[] = {
     {"MultiSelect", Reads<&EListbox::multiSelect_>,
-     Writes<&EListbox::SetFlag<&EListbox::multiSelect_, LBS_MULTIPLESEL>>},
+     Writes<&EListbox::SetFlag<&EListbox::multiSelect_>>},
     {"ExtendedSelect", Reads<&EListbox::extendedSelect_>,
-     Writes<&EListbox::SetFlag<&EListbox::extendedSelect_, LBS_EXTENDEDSEL>>},
-    {"NoSelect", Reads<&EListbox::noSelect_>,
-     Writes<&EListbox::SetFlag<&EListbox::noSelect_, LBS_NOSEL>>},
+     Writes<&EListbox::SetFlag<&EListbox::extendedSelect_>>},
+    {"NoSelect", Reads<&EListbox::noSelect_>, Writes<&EListbox::SetFlag<&EListbox::noSelect_>>},
     {"VertScroll", Reads<&EListbox::verticalScroll_>,
-     Writes<&EListbox::SetFlag<&EListbox::verticalScroll_, WS_VSCROLL>>},
-    {"HorzScroll", Reads<&EListbox::horizontalScroll_>, Writes<&EListbox::SetHorizontalScroll>},
+     Writes<&EListbox::SetFlag<&EListbox::verticalScroll_>>},
+    {"HorzScroll", Reads<&EListbox::horizontalScroll_>,
+     Writes<&EListbox::SetFlag<&EListbox::horizontalScroll_>>},
     {"Sorted", Reads<&EListbox::sorted_>, Writes<&EListbox::SetSorted>},
     {"SelStrings", Reads<&EListbox::GetSelStrings>},
     {"SelCount", Reads<&EListbox::GetSelCount>},
@@ -275,17 +275,23 @@ void EListbox::OnEntryShown(const std::wstring& text) {
     if (width > Send(LB_GETHORIZONTALEXTENT)) Send(LB_SETHORIZONTALEXTENT, width);
 }
 
-int32_t EListbox::SetHorizontalScroll(const Value& value) {
-    const int32_t status = ToggleStyleBit(value, horizontalScroll_, WS_HSCROLL);
-    if (GetWindow())
-        for (const std::string& text : GetStrings()) OnEntryShown(TextToWide(text));
+// What is selected stays so when one entry can be instead of many, or many instead of one.
+template <bool EListbox::*flag>
+int32_t EListbox::SetFlag(const Value& value) {
+    const bool hadMany = HasMany();
+    const int32_t status = SetFixedFlag(value, this->*flag);
+    if (GetWindow() || hadMany == HasMany()) return status;
+    if (hadMany)
+        current_ = selected_.empty() ? 0 : selected_.front();
+    else
+        selected_.assign(current_ > 0, current_);
     return status;
 }
 
 void EListbox::SaveWindowState() {
     selected_ = Selected();
     EListControl::SaveWindowState();
-    if (HasMany()) current_ = -1;
+    current_ = HasMany() ? -1 : selected_.empty() ? 0 : selected_.front();
 }
 
 void EListbox::RestoreWindowState() {
@@ -298,6 +304,10 @@ void EListbox::RestoreWindowState() {
 
 std::vector<int32_t> EListbox::Selected() const {
     if (!GetWindow()) return selected_;
+    // It may still be the former window, which is about to go.
+    const DWORD style = GetWindowLongW(GetWindow(), GWL_STYLE);
+    if (!(style & (LBS_MULTIPLESEL | LBS_EXTENDEDSEL)))
+        return std::vector<int32_t>(Current() > 0, Current());
     std::vector<int32_t> numbers(std::max<LRESULT>(0, Send(LB_GETSELCOUNT)));
     const LRESULT count =
         Send(LB_GETSELITEMS, numbers.size(), reinterpret_cast<LPARAM>(numbers.data()));
@@ -332,6 +342,7 @@ void EListbox::ClearSelection() {
 }
 
 int32_t EListbox::Select(int32_t number, bool select) {
+    FinishRenewal();
     if (!HasMany()) return EListControl::Select(number, select);
     if (GetWindow()) {
         Send(LB_SETSEL, select, number - 1);  // -1 for all
@@ -362,6 +373,7 @@ int32_t EListbox::GetSelIndex(Result& result) const {
 
 // What can't be converted changes nothing.
 int32_t EListbox::SetSelIndex(const Value& value) {
+    FinishRenewal();
     std::vector<int32_t> numbers;
     int32_t number = 0;
     if (HasMany() && !value.Get(numbers)) {
@@ -454,8 +466,9 @@ void EDropdownbox::RestoreWindowState() {
 }
 
 int32_t EDropdownbox::SetEditBox(bool editBox) {
+    if (editBox == editBox_) return 0;
     editBox_ = editBox;
-    ReapplyStyle();
+    RenewWindow();
     return 0;
 }
 
@@ -487,6 +500,7 @@ std::string EDropdownbox::GetText() const {
 
 void EDropdownbox::SetText(const std::string& text) {
     if (!editBox_) return;
+    FinishRenewal();
     text_ = text;
     SetWindowText(text);
 }

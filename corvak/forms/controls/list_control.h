@@ -34,6 +34,7 @@ class EListControl : public EControl {
     int32_t Count() const;
     std::string TextOf(int32_t number) const;  // empty for a number that there isn't
     std::vector<std::string> GetStrings() const;
+    int32_t SetSorted(const Value& value) { return SetFixedFlag(value, sorted_); }
     int32_t Current() const;  // 0 in a window without one
     virtual void Choose(int32_t number);
     bool Has(int32_t number) const { return number >= 1 && number <= Count(); }
@@ -101,12 +102,8 @@ class EListbox : public EListControl {
     int32_t Select(int32_t number, bool select) override;
 
   private:
-    template <bool EListbox::*flag, DWORD bit>
-    int32_t SetFlag(const Value& value) {
-        return ToggleStyleBit(value, this->*flag, bit);
-    }
-    int32_t SetSorted(const Value& value) { return ToggleStyleBit(value, sorted_, LBS_SORT); }
-    int32_t SetHorizontalScroll(const Value& value);
+    template <bool EListbox::*flag>
+    int32_t SetFlag(const Value& value);
     bool HasMany() const { return multiSelect_ || extendedSelect_; }
     std::vector<int32_t> Selected() const;
     void SelectOnly(const std::vector<int32_t>& numbers);
@@ -145,7 +142,6 @@ class EDropdownbox : public EListControl {
     KeyUse UseCharacter(wchar_t character, bool ctrl) override;
 
   private:
-    int32_t SetSorted(const Value& value) { return ToggleStyleBit(value, sorted_, CBS_SORT); }
     int32_t SetEditBox(bool editBox);
     std::string GetText() const;
     void SetText(const std::string& text);

@@ -68,6 +68,7 @@ int32_t EScrollbar::ContentHeight() const {
 }
 
 int32_t EScrollbar::SetOrientation(const Value& value) {
+    const bool former = horizontal_;
     std::string text;
     if (value.Is(extension::ZymTypeInteger)) {
         value.Get(horizontal_);
@@ -76,7 +77,7 @@ int32_t EScrollbar::SetOrientation(const Value& value) {
     } else {
         horizontal_ = text.starts_with('H') || text.starts_with('h');
     }
-    ReapplyStyle(true);
+    if (horizontal_ != former) RenewWindow();
     return 0;
 }
 
