@@ -58,6 +58,13 @@ class EControl : public EWindow {
     virtual bool OnKeyDown(WPARAM /*key*/) { return false; }
     virtual bool OnTimer(WPARAM /*id*/) { return false; }
 
+    // Labels, frames and pictures show something. What can be used and stands in them, or under
+    // them, gets the mouse, and without that the smallest of them that has a use for it.
+    virtual bool OnlyShows() const { return false; }
+    virtual bool TakesClicks() const { return !OnlyShows(); }
+    bool TakesRightClicks() const { return onRightClick_.IsSet(); }
+    bool FireRightClick() { return FireHandler(onRightClick_); }
+
     // Who gets a character that is typed into the control.
     enum class KeyUse {
         FormFirst,  // the control gets what the form doesn't use
@@ -161,9 +168,10 @@ class EControl : public EWindow {
   private:
     static LRESULT CALLBACK WindowProcedure(HWND window, UINT message, WPARAM first, LPARAM second,
                                             UINT_PTR, DWORD_PTR control);
-    bool OnMessage(UINT message, WPARAM first);
+    bool OnMessage(UINT message, WPARAM first, LPARAM second);
     bool OnCharacter(wchar_t character);
-    bool FireRightClick();
+    bool OnRightClick(POINT mouse);
+    bool OnClick(UINT message, POINT mouse);
     void FireHandlerWithPeer(const EventHandler& handler, bool hasFocus, HWND other);
     bool HasFocus() const;
     template <class Change>

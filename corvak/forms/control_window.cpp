@@ -224,8 +224,30 @@ bool EControl::FireHandler(const EventHandler& handler, NamedVarArray& variables
     return true;
 }
 
-bool EControl::FireRightClick() {
-    return FireHandler(onRightClick_) || (GetForm() && GetForm()->FireRightClick());
+static POINT ToPoint(LPARAM place) {
+    return {static_cast<int16_t>(LOWORD(place)), static_cast<int16_t>(HIWORD(place))};
+}
+
+bool EControl::OnRightClick(POINT mouse) {
+    if (!OnlyShows()) return FireRightClick() || (GetForm() && GetForm()->FireRightClick());
+    ClientToScreen(window_, &mouse);
+    FormWnd* form = WindowOf(GetForm());
+    return form && form->OnRightClick(mouse);
+}
+
+// It got the mouse for its tool tip. True when the click isn't its own.
+bool EControl::OnClick(UINT message, POINT mouse) {
+    if (TakesClicks()) return false;
+    ClientToScreen(window_, &mouse);
+    FormWnd* form = WindowOf(GetForm());
+    const EControl* clicked =
+        form ? form->FindAt(mouse,
+                            [](const EControl& control) {
+                                return control.IsEnabled() && control.TakesClicks();
+                            })
+             : nullptr;
+    if (clicked) SendMessageW(clicked->GetWindow(), message, MK_LBUTTON, 0);
+    return true;
 }
 
 // The other window is the one that had the focus, or the one that gets it.
@@ -258,7 +280,7 @@ bool EControl::OnCharacter(wchar_t character) {
 }
 
 // True when the window's own procedure shall not see the message.
-bool EControl::OnMessage(UINT message, WPARAM first) {
+bool EControl::OnMessage(UINT message, WPARAM first, LPARAM second) {
     // The control keeps the focus when it only moves inside.
     const auto other = reinterpret_cast<HWND>(first);
     const bool isFocus = message == WM_SETFOCUS || message == WM_KILLFOCUS;
@@ -269,8 +291,11 @@ bool EControl::OnMessage(UINT message, WPARAM first) {
             return OnKeyDown(first);
         case WM_CHAR:
             return OnCharacter(static_cast<wchar_t>(first));
+        case WM_LBUTTONDOWN:
+        case WM_LBUTTONDBLCLK:
+            return OnClick(message, ToPoint(second));
         case WM_RBUTTONDOWN:
-            return FireRightClick();
+            return OnRightClick(ToPoint(second));
         case WM_TIMER:
             return OnTimer(first);
         case WM_SETFOCUS:
@@ -291,8 +316,14 @@ LRESULT CALLBACK EControl::WindowProcedure(HWND window, UINT message, WPARAM fir
     const WindowMessage handled;
     const ObjectCall call(control);
     switch (message) {
+        case WM_NCHITTEST:
+            if (FormWnd* form = control.OnlyShows() ? WindowOf(control.GetForm()) : nullptr)
+                return form->GetsMouse(control, ToPoint(second)) ? HTCLIENT : HTTRANSPARENT;
+            return DefSubclassProc(window, message, first, second);
         case WM_KEYDOWN:
         case WM_CHAR:
+        case WM_LBUTTONDOWN:
+        case WM_LBUTTONDBLCLK:
         case WM_RBUTTONDOWN:
         case WM_TIMER:
         case WM_SETFOCUS:
@@ -305,8 +336,9 @@ LRESULT CALLBACK EControl::WindowProcedure(HWND window, UINT message, WPARAM fir
             return DefSubclassProc(window, message, first, second);
     }
     const FormCall form(control.GetForm());
-    const bool isDone =
-        Guarded([&] { return static_cast<int32_t>(control.OnMessage(message, first)); }) == 1;
+    const bool isDone = Guarded([&] {
+                            return static_cast<int32_t>(control.OnMessage(message, first, second));
+                        }) == 1;
     return isDone ? 0 : DefSubclassProc(window, message, first, second);
 }
 

@@ -302,6 +302,26 @@ void FormWnd::AddToolTip(const EControl& control) {
     SendMessageW(toolTips_, TTM_ADDTOOLW, 0, reinterpret_cast<LPARAM>(&tool));
 }
 
+// ---- The mouse ----
+
+bool FormWnd::GetsMouse(const EControl& control, POINT mouse) const {
+    if (FindAt(mouse, [](const EControl& other) { return !other.OnlyShows(); })) return false;
+    return &control == FindAt(mouse, [this](const EControl& other) {
+        const bool hasToolTip = toolTips_ && !other.ToolTipText().empty();
+        return other.IsEnabled() && (hasToolTip || other.TakesClicks());
+    });
+}
+
+// Where nothing can be used.
+bool FormWnd::OnRightClick(POINT mouse) {
+    EControl* control = FindAt(mouse, [](const EControl& other) {
+        return other.OnlyShows() && other.IsEnabled() && other.TakesRightClicks();
+    });
+    if (!control) return form_ && form_->FireRightClick();
+    const ObjectCall call(*control);
+    return control->FireRightClick();
+}
+
 // ---- Keys ----
 
 bool FormWnd::OnCharacter(wchar_t character, bool ctrl) {
@@ -475,8 +495,12 @@ bool FormWnd::OnMessage(UINT message, WPARAM first, LPARAM second, LRESULT& answ
         case WM_VSCROLL:
             OnScroll(reinterpret_cast<HWND>(second), LOWORD(first));
             break;
-        case WM_RBUTTONDOWN:
-            return form_->FireRightClick();
+        case WM_RBUTTONDOWN: {
+            POINT mouse = {static_cast<int16_t>(LOWORD(second)),
+                           static_cast<int16_t>(HIWORD(second))};
+            ClientToScreen(window_, &mouse);
+            return OnRightClick(mouse);
+        }
         case WM_CTLCOLOREDIT:
         case WM_CTLCOLORLISTBOX:
         case WM_CTLCOLORBTN:

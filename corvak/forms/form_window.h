@@ -87,6 +87,11 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     void ApplyFrame();
     void MoveToPlace();
     void AddToolTip(const EControl& control);
+    // The smallest control at the place on the screen that fits: it stands in the others.
+    template <class Condition>
+    EControl* FindAt(POINT mouse, Condition condition) const;
+    bool GetsMouse(const EControl& control, POINT mouse) const;  // of those that only show
+    bool OnRightClick(POINT mouse);
     void InstallMenuBar();
     int32_t ShowPopupMenu(EMenu& menu);
 
@@ -138,6 +143,25 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     bool ended_ = false;  // the modal loop has to return
     HMENU popupMenu_ = nullptr;
 };
+
+template <class Condition>
+EControl* FormWnd::FindAt(POINT mouse, Condition condition) const {
+    EControl* found = nullptr;
+    int64_t smallest = INT64_MAX;
+    const auto look = [&](EControl& control) {
+        RECT area{};
+        GetWindowRect(control.GetWindow(), &area);
+        const int64_t size = int64_t{area.right - area.left} * (area.bottom - area.top);
+        if (size < smallest && PtInRect(&area, mouse) && IsWindowVisible(control.GetWindow()) &&
+            condition(control)) {
+            found = &control;
+            smallest = size;
+        }
+        return false;
+    };
+    if (form_ && form_->MainPanel()) form_->MainPanel()->Find(look);
+    return found;
+}
 
 // Keeps a form and its window while a message is handled or a script changes them. Null is fine.
 class FormCall {

@@ -24,6 +24,7 @@ class EPanel : public EControl {
     int32_t ContentHeight() const override;
     const wchar_t* WindowClass() const override { return L"STATIC"; }
     DWORD WindowStyle() const override;
+    bool OnlyShows() const override { return true; }
     void ApplyVisible() override;
     void ApplyEnabled() override;
     void LayoutChildren() override;

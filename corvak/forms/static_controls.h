@@ -18,6 +18,7 @@ class ELabel : public EControl {
     const wchar_t* WindowClass() const override { return L"STATIC"; }
     DWORD WindowStyle() const override;
     std::string WindowText() const override { return Caption(); }
+    bool OnlyShows() const override { return true; }
 
     static const Members members;
 
@@ -47,6 +48,8 @@ class ClickableControl : public EControl {
     void MarkChildren() override;
     const wchar_t* WindowClass() const override { return L"STATIC"; }
     bool OnCommand(int32_t code) override;
+    bool OnlyShows() const override { return true; }
+    bool TakesClicks() const override { return onClick_.IsSet() || onDoubleClick_.IsSet(); }
 
   protected:
     template <EventHandler ClickableControl::*handler>
@@ -56,7 +59,7 @@ class ClickableControl : public EControl {
         return status;
     }
     // Without a handler clicks go through to the form.
-    DWORD NotifyStyle() const { return onClick_.IsSet() || onDoubleClick_.IsSet() ? SS_NOTIFY : 0; }
+    DWORD NotifyStyle() const { return TakesClicks() ? SS_NOTIFY : 0; }
 
     EventHandler onClick_;
     EventHandler onDoubleClick_;
@@ -124,6 +127,7 @@ class EGroupbox : public EControl {
         return WS_CHILD | WS_VISIBLE | (Caption().empty() ? SS_ETCHEDFRAME : BS_GROUPBOX);
     }
     std::string WindowText() const override { return Caption(); }
+    bool OnlyShows() const override { return true; }
 };
 
 }  // namespace corvak

@@ -17,6 +17,7 @@ class EAnimateCtrl : public EControl {
     const wchar_t* WindowClass() const override { return L"SysAnimate32"; }
     DWORD WindowStyle() const override;
     bool OnCommand(int32_t code) override;
+    bool OnlyShows() const override { return true; }
 
   private:
     template <bool EAnimateCtrl::*flag>
