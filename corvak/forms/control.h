@@ -105,6 +105,8 @@ class EControl : public EWindow {
     void PlaceWindow();
     // What it covers in its panel.
     virtual int32_t CoveredSize(Axis axis) const { return Along(axis).size.actual; }
+    // The window's height, where it can't do with less than that.
+    virtual int32_t LeastWindowHeight() const { return 0; }
     virtual void ApplyVisible();
     virtual void ApplyEnabled();
     // Takes the focus back from a field that is there for a while, as that of a cell is.
@@ -176,6 +178,7 @@ class EControl : public EWindow {
     bool HasFocus() const;
     template <class Change>
     void ChangeUse(bool canBeUsed, Change change);
+    void SetPlace(const RECT& place);
     void MakeWindow();
     void ReplaceWindow();
     void DestroyControlWindow();

@@ -1,5 +1,7 @@
 // Controls and their windows.
 
+#include <algorithm>
+
 #include "base/screen_scale.h"
 #include "corvak/forms/form.h"
 #include "corvak/forms/form_window.h"
@@ -20,16 +22,16 @@ DWORD EControl::FullStyle() const {
 }
 
 // The size is converted by itself: it must not depend on the place.
-static RECT OnScreen(const RECT& place) {
+void EControl::SetPlace(const RECT& place) {
     const LONG left = ToScreen(place.left), top = ToScreen(place.top);
-    return {left, top, left + ToScreen(place.right - place.left),
-            top + ToScreen(place.bottom - place.top)};
+    const int32_t height = std::max<int32_t>(place.bottom - place.top, LeastWindowHeight());
+    place_ = {left, top, left + ToScreen(place.right - place.left), top + ToScreen(height)};
 }
 
 void EControl::AttachWindow() {
     if (window_ || !GetPanel() || !GetFormWindow()) return;
     if (!tabStop_) tabStop_ = (WindowStyle() & WS_TABSTOP) != 0;
-    place_ = OnScreen(GetPanel()->CreationRectangle(*this));
+    SetPlace(GetPanel()->CreationRectangle(*this));
     MakeWindow();
 }
 
@@ -80,7 +82,7 @@ void EControl::PlaceWindow() {
     const POINT origin = GetPanel() ? GetPanel()->Origin() : POINT{};
     RECT place = ActualRectangle();
     OffsetRect(&place, origin.x, origin.y);
-    place_ = OnScreen(place);
+    SetPlace(place);
     MoveWindow(window_, place_.left, place_.top, place_.right - place_.left,
                place_.bottom - place_.top, true);
     ApplyVisible();

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/screen_scale.h"
+#include "corvak/forms/controls/drawing_pause.h"
 #include "corvak/forms/host_window.h"
 #include "corvak/forms/menu.h"
 #include "corvak/iface/guarded.h"
@@ -62,6 +63,14 @@ void FormWnd::DestroyDiscarded() {
 
 // ---- Showing ----
 
+// What one control has no memory for must not stop the others.
+template <class Function>
+static void ForEachControl(EForm& form, Function function) {
+    if (!form.MainPanel()) return;
+    form.MainPanel()->ForEachControl(
+        [&](EControl& control) { Guarded([&] { return function(control), 0; }); });
+}
+
 // The dialog's frame and font. The rest is replaced before anybody sees it.
 static const struct {
     DWORD style = 0x90CC00C4;
@@ -93,7 +102,11 @@ FormWnd::~FormWnd() {
 int32_t FormWnd::Show() {
     // While the former window went, a handler showed the form again or deleted it.
     if (!form_ || !form_->Handle()) return 0;
-    if (modeless_) return CreateFromTemplate() ? 0 : Status::InternalError;
+    if (modeless_) {
+        if (!CreateFromTemplate()) return Status::InternalError;
+        Draw();
+        return 0;
+    }
     HWND formerFocus = GetFocus();
     if (!CreateFromTemplate()) return Status::InternalError;
     // What the user cancels in a form ends alone, and the form stays. But a handler may show its
@@ -128,6 +141,13 @@ bool FormWnd::CreateFromTemplate() {
     else if (form_->GetFrame().state != SW_SHOWNORMAL)
         ShowWindow(window_, form_->GetFrame().state);
     return true;
+}
+
+// A script that works while its form is shown leaves the messages waiting that would do it.
+void FormWnd::Draw() {
+    if (!Shown()) return;
+    ForEachControl(*form_, [](EControl& control) { ResumeDrawing(control.GetWindow()); });
+    RedrawWindow(window_, nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
 }
 
 void FormWnd::RunModalLoop() {
@@ -201,14 +221,6 @@ void FormWnd::OnDestroy() {
 }
 
 // ---- Beginning ----
-
-// What one control has no memory for must not stop the others.
-template <class Function>
-static void ForEachControl(EForm& form, Function function) {
-    if (!form.MainPanel()) return;
-    form.MainPanel()->ForEachControl(
-        [&](EControl& control) { Guarded([&] { return function(control), 0; }); });
-}
 
 bool FormWnd::Initialise() {
     EForm& form = *form_;

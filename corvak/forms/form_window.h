@@ -103,6 +103,7 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
 
     bool IsInUse() const { return WindowMessage::Latest() > made_; }
     bool CreateFromTemplate();
+    void Draw();
     void RunModalLoop();
     void CloseNow();
     void LeaveForm();

@@ -420,7 +420,7 @@ int32_t EDropdownbox::ContentHeight() const {
 }
 
 // The window is as high as it is with its list dropped down. What stands below is covered only
-// then.
+// then. Scripts often give it the height of the field alone, which would leave the list none.
 int32_t EDropdownbox::CoveredSize(Axis axis) const {
     const Extent& extent = Along(axis);
     return axis == Down && extent.size.rule == Rule::None ? extent.WantedSize(ContentHeight())
@@ -431,7 +431,7 @@ void EDropdownbox::ComputeSize(Axis axis) {
     EListControl::ComputeSize(axis);
     Measure& size = Along(axis).size;
     if (axis == Down && size.rule == Rule::None)
-        size.actual = 5 * (MeasureText("M").cy + 4) * std::max(1, numLines_);
+        size.actual = LeastWindowHeight() * std::max(1, numLines_);
 }
 
 void EDropdownbox::OnWindowMade() {

@@ -133,6 +133,7 @@ class EDropdownbox : public EListControl {
     int32_t ContentHeight() const override;
     void ComputeSize(Axis axis) override;
     int32_t CoveredSize(Axis axis) const override;
+    int32_t LeastWindowHeight() const override { return 5 * (MeasureText("M").cy + 4); }
     void OnWindowMade() override;
     void SaveWindowState() override;
     void RestoreWindowState() override;
