@@ -87,8 +87,7 @@ void EButton::MarkChildren() {
 }
 
 DWORD EButton::WindowStyle() const {
-    return WS_CHILD | WS_VISIBLE | WS_TABSTOP | (isDefault_ ? BS_DEFPUSHBUTTON : 0) |
-           (multiLine_ ? BS_MULTILINE : 0) |
+    return WS_CHILD | WS_VISIBLE | WS_TABSTOP | (isDefault_ ? BS_DEFPUSHBUTTON : 0) | LineStyle() |
            (picture_.Bitmap() ? BS_BITMAP
             : picture_.Icon() ? BS_ICON
                               : 0) |
@@ -96,11 +95,20 @@ DWORD EButton::WindowStyle() const {
 }
 
 int32_t EButton::ContentWidth() const {
-    return MeasureText(Caption() + "MM").cx;
+    constexpr int32_t edges = 8;
+    const int32_t spare = MeasureText("MM").cx;
+    const int32_t text =
+        multiLine_ ? MeasureLines(Caption()).cx + spare : MeasureText(Caption() + "MM").cx;
+    const int32_t width = std::max<int32_t>(text + BoxWidth(), picture_.Size().cx + edges);
+    return multiLine_ ? WidthInPanel(width, spare) : width;
 }
 
 int32_t EButton::ContentHeight() const {
-    return MeasureText(Caption() + "MM").cy + 6;
+    constexpr int32_t edges = 6;
+    const int32_t room = ComingWidth() - BoxWidth() - MeasureText("M").cx;
+    const int32_t text = std::max(MeasureText(Caption() + "MM").cy,
+                                  multiLine_ ? MeasureLines(Caption(), room).cy : 0);
+    return std::max<int32_t>(text, picture_.Size().cy) + edges;
 }
 
 bool EButton::OnCommand(int32_t code) {
@@ -130,13 +138,9 @@ const Property ECheckbox::properties[] = {
 };
 const Members ECheckbox::members{properties, {}, checkboxShown, &EButton::members};
 
-int32_t ECheckbox::ContentWidth() const {
-    return EButton::ContentWidth() + 20;
-}
-
 DWORD ECheckbox::WindowStyle() const {
     return WS_CHILD | WS_VISIBLE | WS_TABSTOP | (triState_ ? BS_AUTO3STATE : BS_AUTOCHECKBOX) |
-           (textIsLeft_ ? BS_LEFTTEXT : 0);
+           LineStyle() | (textIsLeft_ ? BS_LEFTTEXT : 0);
 }
 
 void ECheckbox::SaveWindowState() {
@@ -191,7 +195,8 @@ const Property ERadioButton::properties[] = {
 const Members ERadioButton::members{properties, {}, radioButtonShown, &ECheckbox::members};
 
 DWORD ERadioButton::WindowStyle() const {
-    return WS_CHILD | WS_VISIBLE | WS_TABSTOP | BS_RADIOBUTTON | (textIsLeft_ ? BS_LEFTTEXT : 0);
+    return WS_CHILD | WS_VISIBLE | WS_TABSTOP | BS_RADIOBUTTON | LineStyle() |
+           (textIsLeft_ ? BS_LEFTTEXT : 0);
 }
 
 std::vector<ERadioButton*> ERadioButton::Others() const {

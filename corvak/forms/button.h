@@ -27,6 +27,10 @@ class EButton : public EControl {
 
     static const Members members;
 
+  protected:
+    virtual int32_t BoxWidth() const { return 0; }  // what stands beside the text
+    DWORD LineStyle() const { return multiLine_ ? BS_MULTILINE : 0; }
+
   private:
     void ShowPicture() const;
     template <void (Picture::*set)(const std::string&)>
@@ -62,7 +66,6 @@ class ECheckbox : public EButton {
 
     const Members& GetMembers() const override { return members; }
     const char* ClassName() const override { return "ECheckbox"; }
-    int32_t ContentWidth() const override;
     DWORD WindowStyle() const override;
     void OnWindowMade() override {}
     void SaveWindowState() override;
@@ -75,6 +78,7 @@ class ECheckbox : public EButton {
     static const Members members;
 
   protected:
+    int32_t BoxWidth() const override { return 20; }
     // 0, 1, or 2 for a third state.
     void SetCheckState(int32_t state);
     bool textIsLeft_ = false;

@@ -255,6 +255,29 @@ SIZE EControl::MeasureText(const std::string& text) const {
     return {ToScript(size.cx), ToScript(size.cy)};
 }
 
+SIZE EControl::MeasureLines(const std::string& text, int32_t width) const {
+    const SIZE size = MeasureLinesIn(window_, GetFont(), TextToWide(text), ToScreen(width));
+    return {ToScript(size.cx), ToScript(size.cy)};
+}
+
+// ---- Its width ----
+
+int32_t EControl::ComingWidth() const {
+    Extent across = Along(Across);
+    const Rule rule = across.size.rule;
+    const bool dependsOnPanel = rule == Rule::FromFarEdge || rule == Rule::Percent;
+    across.ComputeSize(dependsOnPanel && GetPanel() ? GetPanel()->ComingWidth() : 0,
+                       rule == Rule::None ? ContentWidth() : 0);
+    return across.size.actual;
+}
+
+// What is spare may be missing.
+int32_t EControl::WidthInPanel(int32_t wanted, int32_t spare) const {
+    constexpr int32_t least = 50;
+    const int32_t room = GetPanel() ? GetPanel()->RoomFor(*this) : 0;
+    return room < least || wanted - spare <= room ? wanted : room;
+}
+
 // ---- Dumps ----
 
 void EControl::DumpControl(int32_t indent) const {

@@ -117,6 +117,12 @@ class EControl : public EWindow {
     FontMetrics GetFontMetrics() const;
     SIZE ScaleByFont(int32_t columns, int32_t rows) const;
     SIZE MeasureText(const std::string& text) const;
+    SIZE MeasureLines(const std::string& text, int32_t width = 0) const;
+
+    // The width that the layout is going to give it. How high a text gets depends on that.
+    virtual int32_t ComingWidth() const;
+    // For a text that can be broken: no wider than there is room for it in the panel.
+    int32_t WidthInPanel(int32_t wanted, int32_t spare) const;
 
     static const Members members;
 

@@ -1,5 +1,6 @@
 #include "corvak/forms/form.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/screen_scale.h"
@@ -321,10 +322,19 @@ int32_t EForm::GetClientSize() const {
     return ToScript(axis == Across ? client.right : client.bottom);
 }
 
+int32_t EForm::FrameWidth() const {
+    return GetWindow() ? window_->FrameSize().cx : GetFrameSize<Across>();
+}
+
+int32_t EForm::RoomInside() const {
+    const Extent& across = Along(Across);
+    return across.size.rule == Rule::None ? across.Limit(AvailableWidth()) - FrameWidth()
+                                          : InsideWidth();
+}
+
 int32_t EForm::ContentWidth() const {
     if (!mainPanel_) return AvailableWidth() / 2;
-    return mainPanel_->ContentWidth() +
-           (GetWindow() ? window_->FrameSize().cx : GetFrameSize<Across>());
+    return mainPanel_->ContentWidth() + FrameWidth();
 }
 
 int32_t EForm::ContentHeight() const {
@@ -339,8 +349,27 @@ void EForm::ComputePlacement() {
         if (place.rule == Rule::None) place.actual = Available(axis) / 4;
         ComputePlace(axis);
     }
-    ComputeSize(Across);
-    ComputeSize(Down);
+    for (const Axis axis : {Across, Down}) {
+        ComputeSize(axis);
+        StayOnScreen(axis, 0);
+    }
+}
+
+// A form that says nothing of its place keeps its buttons on the screen when it grows, as far as
+// there is room. Where the user has moved it beyond the edge it stays.
+void EForm::StayOnScreen(Axis axis, int32_t formerSize) {
+    Extent& extent = Along(axis);
+    int32_t& place = extent.place.actual;
+    MONITORINFO monitor{sizeof monitor};
+    const POINT corner = {ToScreen(Along(Across).place.actual), ToScreen(Along(Down).place.actual)};
+    if (extent.place.rule != Rule::None ||
+        !GetMonitorInfoW(MonitorFromPoint(corner, MONITOR_DEFAULTTONEAREST), &monitor))
+        return;
+    const RECT& area = monitor.rcWork;
+    const int32_t begin = ToScript(axis == Across ? area.left : area.top);
+    const int32_t end = ToScript(axis == Across ? area.right : area.bottom);
+    if (place >= begin && place + formerSize <= end)
+        place = std::clamp(end - extent.size.actual, begin, place);
 }
 
 void EForm::FitMainPanel() {
@@ -364,8 +393,14 @@ int32_t EForm::RecalcLayout(int32_t resizeForm, Result& result) {
     if (!GetWindow() || !window_->IsInitialised()) return result.Set(0);
     const FormCall call(this);
     if (resizeForm) {
-        ComputeSize(Across);
-        ComputeSize(Down);
+        RECT former{};
+        GetWindowRect(GetWindow(), &former);
+        const int32_t sizes[2] = {ToScript(former.right - former.left),
+                                  ToScript(former.bottom - former.top)};
+        for (const Axis axis : {Across, Down}) {
+            ComputeSize(axis);
+            StayOnScreen(axis, sizes[axis]);
+        }
         window_->MoveToPlace();
         FitMainPanel();
     }

@@ -53,6 +53,9 @@ class EForm : public EWindow {
     // Now, or when nothing of the form is running any more.
     void RequestClose();
     FontMetrics GetFontMetrics() const;
+    int32_t InsideWidth() const { return Along(Across).size.actual - FrameWidth(); }
+    // The same, or what the screen has for a form that is as wide as its contents.
+    int32_t RoomInside() const;
 
     struct Frame {
         bool minimizeBox = false;
@@ -82,6 +85,7 @@ class EForm : public EWindow {
 
   private:
     bool FireHandler(const EventHandler& handler);
+    int32_t FrameWidth() const;
 
     template <EventHandler EForm::*handler>
     void SetHandler(const Value& value) {
@@ -110,6 +114,7 @@ class EForm : public EWindow {
     int32_t GetClientSize() const;
     template <Axis axis>
     int32_t GetFrameSize() const;
+    void StayOnScreen(Axis axis, int32_t formerSize);
     template <bool modeless>
     int32_t ShowForm(Result& result);
     int32_t FindControl(const std::string& name, Result& result);

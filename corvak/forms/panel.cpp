@@ -180,6 +180,23 @@ int32_t EPanel::ContentHeight() const {
     return arrangement_.WantedSize(ArrangedChildren(), Down);
 }
 
+int32_t EPanel::ComingWidth() const {
+    return isMainPanel_ && GetForm() ? GetForm()->InsideWidth() : EControl::ComingWidth();
+}
+
+int32_t EPanel::RoomFor(const EControl& child) const {
+    const bool fitsContents = Along(Across).size.rule == Rule::None;
+    const int32_t width = isMainPanel_ && GetForm()    ? GetForm()->RoomInside()
+                          : fitsContents && GetPanel() ? GetPanel()->RoomFor(*this)
+                                                       : ComingWidth();
+    if (arrangement_.orientation != Orientation::Direct)
+        return width - arrangement_.leftMargin - arrangement_.rightMargin;
+    Extent across = child.Along(Across);
+    if (across.place.rule == Rule::None) return width;
+    across.ComputePlace(width);
+    return width - across.place.actual;
+}
+
 void EPanel::LayoutChildren() {
     arrangement_.Arrange(ArrangedChildren(), Along(Across).size.actual, Along(Down).size.actual);
     ForEachChild([&](EControl& child) {

@@ -22,6 +22,10 @@ class EPanel : public EControl {
     void MarkChildren() override;
     int32_t ContentWidth() const override;
     int32_t ContentHeight() const override;
+    int32_t ComingWidth() const override;
+    // From where the child begins to the panel's edge. A panel that is as wide as its contents has
+    // the room that there is around it.
+    int32_t RoomFor(const EControl& child) const;
     const wchar_t* WindowClass() const override { return L"STATIC"; }
     DWORD WindowStyle() const override;
     bool OnlyShows() const override { return true; }

@@ -23,6 +23,8 @@ class ELabel : public EControl {
     static const Members members;
 
   private:
+    bool BreaksLines() const { return align_ != SS_LEFTNOWORDWRAP && !ellipsisStyle_; }
+    int32_t WholeWidth() const;
     std::string GetAlign() const;
     void SetAlign(const std::string& name);
     std::string GetEllipsisStyle() const;
@@ -92,6 +94,8 @@ class EImageBox : public ClickableControl {
 
     const Members& GetMembers() const override { return members; }
     const char* ClassName() const override { return "EImageBox"; }
+    int32_t ContentWidth() const override;
+    int32_t ContentHeight() const override;
     void ApplyCaption() override { SetWindowText(Caption()); }
     DWORD WindowStyle() const override;
     void OnWindowMade() override { ShowPicture(); }

@@ -2,6 +2,7 @@
 #include <functional>
 #include <map>
 
+#include "base/screen_scale.h"
 #include "corvak/forms/form.h"
 #include "tests/unit/corvak/fake_engine.h"
 
@@ -456,6 +457,97 @@ TEST_F(FormsWindowTest, LeaveNoRoomForClosedLists) {
     PostMessageW(WindowOf(box), WM_KEYDOWN, VK_ESCAPE, 0);
     HandleMessages();
     EXPECT_EQ(form["IsOnScreen"], 0);
+}
+
+// Scripts give a drop-down box the height of its field.
+TEST_F(FormsWindowTest, OpenListsThatCanBeRead) {
+    const Object form = New("EFORM");
+    const Object box = New("EDROPDOWNBOX", {{"Form", form}, {"Height", 25}, {"Width", 90}});
+    for (const char* text : {"tea", "coffee", "milk", "water"})
+        box.Call("AddString", {{"Value", text}});
+    form.Call("ShowModeless");
+    RECT dropped{}, field{};
+    SendMessageW(WindowOf(box), CB_GETDROPPEDCONTROLRECT, 0, reinterpret_cast<LPARAM>(&dropped));
+    GetWindowRect(WindowOf(box), &field);
+    const LRESULT line = SendMessageW(WindowOf(box), CB_GETITEMHEIGHT, 0, 0);
+    EXPECT_GE(dropped.bottom - field.bottom, 3 * line);
+    EXPECT_EQ(box["ActualHeight"], 25);
+}
+
+static RECT WorkArea() {
+    RECT area{};
+    SystemParametersInfoW(SPI_GETWORKAREA, 0, &area, 0);
+    return area;
+}
+
+TEST_F(FormsWindowTest, KeepTheirButtonsOnTheScreen) {
+    const RECT screen = WorkArea();
+    const int32_t room = ToScript(screen.bottom);
+    const auto place = [](const Object& form) {
+        RECT place{};
+        GetWindowRect(WindowOf(form), &place);
+        return place;
+    };
+    const Object form = New("EFORM", {{"Width", 200}, {"Height", 100}});
+    form.Call("ShowModeless");
+    const int32_t usual = form["ActualTop"].As<int32_t>();
+    EXPECT_NEAR(usual, room / 4, 20);
+    form.Set("Height", room - usual + 50);
+    form.Call("RecalcLayout", {{"ResizeForm", 1}});
+    EXPECT_EQ(form["ActualTop"], usual - 50);
+    form.Call("ShowModeless");
+    EXPECT_EQ(form["ActualTop"], usual - 50);
+    EXPECT_NEAR(place(form).bottom, screen.bottom, 1);
+    // One that doesn't fit begins where there is a title to take hold of.
+    form.Set("Height", room + 50);
+    form.Call("ShowModeless");
+    EXPECT_EQ(place(form).top, screen.top);
+    // What a script says of the place holds.
+    form.Set("Top", room - 20);
+    form.Call("ShowModeless");
+    EXPECT_EQ(form["ActualTop"], room - 20);
+}
+
+TEST_F(FormsWindowTest, ShowWholeTextsAndPictures) {
+    const std::string text = "All chapters get new numbers, and what refers to them does, too.";
+    const Object form = New("EFORM", {{"Width", 300}});
+    Object(form["MainPanel"]).Set("Orientation", "col");
+    const auto height = [](const Object& control) { return control["ActualHeight"].As<int32_t>(); };
+    const Object line = New("ELABEL", {{"Form", form}, {"Caption", "All"}});
+    const Object cut = New("ELABEL", {{"Form", form}, {"Caption", text}, {"EllipsisStyle", "End"}});
+    const Object label = New("ELABEL", {{"Form", form}, {"Caption", text}});
+    const Object narrow = New("ELABEL", {{"Form", form}, {"Caption", text}, {"Width", 100}});
+    const Object panel = New("EPanel", {{"Form", form}, {"WidthPercent", 0.5}});
+    const Object inner = New("ELABEL", {{"Panel", panel}, {"Caption", text}, {"WidthMinus", 20}});
+    const Object check = New(
+        "ECHECKBOX", {{"Form", form}, {"Caption", text}, {"MultiLine", 1}, {"WidthPercent", 0.5}});
+    const Object last = New("EImageBox", {{"Form", form}, {"SystemIcon", "Warning"}});
+    form.Call("ShowModeless");
+    const int32_t one = height(line);
+    EXPECT_EQ(height(cut), one);
+    EXPECT_GT(height(label), one * 3 / 2);
+    EXPECT_LE(label["ActualWidth"].As<int32_t>(), 300);
+    EXPECT_GT(height(narrow), height(label));
+    EXPECT_GE(height(inner), height(label));
+    EXPECT_GT(height(panel), height(inner));
+    EXPECT_GE(height(check), height(label));
+    EXPECT_GE(height(last), ToScript(GetSystemMetrics(SM_CYICON)));
+    EXPECT_GE(last["ActualWidth"].As<int32_t>(), ToScript(GetSystemMetrics(SM_CXICON)));
+    RECT client{}, lowest{};
+    GetClientRect(WindowOf(form), &client);
+    GetWindowRect(WindowOf(last), &lowest);
+    MapWindowPoints(nullptr, WindowOf(form), reinterpret_cast<POINT*>(&lowest), 2);
+    EXPECT_LE(lowest.bottom, client.bottom);
+}
+
+// Their script may work from now on, and leave all messages waiting.
+TEST_F(FormsWindowTest, AreDrawnAtOnce) {
+    const Object form = New("EFORM");
+    const Object list = New("ELISTBOX", {{"Form", form}, {"Strings", Texts{"a"}}});
+    const Object cancel = New("EBUTTON", {{"Form", form}, {"Top", 80}});
+    form.Call("ShowModeless");
+    for (const Object& object : {form, list, cancel})
+        EXPECT_FALSE(GetUpdateRect(WindowOf(object), nullptr, false));
 }
 
 TEST_F(FormsWindowTest, LeaveNothingBehind) {
