@@ -96,10 +96,9 @@ class EControl : public EWindow {
     // ---- Its window ----
 
     void AttachWindow();
-    // What `RenewWindow` left for later.
-    void RenewIfNeeded() {
-        if (needsRenewal_) RenewWindow();
-    }
+    // Does what `RenewWindow` left for later: when no event runs any more, or for a script that
+    // wants to do already what only the new window can.
+    void FinishRenewal();
     // The window stays until the form's own goes.
     void ReleaseWindow();
     void PlaceWindow();
@@ -150,8 +149,6 @@ class EControl : public EWindow {
     // Makes the window anew, with all that it has. Windows goes on with a window when its event has
     // run, perhaps with the click that chooses an entry; so this waits for the control's own.
     void RenewWindow();
-    // For what a script wants to do already and only the new window can.
-    void FinishRenewal();
     // For a property that is a flag: 0 or 1, from any number.
     int32_t SetFixedFlag(const Value& value, bool& flag);
 

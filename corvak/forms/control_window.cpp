@@ -178,7 +178,12 @@ void EControl::ReplaceWindow() {
         HWND window = control.window_;
         ~Former() {
             control.isReplaced_ = false;
-            WindowOf(control.GetForm())->Discard(window);
+            Guarded([&] {
+                FormWnd* form = WindowOf(control.GetForm());
+                form->Discard(window);
+                form->Draw();
+                return 0;
+            });
         }
     } former{*this};
     isReplaced_ = true;

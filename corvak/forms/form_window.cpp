@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "base/screen_scale.h"
-#include "corvak/forms/controls/drawing_pause.h"
 #include "corvak/forms/host_window.h"
 #include "corvak/forms/menu.h"
 #include "corvak/iface/guarded.h"
@@ -54,10 +53,7 @@ void FormWnd::Discard(HWND window) {
     discarded_.push_back(window);
 }
 
-// A loop inside of a message, such as that of a modal form, may get the posted message too early.
-// Another one comes when the outer message ends.
 void FormWnd::DestroyDiscarded() {
-    if (IsInUse()) return;
     for (HWND window : std::exchange(discarded_, {})) DestroyWindow(window);
 }
 
@@ -143,10 +139,10 @@ bool FormWnd::CreateFromTemplate() {
     return true;
 }
 
-// A script that works while its form is shown leaves the messages waiting that would do it.
 void FormWnd::Draw() {
     if (!Shown()) return;
-    ForEachControl(*form_, [](EControl& control) { ResumeDrawing(control.GetWindow()); });
+    // Lists wait for the last of their entries, unless they are shown.
+    ForEachControl(*form_, [](EControl& control) { control.ApplyVisible(); });
     RedrawWindow(window_, nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
 }
 
@@ -186,6 +182,7 @@ void FormWnd::CloseNow() {
 }
 
 void FormWnd::LeaveForm() {
+    renewsControls_ = false;
     EForm* form = std::exchange(form_, nullptr);
     if (!form || !form->MainPanel()) return;
     // No script runs meanwhile, and a shortage of memory must not stop this.
@@ -248,10 +245,9 @@ bool FormWnd::Initialise() {
     return !form_ || !form.FindControlByWindow(GetFocus());
 }
 
-// Those that are still at work wait for the next time.
 void FormWnd::RenewControls() {
     if (std::exchange(renewsControls_, false))
-        ForEachControl(*form_, [](EControl& control) { control.RenewIfNeeded(); });
+        ForEachControl(*form_, [](EControl& control) { control.FinishRenewal(); });
 }
 
 void FormWnd::ApplyFrame() {
@@ -459,7 +455,12 @@ INT_PTR CALLBACK FormWnd::DialogProcedure(HWND window, UINT message, WPARAM firs
     auto* form = reinterpret_cast<FormWnd*>(GetWindowLongPtrW(window, DWLP_USER));
     if (!form) return false;
     const std::shared_ptr<FormWnd> held = form->shared_from_this();
-    if (message == finishWork) form->DestroyDiscarded();
+    if (message == finishWork) {
+        // A loop inside of a message, such as that of a modal form, may get this too early. Another
+        // one comes when the outer message ends.
+        if (form->IsInUse()) return true;
+        form->DestroyDiscarded();
+    }
     if (message == WM_DESTROY) form->OnDestroy();
     if (!form->form_) return false;
     const WindowMessage handled;

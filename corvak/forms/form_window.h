@@ -83,6 +83,8 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
     void MoveFocus(bool back);
     void PassFocusOn();  // from a control that can't be used any more
     const FontMetrics& Metrics() const { return metrics_; }
+    // At once, for a script that works and leaves the messages waiting that would do it.
+    void Draw();
     SIZE FrameSize() const;  // the window's size around its inside
     void ApplyFrame();
     void MoveToPlace();
@@ -103,7 +105,6 @@ class FormWnd : public std::enable_shared_from_this<FormWnd> {
 
     bool IsInUse() const { return WindowMessage::Latest() > made_; }
     bool CreateFromTemplate();
-    void Draw();
     void RunModalLoop();
     void CloseNow();
     void LeaveForm();
