@@ -2,11 +2,13 @@
 
 #include <ctime>
 
+#include "base/encodings.h"
 #include "base/format.h"
-#include "base/paths.h"
 #include "base/program_info.h"
 #include "base/streams.h"
 #include "base/strings.h"
+#include "base/windows_api.h"
+#include "hostkit/files.h"
 
 namespace {
 
@@ -16,13 +18,25 @@ std::string Heading() {
                       programInfo.minorVersion, programInfo.revisionText, std::ctime(&now));
 }
 
+// False when it is there already.
+bool MakeFile(const char* path) {
+    const HANDLE file =
+        CreateFileW(TextToWide(path).c_str(), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE,
+                    nullptr, CREATE_NEW, FILE_ATTRIBUTE_NORMAL, nullptr);
+    return file != INVALID_HANDLE_VALUE && CloseHandle(file);
+}
+
+// Several sessions write to one log, also from other machines: nobody replaces it, and what belongs
+// together is written at once.
 void AppendToLogFile(const char* text) {
     const char* path = programInfo.logFile.c_str();
     if (!*path) return;
-    bool isNew = !FileExists(path);
+    const HostReplacingTurn turn;
+    const std::string heading = MakeFile(path) ? Heading() : "";
     FileOutputTextStream file;
-    if (file.Open(path, 1000, !isNew) != 0) return;
-    if (isNew) WriteTextToChannel(&file, Heading().c_str(), true);
+    const size_t room = heading.size() + View(text).size() + 10;
+    if (file.Open(path, static_cast<uint32_t>(room), true) != 0) return;
+    if (!heading.empty()) WriteTextToChannel(&file, heading.c_str(), true);
     WriteTextToChannel(&file, text, true);
 }
 

@@ -1,5 +1,9 @@
 #include "base/paths.h"
 
+#include <map>
+#include <sstream>
+#include <thread>
+
 #include "base/libraries.h"
 #include "base/log_file.h"
 #include "base/platform.h"
@@ -109,6 +113,24 @@ TEST_F(Paths, TheLogBeginsWithAHeadingAndGrows) {
     programInfo.logFile = Path("none\\zym.log");
     WriteLogLine("third", false, false);
     EXPECT_EQ(Count(), 1u);
+}
+
+// None replaces the file that another has begun, and no line comes into the midst of one.
+TEST_F(Paths, ManySessionsShareOneLog) {
+    constexpr int Sessions = 8, Lines = 25;
+    const std::string path = programInfo.logFile = Path("zym.log");
+    std::vector<std::thread> sessions;
+    for (int i = 0; i < Sessions; ++i)
+        sessions.emplace_back([letter = static_cast<char>('a' + i)] {
+            for (int line = 0; line < Lines; ++line)
+                WriteLogLine(std::string(2000, letter).c_str(), false, false);
+        });
+    for (std::thread& session : sessions) session.join();
+    std::map<std::string, int> lines;
+    std::istringstream text(Read(path));
+    for (std::string line; std::getline(text, line);) ++lines[line];
+    for (int i = 0; i < Sessions; ++i)
+        EXPECT_EQ(lines[std::string(2000, static_cast<char>('a' + i)) + "\r"], Lines);
 }
 
 TEST(Platform, KnowsTheSystem) {
