@@ -5,6 +5,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -80,6 +81,8 @@ class ZymObjectManager : public EObject {
     void AddLibrary(std::unique_ptr<ObjectLibrary> library) {
         libraries_.push_back(std::move(library));
     }
+    // The file of one that could not be loaded: its types are missing.
+    std::string missingLibrary;
     // The object is the manager's from now on, pinned, and named like its type.
     int32_t AddService(std::unique_ptr<ZymObjectInterface> service);
     // The service object of that kind, or null.

@@ -45,6 +45,7 @@ class ZymObjectWinDll : public ObjectLibrary {
   public:
     // 0, or -2405 when the file is there but can't be loaded.
     int32_t Load(const char* fileName, ZymObjectManager& manager);
+    bool IsLoaded() const { return exports_.EOBJinit; }
     int32_t DeleteAll(THRSTR* run) const override;
 
     const LibraryExports& Exports() const { return exports_; }

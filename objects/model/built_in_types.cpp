@@ -1,5 +1,6 @@
 #include "objects/model/built_in_types.h"
 
+#include "base/program_info.h"
 #include "engine/client/startup.h"
 #include "engine/services/vm_services.h"
 #include "objects/extensions/library.h"
@@ -42,8 +43,10 @@ static void RegisterBuiltInTypes(ZymObjectManager& manager) {
 
 void RegisterObjectTypes(ZymObjectManager& manager) {
     RegisterBuiltInTypes(manager);
+    constexpr char Library[] = "CorvakW_64.dll";
     auto library = std::make_unique<ZymObjectWinDll>();
-    library->Load("CorvakW_64.dll", manager);
+    library->Load(Library, manager);
+    if (!library->IsLoaded()) manager.missingLibrary = programInfo.engineDirectory + Library;
     manager.AddLibrary(std::move(library));
 }
 

@@ -1,7 +1,9 @@
+#include "base/format.h"
 #include "base/strings.h"
 #include "engine/language/errors.h"
 #include "engine/state/engine_state.h"
 #include "statements/new_rows.h"
+#include "values/object_manager.h"
 
 namespace {
 
@@ -20,6 +22,15 @@ int32_t FindRow(const char* word) {
 
 }  // namespace
 
+static int32_t RefuseType(THRSTR* run, const ZymCommand* command, const std::string& type) {
+    const ZymObjectManager* types = engineState ? engineState->objectManager : nullptr;
+    if (types && !types->missingLibrary.empty())
+        run->Fail(Status::MissingFile,
+                  FormatText("There is no type %s; %s, which has more types, could not be loaded",
+                             type, types->missingLibrary));
+    return ReportCommandParmError(run, command, nullptr, "Object Type");
+}
+
 int32_t ExecNewCommand(THRSTR* run, ZymCommand* command) {
     ZymCommandOption* word = command->options.first;
     if (!word) return 0;
@@ -29,7 +40,7 @@ int32_t ExecNewCommand(THRSTR* run, ZymCommand* command) {
     if (word->cachedCode < 0)
         return engineState && engineState->HasObjectType(word->value)
                    ? NewScriptObject(run, word->value.c_str(), command)
-                   : ReportCommandParmError(run, command, nullptr, "Object Type");
+                   : RefuseType(run, command, word->value);
     const NewRow* row = RowAt(word->cachedCode);
     return row->make ? row->make(run, command, row->kind) : 0;
 }

@@ -42,6 +42,13 @@ TEST_F(Sessions, TheFirstReadsFormerOptionsAndRunsTheInitialScripts) {
     EXPECT_EQ(Options("[MRU]"), "[MRU]\r\n1=b\r\n2=a\r\n\r\n");
 }
 
+TEST_F(Sessions, NameTheLibraryThatIsMissing) {
+    Start();
+    const std::string console = Run("New EForm NewVar(vF);");
+    EXPECT_NE(console.find("There is no type EForm; "), std::string::npos) << console;
+    EXPECT_NE(console.find("\\CorvakW_64.dll, which has more types"), std::string::npos) << console;
+}
+
 // Installed for ever means: written down, installed again, and gone once it is uninstalled.
 TEST_F(Sessions, InstallTheScriptsThatTheOptionsList) {
     Store("event.dvq",
