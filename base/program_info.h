@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <string>
 
+struct Thrown;  // base/guarded.h
+
 struct ProgramInfo {
     std::string productName = "Dorvish";
     int32_t majorVersion = 7;
@@ -30,5 +32,8 @@ struct ProgramServices {
     bool (*usesPlatformEncoding)() = [] { return false; };
     void (*printToConsole)(const char* text) = [](const char*) {};
     void (*showNote)(const char* text) = [](const char*) {};  // with a button to go on
+    // Of an exception that a way into the library caught. `execution` is there again as the caller
+    // left it.
+    void (*tellThrown)(const Thrown& thrown) noexcept = [](const Thrown&) noexcept {};
 };
 inline ProgramServices programServices;

@@ -1,6 +1,7 @@
 #include "base/whole_files.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "base/encodings.h"
 
@@ -23,15 +24,13 @@ bool WriteWholeFile(const FilePath& path, std::string_view text) {
 }
 
 bool ReadWholeFile(const FilePath& path, std::string& text) {
-    FILE* file = path.OpenStream("rb");
+    const std::unique_ptr<FILE, int (*)(FILE*)> file(path.OpenStream("rb"), fclose);
     if (!file) return false;
     text.clear();
     std::string block(0x20000, '\0');
-    while (const size_t length = fread(block.data(), 1, block.size(), file))
+    while (const size_t length = fread(block.data(), 1, block.size(), file.get()))
         text.append(block, 0, length);
-    const bool whole = !ferror(file);
-    fclose(file);
-    return whole;
+    return !ferror(file.get());
 }
 
 std::vector<std::string> ReadLines(const FilePath& path, size_t most) {

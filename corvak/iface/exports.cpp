@@ -1,6 +1,8 @@
 // The library as the engine sees it: the functions that it looks up by name.
+#include <cstdio>
 #include <cstring>
 
+#include "base/program_info.h"
 #include "corvak/data/odbc_info.h"
 #include "corvak/forms/form_window.h"
 #include "corvak/iface/ext_types.h"
@@ -15,7 +17,7 @@ namespace extension {
 // Finds the object and holds it while the operation runs. Without an object nothing happens.
 template <class Operation>
 static int32_t WithObject(ZymObjectInterface* handle, Operation operation) {
-    return Guarded([&] {
+    return GuardedStatus([&] {
         int32_t status = 0;
         ExtObject* object = ResolveObjectHandle(handle, &status);
         if (!object) return status;
@@ -56,8 +58,17 @@ int32_t EOBJsetCallbackFunctions(const HostMemoryCallbacks* memory, const Packet
     return 0;
 }
 
+// The status tells the statement that called what went wrong, a window has nobody else to tell.
+static void PrintThrown(const Thrown& thrown) noexcept {
+    if (thrown.status == Status::MemoryFailure) return;
+    char line[sizeof thrown.text + 50];
+    std::snprintf(line, sizeof line, "CorvakW_64--Internal Error (%s)\n", thrown.text);
+    Ask(engine.session, &SessionCallbacks::SessionApiPrint, line);
+}
+
 int32_t EOBJinit(ZymObjectWinDll* hostLibrary, NamedArgList*) {
     PrepareForShortage();
+    programServices.tellThrown = PrintThrown;
     library.hostLibrary = hostLibrary;
     library.initialised = true;
     return 0;
@@ -89,7 +100,7 @@ int32_t EOBJgetObjName(int32_t index, char* name, int32_t size, int32_t* typeId)
 
 int32_t EOBJnew(THRSTR* run, ZymScript* script, int32_t, const char* typeName, NamedArgList* values,
                 DataPacket* result) {
-    return Guarded([&]() -> int32_t {
+    return GuardedStatus([&]() -> int32_t {
         const ExtType* type = library.initialised && typeName ? FindExtType(typeName) : nullptr;
         if (!type || !type->make) return Status::InvalidObject;
         const CallScope scope(run, script);
@@ -102,7 +113,7 @@ int32_t EOBJnew(THRSTR* run, ZymScript* script, int32_t, const char* typeName, N
 
 int32_t EOBJgetDefaultObject(THRSTR* run, ZymScript* script, int32_t, const char* typeName,
                              NamedArgList*, DataPacket* result) {
-    return Guarded([&]() -> int32_t {
+    return GuardedStatus([&]() -> int32_t {
         const ExtType* type = library.initialised && typeName ? FindExtType(typeName) : nullptr;
         if (!type || type->id != ExtTypeId::OdbcInfo) return Status::InvalidObject;
         EOdbcInfo& info = EOdbcInfo::Get();

@@ -1,26 +1,16 @@
-// No C++ exception leaves the library. Whatever is called from outside, exports and window
-// procedures, does its work inside of this:
+// Window procedures and whatever else is called from outside do their work inside of this
+// (base/guarded.h):
 //
 //     return Guarded([&] { return object.Run(method, arguments, result); });
 #pragma once
 
-#include <cstdint>
-#include <new>
-
-#include "base/status.h"
+#include "base/guarded.h"
 
 namespace corvak {
 
-// A shortage of memory is answered as such.
 template <class Function>
 int32_t Guarded(Function function) {
-    try {
-        return function();
-    } catch (const std::bad_alloc&) {
-        return Status::MemoryFailure;
-    } catch (...) {
-        return Status::InternalError;
-    }
+    return GuardedStatus(function);
 }
 
 }  // namespace corvak

@@ -4,6 +4,7 @@
 
 #include "base/ascii_case.h"
 #include "base/expat.h"
+#include "base/guarded.h"
 #include "base/whole_files.h"
 #include "editor/lexers/host_names.h"
 
@@ -60,10 +61,12 @@ CatalogueNode ReadCatalogueFile(const FilePath& path) {
     const XML_Parser parser = expat->ParserCreate(nullptr);
     if (!parser) return root;
     expat->SetUserData(parser, &reader);
-    expat->SetStartElementHandler(parser,
-                                  [](void* data, const char* name, const char** attributes) {
-                                      static_cast<CatalogueReader*>(data)->Start(name, attributes);
-                                  });
+    expat->SetStartElementHandler(
+        parser, [](void* data, const char* name, const char** attributes) {
+            Guarded([=] {
+                static_cast<CatalogueReader*>(data)->Start(name, attributes);
+            });
+        });
     expat->SetEndElementHandler(parser, [](void* data, const char* name) {
         static_cast<CatalogueReader*>(data)->End(name);
     });

@@ -1,5 +1,6 @@
 #include "editor/catalogue/tool_window.h"
 
+#include "base/guarded.h"
 #include "base/platform.h"
 #include "base/windows_api.h"
 #include "dialogs/ids.h"
@@ -28,7 +29,8 @@ intptr_t __stdcall ToolWindow::Procedure(HWND__* window, uint32_t message, uintp
         reinterpret_cast<ToolWindow*>(second)->window_ = window;
     }
     const auto tool = reinterpret_cast<ToolWindow*>(GetWindowLongPtrW(window, DWLP_USER));
-    return tool ? tool->Handle(message, first, second) : FALSE;
+    if (!tool) return FALSE;
+    return Guarded<intptr_t>(FALSE, [=] { return tool->Handle(message, first, second); });
 }
 
 intptr_t ToolWindow::Handle(uint32_t message, uintptr_t first, intptr_t second) {
@@ -57,11 +59,7 @@ intptr_t ToolWindow::Handle(uint32_t message, uintptr_t first, intptr_t second) 
             SendMessageW(owner_, WM_CHAR, first, second);
             return TRUE;
         case WM_DESTROY: {
-            Finish();
-            RECT place;
-            GetWindowRect(window_, &place);
-            WriteWindowPlacement(placementName_, {place.left, place.top, place.right - place.left,
-                                                  place.bottom - place.top});
+            Guarded([this] { FinishAndKeepPlace(); });
             SetWindowLongPtrW(window_, DWLP_USER, 0);
             window_ = nullptr;
             return TRUE;
@@ -84,6 +82,14 @@ void ToolWindow::Open() {
         MoveWindow(window_, place.left, place.top, place.width, place.height, FALSE);
     GetClientRect(window_, &area);
     Resize(area.right, area.bottom);
+}
+
+void ToolWindow::FinishAndKeepPlace() {
+    Finish();
+    RECT place;
+    GetWindowRect(window_, &place);
+    WriteWindowPlacement(placementName_, {place.left, place.top, place.right - place.left,
+                                                 place.bottom - place.top});
 }
 
 HWND__* ToolWindow::Item(int32_t id) const {

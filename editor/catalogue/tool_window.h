@@ -43,6 +43,7 @@ class ToolWindow {
                                         intptr_t second);
     intptr_t Handle(uint32_t message, uintptr_t first, intptr_t second);
     void Open();
+    void FinishAndKeepPlace();
 
     const int32_t dialog_;
     const char* const placementName_;

@@ -36,6 +36,18 @@ class Pane {
     void* instance_ = nullptr;
 };
 
+// Undo takes back at once what changes the pane's text while this stands.
+class UndoGroup {
+  public:
+    explicit UndoGroup(const Pane& pane) : pane_(pane) { pane_.Send(SCI_BEGINUNDOACTION); }
+    UndoGroup(const UndoGroup&) = delete;
+    UndoGroup& operator=(const UndoGroup&) = delete;
+    ~UndoGroup() { pane_.Send(SCI_ENDUNDOACTION); }
+
+  private:
+    const Pane& pane_;
+};
+
 class Panes {
   public:
     Pane editor, output;

@@ -1,5 +1,6 @@
 #include "editor/debugger/connection.h"
 
+#include "base/guarded.h"
 #include "editor/debugger/run_control.h"
 #include "editor/shell/engine_access.h"
 #include "editor/shell/entry_points.h"
@@ -14,8 +15,13 @@ void ConnectEditor() {
     };
     editorServices.shutdown = EditorEntryPoints::EditorShutdown;
     editorServices.show = EditorEntryPoints::EditorShow;
-    editorServices.clearOutput = EditorEntryPoints::EditorClearOutput;
-    editorServices.appendOutput = EditorEntryPoints::EditorAppendOutput;
+    // Reports come here in the midst of a script, which must not end with them.
+    editorServices.clearOutput = [] {
+        return Guarded(false, EditorEntryPoints::EditorClearOutput);
+    };
+    editorServices.appendOutput = [](const char* text) {
+        return Guarded(false, [=] { return EditorEntryPoints::EditorAppendOutput(text); });
+    };
     editorServices.newRunControl = [](THRSTR* run) -> std::unique_ptr<DebugRunControl> {
         return std::make_unique<EditorRunControl>(run);
     };

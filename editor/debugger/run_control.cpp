@@ -1,6 +1,7 @@
 #include "editor/debugger/run_control.h"
 
 #include "base/format.h"
+#include "base/guarded.h"
 #include "base/platform.h"
 #include "base/windows_api.h"
 #include "editor/shell/entry_points.h"
@@ -50,13 +51,18 @@ int32_t EditorRunControl::AtMarker(ZymCommand* statement) {
     // The script may be gone when the pause is over.
     const std::string path = marker.sourceFile;
     const int32_t line = marker.line - 1;
-    EditorShowExecutionPoint(this, path.c_str(), line, marker.column, true);
+    const auto show = [&](int32_t column, bool on) {
+        Guarded([&] {
+            EditorShowExecutionPoint(this, path.c_str(), line, column, on);
+        });
+    };
+    show(marker.column, true);
     // Without a window nobody could end the pause.
     if (EditorWindowHandle()) {
         const Scoped waitsForUser(execution.waitsForUser, true);
         DebugPauseLoop();
     }
-    EditorShowExecutionPoint(this, path.c_str(), line, 0, false);
+    show(0, false);
     marker_ = nullptr;
     return mode == StopRun ? -1 : 0;
 }
@@ -66,7 +72,9 @@ int32_t EditorRunControl::AtMarker(ZymCommand* statement) {
 void EditorRunControl::DebugPauseLoop() {
     constexpr DWORD IdleInterval = 20;  // milliseconds
     paused_ = true;
-    if (examineWindow_) examineWindow_->Refresh();
+    Guarded([this] {
+        if (examineWindow_) examineWindow_->Refresh();
+    });
     MSG message{};
     while (paused_) {
         if (!PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {

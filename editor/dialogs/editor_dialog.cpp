@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/encodings.h"
+#include "base/guarded.h"
 #include "base/windows_api.h"
 #include "editor/dialogs/dialog_owner.h"
 #include "editor/settings/localisation.h"
@@ -24,6 +25,10 @@ std::string DialogItemText(HWND dialog, int32_t id) {
 // ---- Life ----
 
 intptr_t EditorDialog::Procedure(HWND window, uint32_t message, uintptr_t first, intptr_t second) {
+    return Guarded<intptr_t>(false, [=] { return Handle(window, message, first, second); });
+}
+
+intptr_t EditorDialog::Handle(HWND window, uint32_t message, uintptr_t first, intptr_t second) {
     if (message == WM_INITDIALOG) {
         const auto dialog = reinterpret_cast<EditorDialog*>(second);
         SetWindowLongPtrW(window, DWLP_USER, second);
@@ -58,7 +63,9 @@ intptr_t EditorDialog::Procedure(HWND window, uint32_t message, uintptr_t first,
 void EditorDialog::CarryOut(int32_t command, int32_t notification) {
     const auto editor = editor_.Hold();
     ++commands_;
-    Command(command, notification);
+    Guarded([&] {
+        Command(command, notification);
+    });
     if (--commands_ == 0 && !window_ && handle_) delete this;
 }
 

@@ -54,6 +54,7 @@ class EditorDialog {
   private:
     static intptr_t __stdcall Procedure(HWND__* window, uint32_t message, uintptr_t first,
                                         intptr_t second);
+    static intptr_t Handle(HWND__* window, uint32_t message, uintptr_t first, intptr_t second);
     void TranslateTexts() const;
     void CarryOut(int32_t command, int32_t notification);
 

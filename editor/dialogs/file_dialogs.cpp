@@ -10,6 +10,7 @@
 #include <span>
 
 #include "base/encodings.h"
+#include "base/scoped.h"
 #include "base/strings.h"
 #include "editor/dialogs/dialog_owner.h"
 #include "editor/files/documents.h"
@@ -100,10 +101,8 @@ FilePath AskSaveName(DialogOwner& editor, FileRequest request, const std::string
     if (!editor.currentPath.IsUntitled()) request.name = ExportFileName(editor, extension).Text();
     request.directory = editor.currentPath.DirectoryPart();
     request.flags = OFN_OVERWRITEPROMPT;
-    ++editor.dialogs.onScreen;
-    const FilePath path = AskPath(editor, std::move(request), true);
-    --editor.dialogs.onScreen;
-    return path;
+    const Scoped onScreen(editor.dialogs.onScreen, editor.dialogs.onScreen + 1);
+    return AskPath(editor, std::move(request), true);
 }
 
 // A file that has a name already may do without an ending.

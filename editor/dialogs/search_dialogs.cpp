@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "base/encodings.h"
+#include "base/scoped.h"
 #include "dialogs/ids.h"
 #include "editor/dialogs/dialog_owner.h"
 #include "editor/dialogs/editor_dialog.h"
@@ -203,9 +204,10 @@ class SearchStrip : public EditorDialog {
         if (find.what.empty() || FindNext(editor_, false, false) >= 0) return;
         if (before.empty() || !find.what.starts_with(before)) return;
         find.what = before;
-        changing_ = true;
-        WriteItemTextUtf8(IDC_SEARCH_TEXT, before);
-        changing_ = false;
+        {
+            const Scoped changing(changing_, true);
+            WriteItemTextUtf8(IDC_SEARCH_TEXT, before);
+        }
         SendMessageW(Item(IDC_SEARCH_TEXT), EM_SETSEL, before.size(), before.size());
         FindNext(editor_, false, false);
     }

@@ -6,6 +6,8 @@
 
 #include "base/escapes.h"
 #include "base/file_path.h"
+#include "base/guarded.h"
+#include "base/scoped.h"
 #include "base/strings.h"
 #include "base/windows_api.h"
 #include "editor/extensions/extension_api.h"
@@ -46,17 +48,15 @@ LRESULT CALLBACK HandleMessage(HWND window, UINT message, WPARAM first, LPARAM s
         SetWindowLongPtrW(window, 0, reinterpret_cast<LONG_PTR>(extension));
     }
     const auto extension = reinterpret_cast<DirectorExtension*>(GetWindowLongPtrW(window, 0));
-    if (extension && message == WM_COPYDATA) {
+    if (!extension || (message != WM_COPYDATA && message != WM_TIMER))
+        return DefWindowProcW(window, message, first, second);
+    Guarded([=] {
+        if (message == WM_TIMER) return extension->HandleWaitingLines();
         const auto& data = *reinterpret_cast<const COPYDATASTRUCT*>(second);
         const auto text = static_cast<const char*>(data.lpData);
         extension->Hear({text, text ? data.cbData : 0}, reinterpret_cast<HWND>(first));
-        return 0;
-    }
-    if (extension && message == WM_TIMER) {
-        extension->HandleWaitingLines();
-        return 0;
-    }
-    return DefWindowProcW(window, message, first, second);
+    });
+    return 0;
 }
 
 // What may be asked by anybody, and at any time.
@@ -128,9 +128,8 @@ void DirectorExtension::LookForDirector() {
     if (!value.empty() && std::exchange(lastValue_, value) != value) {
         director_ = WindowOfNumber(value);
         startedByDirector_ = Director() != nullptr;
-        ++notifying_;
+        const Scoped notifying(notifying_, notifying_ + 1);
         if (startedByDirector_) SendTo(director_, "identity:" + NumberOfWindow(window_));
-        --notifying_;
     }
     if (editor_) editor_->ChangeProperty("WindowID", NumberOfWindow(window_));
 }
@@ -155,9 +154,8 @@ void DirectorExtension::Send(const std::string& text) {
 
 // Out of the middle of something.
 bool DirectorExtension::Notify(const std::string& verb, const std::string& text) {
-    ++notifying_;
+    const Scoped notifying(notifying_, notifying_ + 1);
     if (!text.empty()) Send(verb + ":" + text);
-    --notifying_;
     return false;
 }
 
@@ -223,9 +221,8 @@ void DirectorExtension::HandleWaitingLines() {
 void DirectorExtension::HandleLine(const Line& line) {
     const auto [correspondent, command] = ReadCorrespondent(line.text);
     if (!editor_ || !MayCommand(line.sender, correspondent, command)) return;
-    const HWND outer = std::exchange(correspondent_, correspondent);
+    const Scoped<HWND> answersTo(correspondent_, correspondent);
     Perform(command);
-    correspondent_ = outer;
 }
 
 bool DirectorExtension::MayCommand(HWND sender, HWND correspondent, std::string_view command) {
@@ -240,9 +237,8 @@ void DirectorExtension::Perform(const std::string& command) {
     } else if (command.starts_with("closing:")) {
         const bool quits = startedByDirector_;
         LoseDirector();
-        shuttingDown_ = true;
+        const Scoped shuttingDown(shuttingDown_, true);
         if (quits) editor_->QuitEditor();
-        shuttingDown_ = false;
     } else {
         editor_->PerformActions(command);
     }

@@ -100,11 +100,12 @@ void ReplaceDocument(ZedOVOved& editor, const std::string& text) {
     // Clearing the text would take them away.
     const LineMarkers markers = ReadLineMarkers(pane);
     pane.Send(SCI_SETREADONLY, false);
-    pane.Send(SCI_BEGINUNDOACTION);
-    pane.Send(SCI_CLEARALL);
-    pane.Send(SCI_ALLOCATE, text.size() + 1000);
-    pane.Send(SCI_ADDTEXT, text.size(), text.c_str());
-    pane.Send(SCI_ENDUNDOACTION);
+    {
+        const UndoGroup undo(pane);
+        pane.Send(SCI_CLEARALL);
+        pane.Send(SCI_ALLOCATE, text.size() + 1000);
+        pane.Send(SCI_ADDTEXT, text.size(), text.c_str());
+    }
     pane.Send(SCI_SETREADONLY, editor.readOnly);
     SetLineMarkers(pane, markers);
 }

@@ -57,7 +57,7 @@ std::vector<int32_t> BreakpointLines(const ZedOVOved& editor, const FilePath& pa
 void InsertTextWithEscapes(ZedOVOved& editor, std::string_view text, bool spaceBefore,
                            bool spaceAfter, int32_t maxColumn) {
     const Pane& pane = editor.panes.editor;
-    pane.Send(SCI_BEGINUNDOACTION);
+    const UndoGroup undo(pane);
     if (!GetSelectionRange(pane).IsEmpty()) pane.Send(SCI_CLEAR);
     std::string run;
     const auto insertRun = [&] {
@@ -77,5 +77,4 @@ void InsertTextWithEscapes(ZedOVOved& editor, std::string_view text, bool spaceB
         }
     }
     insertRun();
-    pane.Send(SCI_ENDUNDOACTION);
 }

@@ -19,14 +19,17 @@ namespace {
 
 constexpr int32_t BuffersMenu = 7, SeparatorPosition = 5;
 
-// A new document ends its lines with LF, and speaks UTF-8.
+// A new document ends its lines with LF, and speaks UTF-8. The text and the file's name change
+// together: whatever fails next, nobody must save the one over the other.
 void ShowDocument(ZedOVOved& editor, int32_t index) {
     Pane& pane = editor.panes.editor;
     OpenBuffer& buffer = editor.buffers[index];
     const bool isNew = !buffer.document;
     if (isNew) buffer.document = pane.Send(SCI_CREATEDOCUMENT);
     editor.commands->EndUndoGroup();
+    FilePath path = buffer.path;
     pane.Send(SCI_SETDOCPOINTER, 0, buffer.document);
+    editor.currentPath = std::move(path);
     if (isNew) pane.Send(SCI_SETEOLMODE, SC_EOL_CRLF);
     pane.Send(SCI_SETCODEPAGE, editor.options.codePage);
     editor.Tell(&Extension::BufferActivated, index);
@@ -128,9 +131,9 @@ void SwitchToBuffer(ZedOVOved& editor, int32_t index, bool updateUseOrder) {
     OpenBufferTable& buffers = editor.buffers;
     if (index < 0 || index >= buffers.Length() || index == buffers.CurrentIndex()) return;
     StoreCurrentBufferState(editor);
+    const OpenBuffer shown = buffers[index];
     buffers.MakeCurrent(index);
     if (updateUseOrder) buffers.MoveToTop(index);
-    const OpenBuffer shown = buffers.ShownBuffer();
     ShowDocument(editor, index);
     SetCurrentFilePath(editor, shown.path, true);
     editor.ApplyAllSettings();
@@ -162,11 +165,11 @@ void NewBuffer(ZedOVOved& editor) {
         if (buffers.Length() == buffers.Size()) CloseBuffer(editor, {false, false, true});
         buffers.Add();
     }
+    const FilePath directory = editor.currentPath.DirectoryPart();
     buffers.ShownBuffer().Reset();
     ShowDocument(editor, buffers.CurrentIndex());
     editor.readOnly = false;
     EmptyDocument(editor);
-    const FilePath directory = editor.currentPath.DirectoryPart();
     SetCurrentFilePath(editor, FilePath(directory, ""), false);
     RebuildRecentMenu(editor);
 }
@@ -191,6 +194,7 @@ void CloseBuffer(ZedOVOved& editor, ClosingBuffer how) {
         StoreCurrentBufferState(editor);
         PushRecentFile(editor, buffers.ShownBuffer().path, buffers.ShownBuffer().view);
         EmptyDocument(editor);
+        editor.currentPath.Clear();
         if (closingLast)
             buffers[0].Reset();
         else

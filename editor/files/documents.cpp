@@ -7,6 +7,7 @@
 #include "base/ascii_case.h"
 #include "base/encoded_text.h"
 #include "base/encodings.h"
+#include "base/guarded.h"
 #include "base/strings.h"
 #include "base/whole_files.h"
 #include "base/windows_api.h"
@@ -110,6 +111,7 @@ void MakeRoom(ZedOVOved& editor) {
     StoreCurrentBufferState(editor);
     PushRecentFile(editor, editor.currentPath, editor.buffers.ShownBuffer().view);
     editor.buffers.ShownBuffer().Reset();
+    editor.currentPath.Clear();
     EmptyDocument(editor);
 }
 
@@ -121,7 +123,7 @@ bool LoadCurrentFile(ZedOVOved& editor, uint32_t flags) {
     pane.Send(SCI_SETREADONLY, false);
     pane.Send(SCI_CANCEL);
     if (!preservesUndo) pane.Send(SCI_SETUNDOCOLLECTION, false);
-    const bool read = ReadFileIntoBuffer(editor, flags & OpenQuiet);
+    const bool read = Guarded(false, [&] { return ReadFileIntoBuffer(editor, flags & OpenQuiet); });
     if (!preservesUndo) {
         pane.Send(SCI_SETUNDOCOLLECTION, true);
         if (read) pane.Send(SCI_EMPTYUNDOBUFFER);
@@ -199,12 +201,14 @@ bool OpenDocument(ZedOVOved& editor, const FilePath& path, uint32_t flags) {
         editor.Tell(&Extension::BufferAdded, editor.buffers.CurrentIndex());
         flags &= ~OpenForceLoad;
     }
-    SetCurrentFilePath(editor, whole, true);
-    editor.buffers.ShownBuffer().languageOverride.clear();
-    editor.ApplyAllSettings();
-    ApplyIndentSettings(editor);
-    editor.LayoutMainWindow();
-    const bool opened = editor.currentPath.IsUntitled() || LoadCurrentFile(editor, flags);
+    const bool opened = Guarded(false, [&] {
+        SetCurrentFilePath(editor, whole, true);
+        editor.buffers.ShownBuffer().languageOverride.clear();
+        editor.ApplyAllSettings();
+        ApplyIndentSettings(editor);
+        editor.LayoutMainWindow();
+        return editor.currentPath.IsUntitled() || LoadCurrentFile(editor, flags);
+    });
     // Standing in for a file that can't be read, an empty buffer must not be saved over it.
     if (!opened && open < 0)
         SetCurrentFilePath(editor, FilePath(editor.currentPath.DirectoryPart(), ""), false);

@@ -47,12 +47,11 @@ void EnsureFinalLineEnd(Pane& pane) {
 void TidyText(ZedOVOved& editor) {
     const EditorPropertyFile& properties = editor.EditorProperties;
     Pane& pane = editor.panes.editor;
-    pane.Send(SCI_BEGINUNDOACTION);
+    const UndoGroup undo(pane);
     if (properties.LookupNumber("strip.trailing.spaces")) StripTrailingBlanks(pane);
     if (properties.LookupNumber("ensure.final.line.end")) EnsureFinalLineEnd(pane);
     if (properties.LookupNumber("ensure.consistent.line.ends"))
         pane.Send(SCI_CONVERTEOLS, pane.Send(SCI_GETEOLMODE));
-    pane.Send(SCI_ENDUNDOACTION);
 }
 
 // An old file whose code page lacks a letter of the text becomes one in UTF-8.

@@ -130,14 +130,13 @@ void ExpandAbbreviation(ZedOVOved& editor) {
 
     const int32_t line = CaretLine(pane);
     const Expansion expansion(editor, find(), line, true);
-    pane.Send(SCI_BEGINUNDOACTION);
+    const UndoGroup undo(pane);
     const int32_t length = static_cast<int32_t>(abbreviation.size());
     const int32_t start = caret - length + expansion.IndentFirstLine(line);
     pane.Send(SCI_DELETERANGE, start, intptr_t{length});
     pane.Send(SCI_INSERTTEXT, start, expansion.text.c_str());
     pane.Send(SCI_GOTOPOS, start + (expansion.marks.empty() ? expansion.Length()
                                                             : expansion.marks.front().offset));
-    pane.Send(SCI_ENDUNDOACTION);
 }
 
 void InsertAbbreviation(ZedOVOved& editor) {
@@ -152,7 +151,7 @@ void InsertAbbreviation(ZedOVOved& editor) {
     const Expansion::Mark place =
         marks.empty() ? Expansion::Mark{expansion.Length(), 0} : marks.back();
 
-    pane.Send(SCI_BEGINUNDOACTION);
+    const UndoGroup undo(pane);
     const int32_t moved = expansion.IndentFirstLine(line);
     const int32_t start = selected.start + moved;
     pane.Send(SCI_INSERTTEXT, start, expansion.text.substr(0, place.offset).c_str());
@@ -161,5 +160,4 @@ void InsertAbbreviation(ZedOVOved& editor) {
     pane.Send(SCI_INSERTTEXT, selected.end, expansion.text.substr(place.offset).c_str());
     if (marks.size() > 1) selected.start = selected.end = start + marks.front().offset;
     SetSelectionRange(pane, selected.start, selected.end);
-    pane.Send(SCI_ENDUNDOACTION);
 }

@@ -164,7 +164,7 @@ std::string MakeIndentation(int32_t columns, int32_t tabSize, bool spacesOnly) {
 void ConvertLineIndentation(ZedOVOved& editor, int32_t tabSize, bool useTabs) {
     const Pane& pane = editor.panes.editor;
     if (tabSize <= 0) tabSize = static_cast<int32_t>(pane.Send(SCI_GETTABWIDTH));
-    pane.Send(SCI_BEGINUNDOACTION);
+    const UndoGroup undo(pane);
     const int32_t lines = static_cast<int32_t>(pane.Send(SCI_GETLINECOUNT));
     for (int32_t line = 0; line < lines; ++line) {
         const int32_t indent = GetLineIndent(pane, line);
@@ -176,5 +176,4 @@ void ConvertLineIndentation(ZedOVOved& editor, int32_t tabSize, bool useTabs) {
         pane.Send(SCI_SETTARGETEND, end);
         pane.Send(SCI_REPLACETARGET, wanted.size(), wanted.c_str());
     }
-    pane.Send(SCI_ENDUNDOACTION);
 }

@@ -100,7 +100,7 @@ int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection) {
 
     const std::vector<Replacement> found = FindReplacements(pane, search, range, inSelection);
     if (found.empty()) return 0;
-    pane.Send(SCI_BEGINUNDOACTION);
+    const UndoGroup undo(pane);
     int32_t growth = 0;
     for (const Replacement& each : std::views::reverse(found)) {
         each.PutInto(pane);
@@ -112,7 +112,6 @@ int32_t ReplaceAllInRange(ZedOVOved& editor, bool inSelection) {
         SetSelectionRange(pane, range.start, range.end + growth);
     else
         SetSelectionRange(pane, behindLast, behindLast);
-    pane.Send(SCI_ENDUNDOACTION);
     return static_cast<int32_t>(found.size());
 }
 

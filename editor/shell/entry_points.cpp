@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "base/guarded.h"
 #include "base/libraries.h"
 #include "base/windows_api.h"
 #include "editor/files/buffer_text.h"
@@ -84,7 +85,7 @@ void EditorShow() {
     state.editor = editor;
     InstallKeyboardHook(
         [](MSG* message) { return state.editor && state.editor->RouteModelessMessage(message); });
-    if (!editor->Start("")) ForgetEditor();
+    if (!Guarded(false, [&] { return editor->Start(""); })) ForgetEditor();
 }
 
 bool EditorShutdown() {

@@ -1,5 +1,6 @@
 // Keys reach the editor's shortcuts and dialogs through a hook on the thread, since the loops that
 // deliver the messages belong to others.
+#include "base/guarded.h"
 #include "base/windows_api.h"
 
 #include "editor/settings/command_names.h"
@@ -71,7 +72,8 @@ bool (*route)(MSG* message);
 LRESULT CALLBACK LookAtMessage(int code, WPARAM removed, LPARAM parameter) {
     MSG* message = reinterpret_cast<MSG*>(parameter);
     const bool isKey = message->message >= WM_KEYFIRST && message->message <= WM_KEYLAST;
-    if (code == HC_ACTION && removed == PM_REMOVE && isKey && route(message))
+    if (code == HC_ACTION && removed == PM_REMOVE && isKey &&
+        Guarded(false, [&] { return route(message); }))
         message->message = WM_NULL;
     return CallNextHookEx(hook, code, removed, parameter);
 }

@@ -8,6 +8,7 @@
 #include <algorithm>
 
 #include "base/encodings.h"
+#include "base/guarded.h"
 #include "dialogs/ids.h"
 #include "editor/files/buffers.h"
 #include "editor/files/documents.h"
@@ -48,7 +49,9 @@ LRESULT CALLBACK WindowProcedure(HWND window, UINT message, WPARAM first, LPARAM
     const auto editor = reinterpret_cast<ZarOZWin*>(GetWindowLongPtrW(window, 0));
     const auto holds = editor ? editor->weak_from_this().lock() : nullptr;
     if (!holds || !editor->window) return DefWindowProcW(window, message, first, second);
-    return (editor->*Handle)(message, first, second);
+    // Without all its parts there is no window.
+    return Guarded<LRESULT>(message == WM_CREATE ? -1 : 0,
+                            [&] { return (editor->*Handle)(message, first, second); });
 }
 
 bool RegisterOne(HINSTANCE resources, const wchar_t* name, WNDPROC procedure, const wchar_t* menu) {

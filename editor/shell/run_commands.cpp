@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/encodings.h"
+#include "base/guarded.h"
 #include "base/text_settings.h"
 #include "base/windows_api.h"
 #include "editor/files/documents.h"
@@ -43,7 +44,9 @@ template <class Run>
 void RunInTitle(ZarOZWin& editor, const Run& run) {
     const bool before = std::exchange(editor.running, true);
     editor.UpdateWindowTitle();
-    run();
+    Guarded([&] {
+        run();
+    });
     editor.running = before;
     editor.UpdateWindowTitle();
     // The script may have written the file that is shown.

@@ -111,10 +111,10 @@ Area SavedPlace(const EditorPropertyFile& properties) {
 void ZarOZWin::CreateMainWindow() {
     AllocateBufferTable(*this);
     const Area place = SavedPlace(EditorProperties);
-    CreateWindowExW(WS_EX_ACCEPTFILES, L"ZarOZWindow", L"NorvStudio",
-                    WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, place.left, place.top, place.width,
-                    place.height, nullptr, nullptr, resources, this);
-    if (!window) return;
+    window = CreateWindowExW(WS_EX_ACCEPTFILES, L"ZarOZWindow", L"NorvStudio",
+                             WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, place.left, place.top,
+                             place.width, place.height, nullptr, nullptr, resources, this);
+    if (!window) return void(panes = {});
     menuBar.Translate([this](const std::string& text) { return ::Translate(*this, text); });
     RebuildImportMenu(*this);
     StartExtensions();

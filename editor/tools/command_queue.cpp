@@ -8,6 +8,8 @@
 
 #include "base/encodings.h"
 #include "base/format.h"
+#include "base/guarded.h"
+#include "base/program_info.h"
 #include "base/windows_api.h"
 #include "base/windows_text.h"
 #include "editor/core/zed_ovoved.h"
@@ -28,7 +30,7 @@ LRESULT CALLBACK TakeCall(HWND window, UINT message, WPARAM first, LPARAM second
     const auto call = reinterpret_cast<const std::function<void()>*>(second);
     const std::unique_ptr<const std::function<void()>> owned(message == OwnCallMessage ? call
                                                                                        : nullptr);
-    (*call)();
+    Guarded(*call);
     return 0;
 }
 
@@ -229,7 +231,9 @@ void CommandQueue::OnUserInterface(const std::function<void()>& call) {
 void CommandQueue::OnUserInterfaceUntilStopped(std::function<void()> call) {
     const auto done = std::make_shared<std::atomic<bool>>(false);
     const auto own = new std::function<void()>([this, done, call = std::move(call)] {
-        if (!cancel_) call();
+        Guarded([&] {
+            if (!cancel_) call();
+        });
         *done = true;
     });
     SendNotifyMessageW(window_, OwnCallMessage, 0, reinterpret_cast<LPARAM>(own));
@@ -240,8 +244,13 @@ void CommandQueue::ToolExecutionThread() {
     if (editor_.options.outputScroll)
         SendOutput(editor_, SCI_GOTOPOS, SendOutput(editor_, SCI_GETLENGTH));
     const intptr_t caret = SendOutput(editor_, SCI_GETCURRENTPOS);
-    for (const CommandJob& job : jobs_)
-        if (!RunJob(job)) break;
+    try {
+        for (const CommandJob& job : jobs_)
+            if (!RunJob(job)) break;
+    } catch (...) {
+        const Thrown thrown = LookAtThrown();
+        OnUserInterface([&thrown] { programServices.tellThrown(thrown); });
+    }
     if (editor_.options.outputScroll == 1 && returnsCaret_) SendOutput(editor_, SCI_GOTOPOS, caret);
     returnsCaret_ = true;
     OnUserInterface([this] { editor_.DispatchMenuCommand(IDM_FINISHEDEXECUTE); });

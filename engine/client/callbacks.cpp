@@ -1,9 +1,8 @@
 // The four functions that the host calls. They may come at any time, also while a script is
 // running, and before the start and after the end of the engine.
-#include <new>
-
 #include "base/file_choice.h"
 #include "base/format.h"
+#include "base/guarded.h"
 #include "base/paths.h"
 #include "base/program_info.h"
 #include "base/status.h"
@@ -103,16 +102,6 @@ void RunScriptCommand(int32_t number) {
     }
 }
 
-// The host knows nothing of C++: no exception leaves the library. False when memory was short.
-template <class Work>
-bool ServeHost(Work work) try {
-    work();
-    return true;
-} catch (const std::bad_alloc&) {
-    HostAlert("Memory Failure--Aborting", AlertStyle::Warning);
-    return false;
-}
-
 void Initialize(int32_t code) {
     if (code == HostIsReady) RunAfterFrameInitEvent();
     if (code != StartsClient || ClientStartup() != 0) return;
@@ -149,12 +138,12 @@ void HandleCommand(int32_t number) {
 }  // namespace
 
 void HostInitialize(int32_t code) {
-    ServeHost([=] { Initialize(code); });
+    Guarded([=] { Initialize(code); });
 }
 
 void HostNotify(int32_t code, uint32_t document, const char* text, int32_t parameter) {
     const KeptHostError kept;
-    ServeHost([=] {
+    Guarded([=] {
         if (LateEvents::Keep(code, document, text, parameter)) return;
         if (engineState && code == Notification::NoteClientCall)
             HandleClientCallMessage(document, text, parameter);
@@ -163,9 +152,9 @@ void HostNotify(int32_t code, uint32_t document, const char* text, int32_t param
         vmServices.notify(code, document, text, parameter);
     });
     // Without an answer of the editor and the scripts the host must not go.
-    if (code == Notification::NotePreQuitSession && !ServeHost(AskBeforeQuit))
+    if (code == Notification::NotePreQuitSession && !Guarded(AskBeforeQuit))
         HostSetReply(CancelOperation);
-    if (code == Notification::NotePostQuitSession) ServeHost(HostQuit);
+    if (code == Notification::NotePostQuitSession) Guarded(HostQuit);
 }
 
 void HostCommand(int32_t number) {
@@ -174,13 +163,13 @@ void HostCommand(int32_t number) {
         HostAlert("Internal Error", AlertStyle::Warning);
         return;
     }
-    ServeHost([=] { HandleCommand(number); });
+    Guarded([=] { HandleCommand(number); });
 }
 
 void HostMessage(const char* text, uint32_t document, uint32_t object) {
     const KeptHostError kept;
     if (!engineState) return;
-    ServeHost([=] {
+    Guarded([=] {
         HandleMessage(text, document, object);
         vmServices.sendMessage(text);
     });

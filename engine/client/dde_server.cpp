@@ -5,6 +5,7 @@
 #include "base/code_names.h"
 #include "base/dde_request.h"
 #include "base/format.h"
+#include "base/guarded.h"
 #include "base/windows_api.h"
 #include "engine/client/script_requests.h"
 #include "engine/state/engine_state.h"
@@ -86,13 +87,12 @@ uintptr_t DdeOnExecute(HSZ topic, HDDEDATA data) {
 }
 
 HDDEDATA CALLBACK DdeCallback(UINT type, UINT, HCONV, HSZ topic, HSZ service, HDDEDATA data,
-                              ULONG_PTR, ULONG_PTR) try {
-    uintptr_t answer = 0;
-    if (type == XTYP_CONNECT) answer = DdeOnConnect(topic, service);
-    if (type == XTYP_EXECUTE) answer = DdeOnExecute(topic, data);
+                              ULONG_PTR, ULONG_PTR) {
+    const uintptr_t answer = Guarded<uintptr_t>(0, [&]() -> uintptr_t {
+        if (type == XTYP_CONNECT) return DdeOnConnect(topic, service);
+        return type == XTYP_EXECUTE ? DdeOnExecute(topic, data) : 0;
+    });
     return reinterpret_cast<HDDEDATA>(answer);
-} catch (...) {
-    return nullptr;
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "engine/client/event_delivery.h"
 
-#include <new>
-
+#include "base/guarded.h"
 #include "base/text.h"
 #include "engine/client/script_menu_items.h"
 #include "engine/run/executor.h"
@@ -12,11 +11,9 @@ ResidentHold::ResidentHold(THRSTR* run) : run_(run && run->resident ? run : null
 }
 ResidentHold::~ResidentHold() {
     if (!run_ || --run_->runningEvents || run_->Owner()) return;
-    try {
+    Guarded([this] {
         TakeAwayMenuItemsOf(*run_);  // it may have made more since it was uninstalled
-    } catch (const std::bad_alloc&) {
-        // Nothing may leave a destructor.
-    }
+    });
     delete run_;
 }
 

@@ -1,3 +1,4 @@
+#include "base/guarded.h"
 #include "base/status.h"
 #include "base/strings.h"
 #include "engine/client/options_file.h"
@@ -8,12 +9,9 @@
 #include "hostkit/record_copies.h"
 #include "hostkit/run_exports.h"
 
-// Whoever calls the library knows nothing of C++: no exception leaves it.
 template <class Run>
-static int32_t RunForCaller(Run run) try {
-    return engineState ? run() : Status::MemoryFailure;
-} catch (...) {
-    return Status::MemoryFailure;
+static int32_t RunForCaller(Run run) {
+    return engineState ? GuardedStatus(run) : Status::MemoryFailure;
 }
 
 int32_t ZYMrunfilescript(const char* path, HostPropValList* arguments) {
@@ -33,8 +31,8 @@ int32_t ZYMrunmemscript(const char* text, HostPropValList* arguments) {
 uint32_t ZYMreportederrors() {
     return reportedErrors;
 }
-char* ZYMfindoption(const char* name) try { return StrDup(FindNearestOption(name)); } catch (...) {
-    return nullptr;
+char* ZYMfindoption(const char* name) {
+    return Guarded<char*>(nullptr, [=] { return StrDup(FindNearestOption(name)); });
 }
 
 void* ZYMalloc(uint32_t size) {

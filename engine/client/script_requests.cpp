@@ -5,6 +5,7 @@
 
 #include "base/encodings.h"
 #include "base/format.h"
+#include "base/guarded.h"
 #include "base/paths.h"
 #include "base/status.h"
 #include "base/streams.h"
@@ -63,7 +64,7 @@ int32_t GetEffectiveMode(int32_t mode) {
     return mode == RunMode::InitialScript && !makesGlobals ? RunMode::Ordinary : mode;
 }
 
-int32_t RunScript(ScriptHold script, ScriptRequest& request) try {
+int32_t RunScript(const ScriptHold& script, ScriptRequest& request) {
     SetOffByStatement begun;
     THRSTR run(request.runName, script.Get(),
                {.mode = GetEffectiveMode(request.runMode),
@@ -74,14 +75,12 @@ int32_t RunScript(ScriptHold script, ScriptRequest& request) try {
         run.RunProcByName("RunCommandExec", false);
     begun.end = run.cancelled;
     return 0;
-} catch (const std::bad_alloc&) {
-    ReportInAlert("Memory Failure--Aborting", AlertStyle::Warning);
-    return Status::MemoryFailure;
 }
 
 // Runs a script that was just found or loaded, and lets it go.
 int32_t RunAndRelease(ScriptHold script, ScriptRequest& request) {
-    const int32_t status = script ? RunScript(script, request) : Status::MissingCalledScript;
+    const int32_t status = script ? GuardedStatus([&] { return RunScript(script, request); })
+                                  : Status::MissingCalledScript;
     if (script && !IsInstalled(script.Get())) {
         ReleaseLoadedScript(script.Get());
         if (!request.keepsCalledScripts) DeleteCrossScriptLoads();

@@ -4,6 +4,7 @@
 
 #include "base/encodings.h"
 #include "base/format.h"
+#include "base/guarded.h"
 #include "base/paths.h"
 #include "base/platform.h"
 #include "base/program_info.h"
@@ -17,6 +18,7 @@
 #include "engine/client/menus.h"
 #include "engine/client/options_file.h"
 #include "engine/client/script_requests.h"
+#include "engine/language/errors.h"
 #include "engine/language/loaded_scripts.h"
 #include "engine/language/report_output.h"
 #include "engine/run/offer_engine_services.h"
@@ -187,7 +189,7 @@ void ShowSignon() {
 
 }  // namespace
 
-int32_t ClientStartup() try {
+static int32_t Start() {
     engineState = std::make_unique<EngineState>();
     ForgetNotificationUsers();
     InitEngineState(*engineState);
@@ -197,9 +199,13 @@ int32_t ClientStartup() try {
                                Notification::NoteClientCall})
         AddNotificationUser(code);
     return 0;
-} catch (const std::bad_alloc&) {
-    engineState.reset();
-    return Status::MemoryFailure;
+}
+
+int32_t ClientStartup() {
+    programServices.tellThrown = ReportThrown;
+    const int32_t status = GuardedStatus(Start);
+    if (status) engineState.reset();
+    return status;
 }
 
 int32_t RunInitialScripts() {

@@ -1,6 +1,6 @@
 #include "engine/client/struct_events.h"
 
-#include "base/status.h"
+#include "base/guarded.h"
 #include "base/text.h"
 #include "base/windows_api.h"
 #include "engine/client/event_delivery.h"
@@ -85,21 +85,18 @@ HeapText StructEntityHandler(const char* scriptName, const char* entityName, con
 
 namespace {
 
-// Other clients know nothing of C++: no exception reaches them.
 template <auto Event>
-int32_t EventCallback(const char* scriptName, uint64_t event, uint64_t object) try {
-    return Event(scriptName, event, object);
-} catch (const std::bad_alloc&) {
-    return Status::MemoryFailure;
+int32_t EventCallback(const char* scriptName, uint64_t event, uint64_t object) {
+    return GuardedStatus([=] { return Event(scriptName, event, object); });
 }
 // Null leaves the entity its file.
 char* EntityCallback(const char* scriptName, const char* entityName, int32_t isGeneral,
-                     const char* fileName) try {
-    HeapText named = StructEntityHandler(scriptName, entityName,
-                                         isGeneral == 1 ? "General" : "Parameter", fileName);
-    return StrEqualNoCase(named.get(), fileName) ? nullptr : named.release();
-} catch (const std::bad_alloc&) {
-    return nullptr;
+                     const char* fileName) {
+    return Guarded<char*>(nullptr, [=] {
+        HeapText named = StructEntityHandler(scriptName, entityName,
+                                             isGeneral == 1 ? "General" : "Parameter", fileName);
+        return StrEqualNoCase(named.get(), fileName) ? nullptr : named.release();
+    });
 }
 
 struct CallbackTable {

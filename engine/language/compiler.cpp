@@ -166,6 +166,8 @@ int32_t ScriptCompiler::CompileStatement() try {
     return CompileImplicit(std::move(first));
 } catch (const std::bad_alloc&) {
     return source_.ReportCompileError(CompileError::Memory, "Compile Error");
+} catch (const std::exception& problem) {
+    return source_.ReportCompileError(CompileError::Internal, problem.what());
 }
 
 int32_t ScriptCompiler::CompileKeyword(int32_t code, const std::string& keyword) {

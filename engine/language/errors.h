@@ -11,6 +11,7 @@
 
 class ZymCommand;
 struct THRSTR;
+struct Thrown;
 struct ZymCommandOption;
 
 namespace ErrorKind {
@@ -84,6 +85,9 @@ void ReportIgnoredOption(THRSTR* run, const ZymCommand* statement, const ZymComm
 bool IsNextStatement(const THRSTR& run, const ZymCommandOption& option);
 // Refuses the next statement, also a function that is called there, and tells of any other option.
 int32_t IgnoreOption(THRSTR* run, const ZymCommand* statement, const ZymCommandOption& option);
+// Tells of an exception that came to the border of the library. The statement is named that set off
+// the work, if there is one.
+void ReportThrown(const Thrown& thrown) noexcept;
 // Tells what is probably a mistake in a statement that goes on nevertheless: without an alert, once
 // in a run for each place, and `ErrorCode` stays as it is. Scripts of many years rely on what they
 // have always got.

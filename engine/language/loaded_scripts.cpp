@@ -141,6 +141,10 @@ int32_t LoadOrCompileScript(ZymScript& script, ZymErrorHandler& errors, bool deb
     return script.errorCode = errors.lastCode;
 } catch (const std::bad_alloc&) {
     return script.errorCode = Status::MemoryFailure;
+} catch (const std::exception& problem) {
+    errors.AddError(ErrorKind::Compile, Status::InternalError, problem.what(), script.Name(), 0, 0,
+                    ErrorSeverity::Fatal);
+    return script.errorCode = errors.lastCode;
 }
 
 bool IsKyxFile(const char* path) {

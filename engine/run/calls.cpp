@@ -260,7 +260,8 @@ int32_t THRSTR::RunProcByName(const char* procedureName, bool inCurrentScript) {
     if (!procedure) return NoSuchProcedure;
     // The parameters are the caller's, the local variables its own.
     CallSpace space(dataSpace.call->parms);
-    if (const int32_t status = BindSubDefaults(this, script.Get(), procedure, *space.parms))
+    if (const int32_t status =
+            Try([&] { return BindSubDefaults(this, script.Get(), procedure, *space.parms); }))
         return ReportRunError(this, nullptr, procedureName, status);
     const Scoped call(dataSpace.call, &space);
     const SubCall subCall(this, procedure, space.parms);

@@ -1,7 +1,6 @@
 #include "engine/run/executor.h"
 
 #include <array>
-#include <new>
 #include <utility>
 
 #include "base/format.h"
@@ -120,16 +119,6 @@ static int32_t EndForMemory(THRSTR* run, ZymCommand* statement, int32_t status) 
     return Status::StopRun;
 }
 
-// Any shortage throws; what was thrown has been noted.
-template <class Work>
-static int32_t WithinMemory(Work work) {
-    try {
-        return work();
-    } catch (const std::bad_alloc&) {
-        return Status::MemoryFailure;
-    }
-}
-
 // The host is asked now and then whether the user wants to stop.
 bool AskWhetherUserCancels(THRSTR* run) {
     if (!HostIsCancelPending()) return false;
@@ -214,7 +203,7 @@ int32_t ProcedureRun::CarryOut() {
         switch (step->kind) {
             case ProcedureStep::Statement:
                 step = Begin(*step)
-                           ? Finish(*step, WithinMemory([&] { return Dispatch(step->statement); }))
+                           ? Finish(*step, run_->Try([&] { return Dispatch(step->statement); }))
                            : step->wayOut;
                 break;
             case ProcedureStep::Marker:
@@ -325,7 +314,7 @@ const ProcedureStep* ProcedureRun::EnterIf(const ProcedureStep& step) {
     if (!Begin(step)) return step.wayOut;
     bool isTrue = false;
     const SteppedBlock stepped(run_->debugger.get());
-    status_ = WithinMemory([&] {
+    status_ = run_->Try([&] {
         isTrue = IsTrue(run_, static_cast<ZymIfCommand*>(step.statement));
         return 0;
     });
@@ -337,7 +326,7 @@ const ProcedureStep* ProcedureRun::EnterLoop(const ProcedureStep& step) {
     auto* loop = static_cast<ZymLoopCommand*>(step.statement);
     bool goesOn = false;
     const SteppedBlock stepped(run_->debugger.get());
-    status_ = WithinMemory([&] {
+    status_ = run_->Try([&] {
         std::unique_ptr<ForEach> walk;
         int32_t status = BeginLoop(run_, loop, &walk);
         const ForEach* items = walk.get();
@@ -363,7 +352,7 @@ const ProcedureStep* ProcedureRun::EndRound(const ProcedureStep& step) {
     const SteppedBlock stepped(run_->debugger.get());
     if (way_ != WayOut::None || MustEnd(run_)) return &step + 1;
     bool goesOn = false;
-    status_ = WithinMemory([&] {
+    status_ = run_->Try([&] {
         ForEach* const items = ItemsOf(loop);
         int32_t status = TakeLoopStep(run_, loop, items);
         CollectWhenDue();

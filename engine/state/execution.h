@@ -7,6 +7,8 @@
 #include <cstdint>
 #include <utility>
 
+#include "base/scoped.h"
+
 class ZymProc;
 class ZymScript;
 struct THRSTR;
@@ -25,23 +27,6 @@ inline Execution execution;
 inline THRSTR* RunAtWork() {
     return execution.waitsForUser ? nullptr : execution.run;
 }
-
-// Gives a variable another value until the end of the block.
-template <class Value>
-class Scoped {
-  public:
-    explicit Scoped(Value& variable) : variable_(variable), former_(variable) {}
-    Scoped(Value& variable, Value value) : variable_(variable), former_(variable) {
-        variable = std::move(value);
-    }
-    Scoped(const Scoped&) = delete;
-    Scoped& operator=(const Scoped&) = delete;
-    ~Scoped() { variable_ = std::move(former_); }
-
-  private:
-    Value& variable_;
-    Value former_;
-};
 
 // Executes something else, and puts back what was being executed before.
 class ExecutionScope {

@@ -1,7 +1,11 @@
+#include <cstring>
+
 #include "base/format.h"
+#include "base/guarded.h"
 #include "base/log_file.h"
 #include "base/program_info.h"
 #include "base/status.h"
+#include "base/windows_api.h"
 #include "engine/language/errors.h"
 #include "engine/language/report_output.h"
 #include "engine/language/script_settings.h"
@@ -9,6 +13,8 @@
 #include "engine/state/execution.h"
 #include "engine/state/run_state.h"
 #include "host/symbols/symbols.h"
+#include "hostkit/calls.h"
+#include "hostkit/memory.h"
 
 namespace {
 
@@ -57,6 +63,46 @@ bool FailsForEndedCalls(THRSTR* run) {
 
 }  // namespace
 
+// Without three quiet seconds in between it is the same failure still: what fails whenever a letter
+// is typed or a window is painted must leave the user room to save.
+static bool IsToldAlready(const Thrown& thrown) {
+    constexpr uint64_t Quiet = 3000;
+    static Thrown last{};
+    static uint64_t lastTime = 0;
+    const uint64_t now = GetTickCount64();
+    const bool isSame = !std::strcmp(last.text, thrown.text) && now - lastTime < Quiet;
+    last = thrown;
+    lastTime = now;
+    return isSame;
+}
+
+static void ReportInternalError(const char* text) {
+    const std::string problem = FormatText("Internal Error (%s)", text);
+    const ZymCommand* statement = RunAtWork() ? RunAtWork()->currentStatement : nullptr;
+    const std::string report = statement ? WithPlace(problem, statement)
+                                         : FormatText("%s: %s", programInfo.productName, problem);
+    const ErrorSwitches& switches = scriptSettings.runErrors;
+    if (switches.logFile) WriteLogLine(report.c_str(), false, false);
+    if (switches.console) ReportToConsole(report + "\n");
+    if (switches.display || !statement) ReportInAlert(report, AlertStyle::Warning);
+}
+
+void ReportThrown(const Thrown& thrown) noexcept {
+    const bool isShortage = thrown.status == Status::MemoryFailure;
+    if (isShortage && RunAtWork()) return void(hostMemoryWasShort = true);  // its statement tells
+    ++reportedErrors;
+    if (IsToldAlready(thrown)) return;
+    try {
+        if (isShortage)
+            HostAlert("Memory Failure--Aborting", AlertStyle::Warning);
+        else
+            ReportInternalError(thrown.text);
+    } catch (...) {
+        HostAlert("Internal Error", AlertStyle::Warning);
+    }
+    IsToldAlready(thrown);  // the quiet begins with the answer
+}
+
 bool IsReportedAlready(int32_t code) {
     return code == Status::StopRun || (code >= -2099 && code <= -2000);
 }
@@ -64,6 +110,13 @@ bool IsReportedAlready(int32_t code) {
 void THRSTR::AddRunError(int32_t code, const char* text, const ZymCommand* statement) {
     errors.AddError(ErrorKind::Run, code, text ? text : "Run Error", SourceFileOf(statement),
                     statement ? statement->line : 0, 0, ErrorSeverity::Fatal);
+}
+
+// For a shortage there may be no words left, and its code says enough.
+int32_t THRSTR::FailForThrown() {
+    const Thrown thrown = LookAtThrown();
+    if (thrown.status != Status::MemoryFailure) Fail(thrown.status, thrown.text);
+    return thrown.status;
 }
 
 int32_t ReportRunError(THRSTR* run, const ZymCommand* statement, const char* extraText,

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <list>
-#include <new>
 #include <utility>
 
+#include "base/guarded.h"
 #include "base/status.h"
 #include "base/text.h"
 #include "engine/language/errors.h"
@@ -27,7 +27,7 @@ std::string THRSTR::FromEngineText(std::string text) {
 // ---- Beginning and end ----
 
 // What a script didn't close may turn out only now not to fit on the disk.
-static void CloseLeftChannels(THRSTR& run) try {
+static void CloseLeftChannels(THRSTR& run) {
     const ExecutionScope scope;
     execution.script = run.mainScript.Get();
     // A report may let other scripts run.
@@ -35,8 +35,6 @@ static void CloseLeftChannels(THRSTR& run) try {
     for (FileChannel& channel : left)
         if (channel.output && !HostCloseChannel(channel.output.release()))
             ReportRunError(&run, nullptr, channel.fileName.c_str(), Status::BadIo);
-} catch (const std::bad_alloc&) {
-    // The run is being destroyed, and nothing may leave a destructor. The files are closed.
 }
 
 THRSTR::THRSTR(const char* runName, ZymScript* script, RunOptions options)
@@ -70,7 +68,7 @@ THRSTR::~THRSTR() {
     dataSpace.own.parms->DeleteAll();
     dataSpace.runVars.DeleteAll();
     KnownNames::ForgetAll();
-    CloseLeftChannels(*this);
+    Guarded([this] { CloseLeftChannels(*this); });
     if (engineState) engineState->DeleteExtensionObjects(this);
     CollectAllGarbage();
     // Takes back a wish to stop that came too late for this run, or that only closed its dialog.

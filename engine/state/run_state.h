@@ -99,6 +99,15 @@ struct THRSTR : public ENamedDoubleListObject {
         AddRunError(code, text.c_str(), currentStatement);
         return code;
     }
+    // Whatever the work throws is an error of the statement at hand, whose report says what it was.
+    template <class Work>
+    int32_t Try(Work work) {
+        try {
+            return work();
+        } catch (...) {
+            return FailForThrown();
+        }
+    }
     // Tells of a probable mistake in the statement at hand, which goes on.
     void Warn(const std::string& text) { ReportRunWarning(this, currentStatement, text); }
     // Of work that needs another script. When that doesn't compile, its own report is enough.
@@ -192,6 +201,8 @@ struct THRSTR : public ENamedDoubleListObject {
     StructEventContext structWrite;
 
   private:
+    int32_t FailForThrown();
+
     std::unique_ptr<ZymParmDataSpace> parameters_;  // those that the run began with
     LinkTarget<THRSTR> links_;
 };

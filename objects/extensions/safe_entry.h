@@ -2,18 +2,19 @@
 //
 //     table.HostMemCopyString = Entry<[](const char* text) { return StrDup(text); }>;
 //
-// Nothing is thrown through a library's frames. Where memory is short, the library gets 0, null or
-// -2801, and -2801 in the error word if the function has one.
+// Nothing is thrown through a library's frames. The library gets 0, null or the status of what was
+// thrown (base/guarded.h), and that in the error word if the function has one.
 #pragma once
 
 #include <type_traits>
 
+#include "base/guarded.h"
 #include "base/status.h"
 
 template <class Parameter>
-void TellShortage(Parameter parameter) {
+void SetErrorWord(Parameter parameter, int32_t status) {
     if constexpr (std::is_same_v<Parameter, int32_t*>)
-        if (parameter) *parameter = Status::MemoryFailure;
+        if (parameter) *parameter = status;
 }
 
 template <auto function>
@@ -23,8 +24,9 @@ struct SafeEntry {
         try {
             return function(parameters...);
         } catch (...) {
-            (TellShortage(parameters), ...);
-            if constexpr (std::is_same_v<Answer, int32_t>) return Status::MemoryFailure;
+            const int32_t status = TellThrown();
+            (SetErrorWord(parameters, status), ...);
+            if constexpr (std::is_same_v<Answer, int32_t>) return status;
             return Answer();
         }
     }

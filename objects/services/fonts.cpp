@@ -5,6 +5,7 @@
 
 #include "base/encodings.h"
 #include "base/format.h"
+#include "base/guarded.h"
 #include "base/platform.h"
 #include "base/windows_api.h"
 #include "objects/services/print_names.h"
@@ -24,8 +25,10 @@ std::string CharsetName(const LOGFONTW& font) {
 using Visitor = std::function<void(const LOGFONTW&)>;
 
 int CALLBACK Visit(const LOGFONTW* font, const TEXTMETRICW*, DWORD, LPARAM visitor) {
-    (*reinterpret_cast<const Visitor*>(visitor))(*font);
-    return 1;
+    return Guarded(0, [=] {
+        (*reinterpret_cast<const Visitor*>(visitor))(*font);
+        return 1;
+    });
 }
 
 void ForEachFont(const std::string& name, const Visitor& visitor) {

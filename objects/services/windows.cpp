@@ -2,6 +2,7 @@
 
 #include "base/code_names.h"
 #include "base/encodings.h"
+#include "base/guarded.h"
 #include "base/text_search.h"
 #include "base/windows_api.h"
 
@@ -26,10 +27,12 @@ struct Search {
 BOOL CALLBACK Look(HWND window, LPARAM parameter) {
     auto& search = *reinterpret_cast<Search*>(parameter);
     wchar_t wide[256];
-    const std::string title = WideToText({wide, size_t(GetWindowTextW(window, wide, 256))});
-    const bool fits =
-        !title.empty() && HasPrefix(title.c_str(), search.title.c_str(), search.way) &&
-        (search.isPrefix || HasPrefix(search.title.c_str(), title.c_str(), search.way));
+    const int length = GetWindowTextW(window, wide, 256);
+    const bool fits = Guarded(false, [&] {
+        const std::string title = WideToText({wide, static_cast<size_t>(length)});
+        return !title.empty() && HasPrefix(title.c_str(), search.title.c_str(), search.way) &&
+               (search.isPrefix || HasPrefix(search.title.c_str(), title.c_str(), search.way));
+    });
     if (fits) search.found = window;
     return !fits;
 }

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "base/format.h"
+#include "base/guarded.h"
 #include "base/program_info.h"
 #include "base/windows_api.h"
 #include "engine/language/script_settings.h"
@@ -41,19 +42,11 @@ std::string JoinSearchPath() {
     return path;
 }
 
-// ---- What the library asks of its host. No exception may reach it ----
-
-template <class Work>
-void Serve(Work work) noexcept {
-    try {
-        work();
-    } catch (const std::bad_alloc&) {
-    }
-}
+// ---- What the library asks of its host ----
 
 void Print(void*, const char16_t* given) {
     if (!given) return;
-    Serve([&] {
+    Guarded([&] {
         const std::string text = FromVmText(given);
         if (isAtLineStart) HostPrintToConsole(FormatText("KyxFm%s-", Label).c_str());
         HostPrintToConsole(text.c_str());
@@ -72,7 +65,7 @@ void Prompt(const char16_t* prompt, const char* otherwise, char16_t* answer, int
             bool isCharacter) {
     if (!answer || capacity < 1) return;
     *answer = 0;
-    Serve([&] {
+    Guarded([&] {
         const std::string message = prompt ? FromVmText(prompt) : otherwise;
         char* given = nullptr;
         const bool isConfirmed = ConvPromptString(&given, message.c_str(), "") == 0;

@@ -1,7 +1,5 @@
 #include "vm/binding/native_call.h"
 
-#include <new>
-
 #include "base/code_names.h"
 #include "base/strings.h"
 
@@ -39,21 +37,17 @@ int32_t RunNative(NativeFunction function, int32_t withoutSession, KYxCallFrameT
         if (withoutSession) RaiseMissingSession(*frame);
         return withoutSession;
     }
-    try {
+    return ServeVm([&] {
         VmCall call(*session, *frame);
         frame->result = function(call);
         return call.status;
-    } catch (const VmError& error) {
-        return error.status;
-    } catch (const std::bad_alloc&) {
-        return KyxStatus::MemoryFailure;
-    }
+    });
 }
 
 int32_t ResolveWith(MemberRow (*find)(const std::string& name), KYxResolveFrameT* frame) noexcept {
     const KYxSessionT* session = KYxSessionT::Find(frame->instance);
     if (!session) return KyxStatus::NotFound;
-    try {
+    return ServeVm([&] {
         const MemberRow row = find(FromVmText(frame->name, session->texts));
         if (!row.name) return KyxStatus::NotFound;
         // Without a function the argument is the member's value.
@@ -62,11 +56,7 @@ int32_t ResolveWith(MemberRow (*find)(const std::string& name), KYxResolveFrameT
         frame->handlerFlags = row.native ? KyxHandlerFlags::Accessor : KyxHandlerFlags::Value;
         frame->found = 1;
         return KyxStatus::Success;
-    } catch (const VmError& error) {
-        return error.status;
-    } catch (const std::bad_alloc&) {
-        return KyxStatus::MemoryFailure;
-    }
+    });
 }
 
 MemberRow FindMemberRow(FmMemberTable rows, const std::string& name) {

@@ -7,6 +7,8 @@
 
 #include <string>
 
+#include "base/guarded.h"
+#include "base/status.h"
 #include "vm/binding/session.h"
 
 namespace KyxFm {
@@ -52,6 +54,19 @@ class VmCall {
     const int32_t count;
     int32_t status = KyxStatus::Success;  // told beside the result
 };
+
+// The machine is written in C: nothing is thrown through it.
+template <class Work>
+int32_t ServeVm(Work work) noexcept {
+    try {
+        return work();
+    } catch (const VmError& error) {
+        return error.status;
+    } catch (...) {
+        return TellThrown() == Status::MemoryFailure ? KyxStatus::MemoryFailure
+                                                     : KyxStatus::InternalError;
+    }
+}
 
 using NativeFunction = KyxHandle (*)(VmCall& call);
 int32_t RunNative(NativeFunction function, int32_t withoutSession, KYxCallFrameT* frame) noexcept;

@@ -176,14 +176,10 @@ int32_t KyxVM_ZymObject::RunSubReference(KYxCallFrameT* frame) {
     if (!owner || !session->IsInstanceOf(frame->self, SubReferenceClass)) return 0;
     const uint64_t number = VmGetNativeData(frame->instance, frame->self);
     if (!number || number > owner->subs_.size()) return 0;
-    try {
+    return ServeVm([&] {
         // A copy: the procedure may hand over further ones.
         return owner->CallBack(SubReference(owner->subs_[number - 1]), *frame);
-    } catch (const VmError& error) {
-        return error.status;
-    } catch (const std::bad_alloc&) {
-        return KyxStatus::MemoryFailure;
-    }
+    });
 }
 
 // A Function gets the arguments as its own, a Sub as FuncArg1, FuncArg2 and so on.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "vm/binding/connection.h"
+#include "vm/values/names.h"
 
 namespace KyxFm {
 
@@ -11,6 +12,10 @@ namespace {
 std::vector<KYxSessionT*> sessions;  // the newest first
 
 }  // namespace
+
+const char* VmError::what() const noexcept {
+    return VmStatusName(status);
+}
 
 // ---- From its start to its end ----
 

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <array>
+#include <exception>
 #include <memory>
 #include <optional>
 #include <string>
@@ -24,7 +25,10 @@ namespace KyxFm {
 
 class KYxConnectT;
 
-struct VmError {
+struct VmError : std::exception {
+    explicit VmError(int32_t status) : status(status) {}
+    const char* what() const noexcept override;
+
     int32_t status;
 };
 
