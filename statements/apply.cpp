@@ -91,8 +91,7 @@ struct TextFormat {
     std::vector<HeapText> conditions;
 };
 int32_t TakeRange(THRSTR* run, ZymCommandOption& option, TextFormat& format) {
-    const int32_t status = TakeNamedRange(run, option, &format.text);
-    return status ? status : JoinDocument(&format.document, format.text.document);
+    return TakeNamedRange(run, option, &format.text);
 }
 int32_t TakeCondition(THRSTR* run, ZymCommandOption& option, TextFormat& format) {
     HeapText name;
@@ -118,6 +117,8 @@ int32_t ApplyTextProperties(THRSTR* run, ZymCommand* command, const ZymCommandOp
     const HostPropValList& list = properties.record.list;
     if (!list.count && conditions.empty())
         return MissingParameter(run, command, "Missing Properties or conditions");
+    if (text.document && document && document != text.document)
+        run->Warn("Apply ignores DocObject, since the range is in another document");
     if (!text.document) {
         if ((status = NeedDocument(&document))) return status;
         HostSetError(0);

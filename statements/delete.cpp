@@ -64,7 +64,7 @@ constexpr OptionRow<DeletedRows> RowsOptions[] = {
     {"RowObject", TakeRow, nullptr, Takes::One},
     {PositionalOptionName, TakeRow, nullptr, Takes::One},
     {"NumRows", FillField<GetNumber, &DeletedRows::count>},
-    {"StartRow", Accept},
+    {"StartRow", Ignore},
 };
 
 int32_t DeleteTableRows(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "base/format.h"
 #include "engine/client/script_requests.h"
 #include "engine/run/executor.h"
 #include "engine/state/engine_state.h"
@@ -59,8 +60,13 @@ int32_t TakeMenuCommand(THRSTR* run, ZymCommandOption& option, FrameCommands& co
     HeapText tag;
     if (const int32_t status = TakeOption<GetArgAsString>(run, option, &tag)) return status;
     const int32_t code = FunctionCodeOfCommand(tag.get());
-    if (!code) return InvalidOption(run, commands.command, option);
-    commands.codes.push_back(code);
+    // Other commands may rely on it: Cut on what it selects.
+    const bool isAlone = commands.command->options.first->next == &option && !option.next;
+    if (!code && !isAlone) return InvalidOption(run, commands.command, option);
+    if (code)
+        commands.codes.push_back(code);
+    else
+        run->Warn(FormatText("There is no menu command %s", View(tag.get())));
     return 0;
 }
 

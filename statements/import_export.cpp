@@ -44,8 +44,8 @@ int32_t TakePlace(THRSTR*, ZymCommandOption& option, FileImport& asked) {
 constexpr OptionRow<FileImport> ImportOptions[] = {
     {"File", FillFileName<&FileImport::fileName>},
     {"NewVar", FillTarget<&FileImport::newVar>},
-    {"ByCopy", Accept, SetParameter<ImportParameter::HowToImport, HostConstant::DoByCopy>},
-    {"ByRef", Accept, SetParameter<ImportParameter::HowToImport, HostConstant::DoByRef>},
+    {"ByCopy", Ignore, SetParameter<ImportParameter::HowToImport, HostConstant::DoByCopy>},
+    {"ByRef", Ignore, SetParameter<ImportParameter::HowToImport, HostConstant::DoByRef>},
     {"FilterFormatId", TakeFilter},
     {"TextLoc", TakePlace},
     {"DocObject", FillField<GetArgAsDocOrBookId, &FileImport::document>},

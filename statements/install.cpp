@@ -35,14 +35,14 @@ constexpr OptionRow<Installation> InstallOptions[] = {
 // The others are those of Install, and change nothing.
 constexpr OptionRow<Installation> UninstallOptions[] = {
     {"Name", FillField<GetArgAsString, &Installation::name>},
-    {"File", Accept},
-    {"Label", Accept},
-    {"ShortCut", Accept},
-    {"When", Accept},
-    {"EnabledWhen", Accept},
-    {"InstallOnStartup", Accept},
-    {"ParentMenu", Accept},
-    {"NewVar", Accept},
+    {"File", Ignore},
+    {"Label", Ignore},
+    {"ShortCut", Ignore},
+    {"When", Ignore},
+    {"EnabledWhen", Ignore},
+    {"InstallOnStartup", Ignore},
+    {"ParentMenu", Ignore},
+    {"NewVar", Ignore},
 };
 
 // Only the user's wish to stop gets through.

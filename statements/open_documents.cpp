@@ -165,7 +165,7 @@ constexpr OptionRow<Opening> Options[] = {
     {"LeftInsideMargin", FillLayout<GetArgAsMetric, &HostPageLayout::leftInsideMargin>},
     {"RightOutsideMargin", FillLayout<GetArgAsMetric, &HostPageLayout::rightOutsideMargin>},
     {"Sidedness", TakeSidedness},
-    {"DocName", Accept},
+    {"DocName", Ignore},
     {"SingleSided", nullptr, SetSidedness<0>},
     {"FirstPageRight", nullptr, SetSidedness<1>},
     {"FirstPageLeft", nullptr, SetSidedness<2>},

@@ -142,10 +142,11 @@ int32_t AddFlag(THRSTR*, ZymCommandOption&, Record& record) {
     return 0;
 }
 
-// Older scripts have options that change nothing.
+// Older scripts have options that change nothing, which is told.
+void TellIgnored(THRSTR* run, ZymCommandOption& option);
 template <class Record>
-int32_t Accept(THRSTR*, ZymCommandOption& option, Record&) {
-    option.used = 1;
+int32_t Ignore(THRSTR* run, ZymCommandOption& option, Record&) {
+    TellIgnored(run, option);
     return 0;
 }
 // Some statements miss a word that they know where others call the given one invalid.

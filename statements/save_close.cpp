@@ -117,7 +117,13 @@ int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
                                               {ScriptParamKind::Save, ObjectType::Doc});
     if (status) return status;
     if (!document.object) document.object = FindActive(word);
-    if (!document.object) return word ? MissingParameter(run, command, word->value.c_str()) : 0;
+    if (!document.object) {
+        // The document in front was meant, perhaps.
+        if (ActiveAfter(word) == PropertyCode::ActiveBook)
+            return MissingParameter(run, command, word->value.c_str());
+        run->Warn("There is no document to save");
+        return 0;
+    }
 
     const bool hasOwnName = !fileName;
     if (hasOwnName)

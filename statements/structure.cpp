@@ -65,8 +65,8 @@ constexpr OptionRow<StructureChange> Options[] = {
     {"ElementRange", TakeElementRange},
     {"ElementDefname", FillField<GetArgAsString, &StructureChange::definitionName>},
     {"ElementDef", TakeDefinition},
-    {"IntoFirst", Accept, SetField<&StructureChange::intoLast, false>},
-    {"IntoLast", Accept, SetField<&StructureChange::intoLast, true>},
+    {"IntoFirst", Ignore, SetField<&StructureChange::intoLast, false>},
+    {"IntoLast", Ignore, SetField<&StructureChange::intoLast, true>},
     {PositionalOptionName, MissWord},
     {"TextRange", TakeTextRange},
 };

@@ -108,7 +108,7 @@ int32_t TakeChannel(THRSTR* run, ZymCommandOption& option, Reading& reading) {
 constexpr OptionRow<Reading> ReadOptions[] = {
     {"Object", TakeChannel},
     {"File", TakeChannel},
-    {"Rewind", Accept, SetField<&Reading::rewinds, true>},
+    {"Rewind", Ignore, SetField<&Reading::rewinds, true>},
     {"NewVar", FillTarget<&Reading::newVar>},
     {"MaxLine", FillField<GetArgAsInt, &Reading::longestLine>},
 };

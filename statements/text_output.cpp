@@ -107,11 +107,11 @@ constexpr OptionRow<TextOutput> Options[] = {
     {PositionalOptionName, TakeText},
     {"Object", TakeTarget},
     {"File", TakeTarget},
-    {"Console", Accept, SetField<&TextOutput::console, true>},
-    {"Display", Accept, SetField<&TextOutput::alert, true>},
+    {"Console", Ignore, SetField<&TextOutput::console, true>},
+    {"Display", Ignore, SetField<&TextOutput::alert, true>},
     {"LogFile", nullptr, SetField<&TextOutput::logFile, true>},
-    {"NoLineFeed", Accept, IgnoreWord},
-    {"LineFeed", Accept, IgnoreWord},
+    {"NoLineFeed", Ignore, IgnoreWord},
+    {"LineFeed", Ignore, IgnoreWord},
 };
 
 }  // namespace

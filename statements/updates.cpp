@@ -57,18 +57,18 @@ int32_t RequestStep(THRSTR*, ZymCommandOption&, DocumentUpdate& update) {
 // With a value a word changes nothing.
 template <const auto& Call>
 constexpr OptionRow<DocumentUpdate> StepRow(const char* name) {
-    return {name, Accept, RequestStep<Call>};
+    return {name, Ignore, RequestStep<Call>};
 }
 template <uint32_t Flag>
 constexpr OptionRow<DocumentUpdate> XRefRow(const char* name) {
-    return {name, Accept, AddFlag<&DocumentUpdate::xrefFlags, Flag>};
+    return {name, Ignore, AddFlag<&DocumentUpdate::xrefFlags, Flag>};
 }
 
 constexpr OptionRow<DocumentUpdate> UpdateOptions[] = {
     {PositionalOptionName, MissWord},
     {"DocObject", FillDocument<&DocumentUpdate::document>},
-    {"BookObject", Accept},
-    {"Book", Accept},
+    {"BookObject", Ignore},
+    {"Book", Ignore},
     StepRow<HostRedisplay>("REDISPLAY"),
     StepRow<HostReformat>("FORMATTING"),
     StepRow<HostRehyphenate>("HYPHENATING"),
@@ -78,8 +78,8 @@ constexpr OptionRow<DocumentUpdate> UpdateOptions[] = {
     StepRow<HostRestartParagraphNumbering>("RESTARTPGFNUMS"),
     StepRow<HostUpdateVariables>("VARIABLES"),
     {"TextInset", TakeInset, SetField<&DocumentUpdate::insets, true>},
-    {"XRef", Accept, SetField<&DocumentUpdate::xrefs, true>},
-    {"XRefs", Accept, SetField<&DocumentUpdate::xrefs, true>},
+    {"XRef", Ignore, SetField<&DocumentUpdate::xrefs, true>},
+    {"XRefs", Ignore, SetField<&DocumentUpdate::xrefs, true>},
     XRefRow<8>("FORCEUPDATE"),
     XRefRow<1>("INTERNAL"),
     XRefRow<2>("OPENDOCS"),

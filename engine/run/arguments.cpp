@@ -79,9 +79,11 @@ Result EvalExpr(THRSTR* run, const Expression& expression) {
 Result EvalExprValue(THRSTR* run, const Expression& expression) {
     return Evaluate(run, *Prepared(expression));
 }
-Result EvalUnlessNeverSet(THRSTR* run, const Expression& expression) {
+Result EvalUnlessNone(THRSTR* run, const Expression& expression) {
     Result value = EvalExprValue(run, expression);
-    return value && value->WasNeverSet() ? Value() : std::move(value);
+    const bool isNone = value && (value->WasNeverSet() ||
+                                  (value->Is(DataType::Integer) && value->AsInteger() == 0));
+    return isNone ? Value() : std::move(value);
 }
 Result EvalUnlessLeftOut(THRSTR* run, const Expression& expression) {
     Result value = EvalExprValue(run, expression);
@@ -175,8 +177,7 @@ char* GetArgAsName(THRSTR* run, const Expression& expression, int32_t* error) {
                     error);
 }
 int32_t GetArgAsPosition(THRSTR* run, const Expression& expression, int32_t* error) {
-    return ReadAs<DataType::Integer>(run, RefuseMissing(EvalUnlessNeverSet(run, expression)),
-                                     error);
+    return ReadAs<DataType::Integer>(run, RefuseMissing(EvalUnlessNone(run, expression)), error);
 }
 char* GetArgAsFileName(THRSTR* run, const Expression& expression, int32_t* error) {
     Result value = EvalExprValue(run, expression);

@@ -36,9 +36,9 @@ Result EvalExprToTarget(THRSTR* run, const Expression& expression);
 // The value that an option gives to a property of FrameMaker. `No` written there is 0, as in other
 // options that are on or off.
 Result EvalAsProperty(THRSTR* run, const Expression& expression, const HostPropertyRow& property);
-// Null, which means that none is given, for what was never set: a loop that remembers its last
-// place in an element begins at the beginning.
-Result EvalUnlessNeverSet(THRSTR* run, const Expression& expression);
+// Null, which means that none is given, for what was never set or is 0: so begins a loop that
+// remembers its last place.
+Result EvalUnlessNone(THRSTR* run, const Expression& expression);
 // Likewise for a parameter that the call of a Sub left out: New writes at the cursor then.
 Result EvalUnlessLeftOut(THRSTR* run, const Expression& expression);
 // The value as that type.

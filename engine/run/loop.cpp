@@ -1,4 +1,6 @@
 // Loop: every form of it, alone or combined. The loop goes on while any of its tests says so.
+#include <algorithm>
+
 #include "base/status.h"
 #include "engine/language/errors.h"
 #include "engine/language/statement_code.h"
@@ -43,18 +45,30 @@ int32_t FailureOfCondition(THRSTR* run, int32_t status) {
     return 0;
 }
 
+// Behind the last item nothing could end a loop with `Until(vPgf.Name = 'End')` any more.
+static bool AsksAboutItem(const ZymLoopCommand* loop, const ZymCommandOption& test) {
+    const NameId item = loop->loopVarText ? PreparedOf(*loop->loopVarText).variable : NoName;
+    return item && std::ranges::any_of(PreparedOf(test).names,
+                                       [item](const Value& name) { return name.AsName() == item; });
+}
+
 // A WHILE test that can't be evaluated counts as 0; an UNTIL test would then never end the loop, so
 // its error does.
 static bool HoldsTest(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items,
                       int32_t* error) {
     if (loop->forever) return true;
+    const bool hasItem = items && items->HasItem();
+    const auto counts = [&](const ZymCommandOption* test) {
+        return test && (!items || hasItem || !AsksAboutItem(loop, *test));
+    };
     int32_t status = 0;
-    if (loop->whileText && EvaluateInteger(run, PreparedOf(*loop->whileText), &status) == 1)
+    if (counts(loop->whileText) && EvaluateInteger(run, PreparedOf(*loop->whileText), &status) == 1)
         return true;
     *error = FailureOfCondition(run, status);
     if (*error) return false;
-    if (loop->untilText && GetArgAsInt(run, loop->untilText, error) == 0 && !*error) return true;
-    return !*error && items && items->HasItem();
+    if (counts(loop->untilText) && GetArgAsInt(run, loop->untilText, error) == 0 && !*error)
+        return true;
+    return !*error && hasItem;
 }
 
 bool LoopGoesOn(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items, int32_t* error) {

@@ -110,7 +110,7 @@ constexpr OptionRow<EngineSearch> Rows[] = {
     FlagRow<&EngineSearch::backward>("BackWard"),
     FlagRow<&EngineSearch::prefix>("Prefix"),
     FlagRow<&EngineSearch::suffix>("Suffix"),
-    {"RegEx", Accept, Accept},
+    {"RegEx", Ignore, Ignore},
 
     {"Member", TakeLater<&EngineSearch::member>},
     {"ByCount", FillField<GetArgAsInt, &EngineSearch::step>},
@@ -206,7 +206,7 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
 int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
     where = {search.object, search.inRange, {}, search.Way()};
     if (search.start)
-        if (int32_t status = TakePlaceOrNull(run, *search.start, &where.start, EvalUnlessNeverSet))
+        if (int32_t status = TakePlaceOrNull(run, *search.start, &where.start, EvalUnlessNone))
             return status;
     HostId document = 0;
     for (const HostId named :

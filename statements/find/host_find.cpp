@@ -144,7 +144,7 @@ int32_t TakeNoWrap(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
 }
 
 int32_t TakeStart(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
-    return TakePlaceOrNull(run, option, &search.start);
+    return TakePlaceOrNull(run, option, &search.start, EvalUnlessNone);
 }
 // The active document's selection, where a search begins anyway.
 int32_t TakeSelection(THRSTR*, ZymCommandOption&, HostSearch&) {

@@ -116,7 +116,7 @@ int32_t NewMenuObject(THRSTR* run, ZymCommand* command, int32_t type) {
         return status;
     if (type == ObjectType::Command && asked.procedure &&
         !FindScriptProc(run, run->mainScript.Get(), asked.procedure->value.c_str()))
-        return InvalidOption(run, command, *asked.procedure);
+        run->Warn(FormatText("There is no %s, so no command is made", asked.procedure->value));
 
     HostSetError(0);
     const HostId made = type == ObjectType::Menu      ? NewMenu(run, asked)

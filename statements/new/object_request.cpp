@@ -24,7 +24,7 @@ int32_t TakeObject(THRSTR* run, ZymCommandOption& option, Request& request) {
 // been in another document than the one in front.
 int32_t TakePrevious(THRSTR* run, ZymCommandOption& option, Request& request) {
     option.used = 1;
-    Result given = EvalUnlessNeverSet(run, &option);
+    Result given = EvalUnlessNone(run, &option);
     if (given && given->HasNoResult()) {
         request.needsDocument = true;
         return 0;
@@ -145,7 +145,7 @@ constexpr OptionRow<Request> Options[] = {
     {"Direction", TakeDirection},
     {"RowObject", TakeObject<&Request::row, GetArgAsNamedId>},
     {"StartCol", FillField<GetArgAsPosition, &Request::startColumn>},
-    {"StartRow", Accept},
+    {"StartRow", Ignore},
     {"PgfFmtName", TakeParagraphFormat},
     {"PgfFmtNameList", TakeParagraphFormats},
     {"Text", FillField<GetArgAsString, &Request::text>},

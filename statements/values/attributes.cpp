@@ -70,8 +70,8 @@ constexpr OptionRow<NewAttributes> AttributeOptions[] = {
     {PositionalOptionName, AppendText<&HostAttribute::values>},
     {"AllowSpecial", AllowSpecial},
     {"AllowAsSpecial", AllowSpecial},
-    {"OrigValue", Accept},
-    {"OFlag", Accept},
+    {"OrigValue", Ignore},
+    {"OFlag", Ignore},
 };
 
 using NewAttributesEx = NewRecords<HostAttributeEx>;
