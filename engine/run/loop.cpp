@@ -1,6 +1,7 @@
 // Loop: every form of it, alone or combined. The loop goes on while any of its tests says so.
 #include <algorithm>
 
+#include "base/format.h"
 #include "base/status.h"
 #include "engine/language/errors.h"
 #include "engine/language/statement_code.h"
@@ -62,8 +63,13 @@ static bool HoldsTest(THRSTR* run, const ZymLoopCommand* loop, const ForEach* it
         return test && (!items || hasItem || !AsksAboutItem(loop, *test));
     };
     int32_t status = 0;
-    if (counts(loop->whileText) && EvaluateInteger(run, PreparedOf(*loop->whileText), &status) == 1)
-        return true;
+    if (counts(loop->whileText)) {
+        const int32_t wish = EvaluateInteger(run, PreparedOf(*loop->whileText), &status);
+        if (wish == 1) return true;
+        if (wish)
+            run->Warn(
+                FormatText("While goes on with 1 alone: write %s<>0", loop->whileText->value));
+    }
     *error = FailureOfCondition(run, status);
     if (*error) return false;
     if (counts(loop->untilText) && GetArgAsInt(run, loop->untilText, error) == 0 && !*error)
@@ -80,6 +86,8 @@ bool LoopGoesOn(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items, i
 
 int32_t BeginLoop(THRSTR* run, const ZymLoopCommand* loop, std::unique_ptr<ForEach>* items) {
     int32_t status = IgnoreUnknownOptions(run, loop);
+    if (!loop->forever && !loop->whileText && !loop->untilText && !loop->forEachText)
+        run->Warn("Nothing is repeated without While, Until, ForEach or Forever");
     if (!status && loop->forEachText) status = MakeForEach(run, *loop, items);
     if (!status && loop->loopVarText && loop->initText)
         status = SetVarFromExpr(run, loop->loopVarText, loop->initText);

@@ -1,5 +1,6 @@
 // Replace: another value for a member of a list.
 #include "engine/run/executor.h"
+#include "engine/run/run_state.h"
 #include "statements/lists/changed_list.h"
 
 namespace {
@@ -31,7 +32,10 @@ int32_t ExecReplaceCommand(THRSTR* run, ZymCommand* command) {
     if (const int32_t status = FillFromOptions(run, command, Options, asked, nullptr))
         return status;
     const auto& [isMember, member, number, target, with] = asked;
-    if (!isMember) return 0;
+    if (!isMember) {
+        run->Warn("Nothing is replaced without the word Member");
+        return 0;
+    }
     if (number < 1 && !member) return MissingParameter(run, command, "Missing Number or member");
     if (!target) return MissingParameter(run, command, "Missing List");
     if (!with) return MissingParameter(run, command, "Missing With");

@@ -49,7 +49,10 @@ class ObjectMaker {
         return ReportRunError(run_, command_, operation, error);
     }
     HostId FindNamed(HostObjectType type, const HeapText& name) const {
-        return name ? ConvGetNamedObject(document_, type, name.get()) : 0;
+        if (!name || !*name) return 0;
+        const HostId found = ConvGetNamedObject(document_, type, name.get());
+        if (!found) run_->Warn(FormatText("The document has no %s", name.get()));
+        return found;
     }
     HostTextLocation SelectionStart() const {
         return HostGetTextRange(document_, document_, PropertyCode::TextSelection).begin;
@@ -178,7 +181,11 @@ int32_t ObjectMaker::MakeAnchored() {
     if (isFormatted && !asked_.format) return Missing("Format String");
     const HostId markerType = FindNamed(ObjectType::MarkerType, asked_.markerType);
     const HostTextLocation place = asked_.textLocation ? *asked_.textLocation : SelectionStart();
-    if (!place.object) return asked_.textLocation ? Status::MissingObject : 0;
+    if (!place.object) {
+        if (asked_.textLocation) return Status::MissingObject;
+        run_->Warn("There is no cursor in the document, so nothing is made");
+        return 0;
+    }
 
     const char* format = asked_.format ? asked_.format.get() : "";
     if (isFormatted)

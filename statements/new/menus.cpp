@@ -73,9 +73,13 @@ constexpr size_t LongestItemTag = 99;
 
 // The makers answer 0 where there is nothing to make: without a label, or for a command without a
 // procedure of the running script.
+HostId MakeNothing(THRSTR* run, std::string_view missing) {
+    run->Warn(FormatText("Nothing is made without %s", missing));
+    return 0;
+}
 
 HostId NewMenu(THRSTR* run, const MenuRequest& asked) {
-    if (!asked.label) return 0;
+    if (!asked.label) return MakeNothing(run, "Label");
     const std::string tag =
         asked.name ? TagOf(asked.name, LongestMenuTag) : MakeUniqueMenuTag(ObjectType::Menu);
     NewMenuItem item{
@@ -95,9 +99,13 @@ HostId NewMenuSeparator(THRSTR* run, const MenuRequest& asked) {
 }
 
 HostId NewMenuCommand(THRSTR* run, const MenuRequest& asked) {
-    if (IsEmpty(asked.label) || !asked.procedure) return 0;
+    if (IsEmpty(asked.label)) return MakeNothing(run, "Label");
+    if (!asked.procedure) return MakeNothing(run, "Code");
+    const std::string& procedure = asked.procedure->value;
+    if (!FindScriptProc(run, run->mainScript.Get(), procedure.c_str()))
+        return MakeNothing(run, procedure);
     return DefineMenuCommand(*run, ItemTag(asked, ObjectType::Command).c_str(), asked.label.get(),
-                             asked.shortcut.get(), asked.procedure->value.c_str());
+                             asked.shortcut.get(), procedure.c_str());
 }
 
 int32_t AddToMenu(const MenuRequest& asked, HostId item) {
@@ -114,9 +122,6 @@ int32_t NewMenuObject(THRSTR* run, ZymCommand* command, int32_t type) {
     if (int32_t status = FillFromOptions(run, command, Options, asked, command->options.first,
                                          LeaveProperties(run, command, type)))
         return status;
-    if (type == ObjectType::Command && asked.procedure &&
-        !FindScriptProc(run, run->mainScript.Get(), asked.procedure->value.c_str()))
-        run->Warn(FormatText("There is no %s, so no command is made", asked.procedure->value));
 
     HostSetError(0);
     const HostId made = type == ObjectType::Menu      ? NewMenu(run, asked)

@@ -42,5 +42,7 @@ int32_t ExecNewCommand(THRSTR* run, ZymCommand* command) {
                    ? NewScriptObject(run, word->value.c_str(), command)
                    : RefuseType(run, command, word->value);
     const NewRow* row = RowAt(word->cachedCode);
-    return row->make ? row->make(run, command, row->kind) : 0;
+    if (row->make) return row->make(run, command, row->kind);
+    ReportIgnoredOption(run, command, *word);
+    return 0;
 }
