@@ -3,6 +3,7 @@
 // There is one way for all: a part whose place the engine can reach is changed there; any other is
 // read, changed and put back, by the row of its member, into its list, its object or FrameMaker. A
 // text, a list or a record on the way is thereby changed in the variable that holds it.
+#include "base/format.h"
 #include "base/stack_guard.h"
 #include "base/text.h"
 #include "base/utilities.h"
@@ -13,6 +14,7 @@
 #include "values/conversions.h"
 #include "values/data_list.h"
 #include "values/data_space.h"
+#include "values/engine_services.h"
 #include "values/list_items.h"
 #include "values/zym_object.h"
 
@@ -55,17 +57,22 @@ int32_t ChangePart(THRSTR* run, Result part, Keys rest, Value value, PutBack put
 
 // ---- Members ----
 
-// Elsewhere scripts may rely on it that nothing happens. But who assigns to a text, such as its
-// size, expects it to look so.
-int32_t RefuseForPlace(const Value& whole) {
-    return IsPlace(whole) ? Status::ReadOnly : 0;
+bool IsConverted(const Value& whole) {
+    return whole.Is(DataType::StructReadObject) || whole.Is(DataType::StructWriteObject);
+}
+
+// Scripts rely on it that nothing happens. But who assigns to the font of a text expects it to look
+// so. What is imported or exported is given such members without a word.
+int32_t ChangeNothing(THRSTR* run, const Value& whole, std::string_view member) {
+    if (!IsConverted(whole))
+        engineServices.warn(RunOrCurrent(run), FormatText("%s has no %s that could be changed",
+                                                          GetValueTypeName(whole), member));
+    return 0;
 }
 
 // With a misspelt member an import or an export would publish what it should have changed.
-int32_t RefuseUnknownMember(const Value& whole) {
-    const bool isConversion =
-        whole.Is(DataType::StructReadObject) || whole.Is(DataType::StructWriteObject);
-    return isConversion ? Status::ReadOnly : RefuseForPlace(whole);
+int32_t ChangeUnknownMember(THRSTR* run, const Value& whole, std::string_view member) {
+    return IsConverted(whole) ? Status::ReadOnly : ChangeNothing(run, whole, member);
 }
 
 // Of a whole text, whose parts look different: they keep all that isn't assigned.
@@ -85,7 +92,7 @@ int32_t AssignProperty(THRSTR* run, Value& text, const Member& properties, Keys 
 
 int32_t AssignMember(THRSTR* run, Value& whole, const Member& member, Keys rest, Value value) {
     if (rest.empty()) {
-        if (!member.set) return RefuseForPlace(whole);
+        if (!member.set) return ChangeNothing(run, whole, member.name);
         const Result converted = ConvertNewValue(run, member.takes, std::move(value));
         return converted ? member.set(run, whole, *converted) : converted.Status();
     }
@@ -101,7 +108,7 @@ int32_t AssignNamed(THRSTR* run, Value& whole, Keys keys, Value value) {
     if (keys[0].isIndex) return Status::OutOfRange;
     const Member* member = MeaningOf(whole, keys[0].value).row;
     return member ? AssignMember(run, whole, *member, keys.subspan(1), std::move(value))
-                  : RefuseUnknownMember(whole);
+                  : ChangeUnknownMember(run, whole, keys[0].value.AsText());
 }
 
 // ---- Objects of FrameMaker ----
@@ -222,7 +229,7 @@ int32_t AssignInPropertyList(THRSTR* run, Value& list, Keys keys, Value value) {
     if (keys[0].isIndex) return AssignInHostList(run, list, keys, std::move(value));
     const MemberMeaning meaning = MeaningOf(list, keys[0].value);
     if (meaning.row) return AssignNamed(run, list, keys, std::move(value));
-    if (!meaning.property) return Status::InvalidProperty;
+    if (!meaning.property) return ChangeNothing(run, list, keys[0].value.AsText());
     if (keys.size() == 1) return SetPropertyNamed(run, list, *meaning.property, value);
     return ChangePart(
         run, GetValueProperty(run, list, keys[0].value), keys.subspan(1), std::move(value),

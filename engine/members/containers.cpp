@@ -84,7 +84,8 @@ int32_t SetPropertyNamed(THRSTR* run, Value& target, const HostPropertyRow& prop
     OwnedRecord<HostPropVal> entry;
     entry.record.identifier.number = static_cast<uint32_t>(property.code);
     entry.record.value.type = TypeOfPropertyNamed(target, property);
-    const Result given = GivenTo(property, value);
+    const Result given = GivenTo(run, property, value);
+    if (LacksFont(given)) return 0;
     if (!given) return given.Status();
     if (const int32_t error = ConvertValueToHost(run, *given, &entry.record.value)) return error;
     return PutProperty(target.Change<DataType::PropertyList>(), entry.record,

@@ -1,6 +1,7 @@
 // Members of FrameMaker's objects, and their properties, read and assigned.
 #include <algorithm>
 
+#include "base/format.h"
 #include "base/strings.h"
 #include "engine/members/members.h"
 #include "engine/members/value_members.h"
@@ -15,6 +16,7 @@
 #include "hostkit/records.h"
 #include "values/conversions.h"
 #include "values/documents.h"
+#include "values/engine_services.h"
 #include "values/type_table.h"
 
 // Without a document, the id of an object that isn't there is the session's.
@@ -239,7 +241,7 @@ int32_t TakeIntoDocument(HostId document, Value& value) {
 
 }  // namespace
 
-Result GivenTo(const HostPropertyRow& property, const Value& value) {
+Result GivenTo(THRSTR* run, const HostPropertyRow& property, const Value& value) {
     static constexpr struct {
         HostProperty property;
         int32_t (EngineState::*find)(const char* name) const;
@@ -256,7 +258,9 @@ Result GivenTo(const HostPropertyRow& property, const Value& value) {
     if (number >= 0) return Value(number);
     const std::string_view text = value.AsText();
     const bool isNumber = !text.empty() && text.find_first_not_of("0123456789") == text.npos;
-    return isNumber ? Result(value) : Failure{Status::ItemNotFound};
+    if (isNumber) return value;
+    engineServices.warn(RunOrCurrent(run), FormatText("There is no %s %s", property.name, text));
+    return Failure{Status::ItemNotFound};
 }
 
 int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* property,
@@ -266,7 +270,8 @@ int32_t SetHostObjectProperty(THRSTR* run, IdValue id, const HostPropertyRow* pr
     if (property->type == DataType::UBytes || property->type == DataType::UInts) return 0;
     HostSetter* set = hostSetters[property->type];
     if (!set) return Status::UnknownProperty;
-    Result converted = GivenTo(*property, value);
+    Result converted = GivenTo(run, *property, value);
+    if (LacksFont(converted)) return 0;
     if (converted) converted = ConvertGiven(run, property->type, converted.Take());
     if (!converted)
         return IsListOfObject(property->type) ? Status::WrongDataType : converted.Status();

@@ -21,8 +21,11 @@ uint32_t TypeOfPropertyNamed(const Value& list, const HostPropertyRow& property)
 int32_t SetPropertyNamed(THRSTR* run, Value& list, const HostPropertyRow& property,
                          const Value& value);
 // What a script gives to a property, as FrameMaker takes it: fonts are numbers there, and scripts
-// may name them.
-Result GivenTo(const HostPropertyRow& property, const Value& value);
+// may name them. A font that isn't there is told, and the property stays as it is.
+Result GivenTo(THRSTR* run, const HostPropertyRow& property, const Value& value);
+inline bool LacksFont(const Result& given) {
+    return given.Status() == Status::ItemNotFound;
+}
 
 // ---- Objects of FrameMaker ----
 
