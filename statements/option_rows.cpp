@@ -1,7 +1,7 @@
 #include "statements/option_rows.h"
 
 #include "base/utilities.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 
 int32_t TakeFileName(THRSTR* run, ZymCommandOption& option, HeapText* name) {
     option.used = 1;

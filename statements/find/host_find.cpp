@@ -1,5 +1,6 @@
 // Find with FromTextLoc: each option becomes an entry of the list that tells the host what to find.
 #include "engine/state/engine_state.h"
+#include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
@@ -144,7 +145,10 @@ int32_t TakeNoWrap(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
 }
 
 int32_t TakeStart(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
-    return TakePlaceOrNull(run, option, &search.start, EvalUnlessNone);
+    const int32_t status = TakePlaceOrNull(run, option, &search.start, EvalUnlessNone);
+    if (!status && !search.start.location.object)
+        run->Warn("Find begins at the cursor of the document in front");
+    return status;
 }
 // The active document's selection, where a search begins anyway.
 int32_t TakeSelection(THRSTR*, ZymCommandOption&, HostSearch&) {

@@ -1,6 +1,6 @@
 // Replace: another value for a member of a list.
 #include "engine/run/executor.h"
-#include "engine/run/run_state.h"
+#include "engine/state/run_state.h"
 #include "statements/lists/changed_list.h"
 
 namespace {
