@@ -1,6 +1,7 @@
 #include "corvak/data/query_fields.h"
 
 #include <algorithm>
+#include <charconv>
 #include <memory>
 #include <span>
 
@@ -73,9 +74,9 @@ static constexpr SqlType sqlTypes[] = {
     {SQL_BINARY, "BINARY", Form::Binary},
     {SQL_VARBINARY, "VARBINARY", Form::Binary},
     {SQL_LONGVARBINARY, "LONGVARBINARY", Form::Binary},
-    {SQL_BIGINT, "BIGINT"},
-    {SQL_TINYINT, "TINYINT"},
-    {SQL_BIT, "BIT"},
+    {SQL_BIGINT, "BIGINT", Form::IntegerOrText},
+    {SQL_TINYINT, "TINYINT", Form::IntegerOrText},
+    {SQL_BIT, "BIT", Form::IntegerOrText},
     {SQL_WCHAR, "WCHAR"},
     {SQL_WVARCHAR, "WVARCHAR"},
     {SQL_WLONGVARCHAR, "WLONGVARCHAR"},
@@ -129,7 +130,8 @@ void EQueryFieldItem::Describe(const EQuery& query) {
     decimals_ = decimals;
     nullable_ = nullable == SQL_NULLABLE;
     form_ = FindSqlType(type).form;
-    if (form_ == Form::Text) conversion_ = query.DefaultConversion();
+    if (form_ == Form::Text || form_ == Form::IntegerOrText)
+        conversion_ = query.DefaultConversion();
 }
 
 // ---- Its value in the current row ----
@@ -142,6 +144,7 @@ void EQueryFieldItem::Fetch(EQuery& query) {
         case Form::Real:
             return FetchNumber(query);
         case Form::Text:
+        case Form::IntegerOrText:
             return FetchText(query);
     }
 }
@@ -183,10 +186,27 @@ static SQLRETURN GetText(SQLHSTMT statement, int32_t column, std::wstring& text)
 
 void EQueryFieldItem::FetchText(EQuery& query) {
     std::wstring text;
-    if (SQL_SUCCEEDED(GetText(query.Statement(), number_, text)))
-        return StoreText(text, query.Translates());
+    if (SQL_SUCCEEDED(GetText(query.Statement(), number_, text))) {
+        if (form_ == Form::Text || !StoreInteger(text)) StoreText(text, query.Translates());
+        return;
+    }
     value_.SetNull();
     query.KeepError(SQL_HANDLE_STMT, query.Statement());
+}
+
+// A column without a value reads as an empty text, and is Null like that of every other number.
+bool EQueryFieldItem::StoreInteger(const std::wstring& text) {
+    if (text.empty()) {
+        value_.SetNull();
+        return true;
+    }
+    const std::string digits = IsPlain(text) ? std::string(text.begin(), text.end()) : "";
+    const char* const last = digits.data() + digits.size();
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(digits.data(), last, number);
+    const bool isInteger = !digits.empty() && error == std::errc() && end == last;
+    if (isInteger) value_.Set(number);
+    return isInteger;
 }
 
 // To the host's own characters. A soft hyphen is one there that only shows when a line breaks.

@@ -43,12 +43,14 @@ class EQueryFieldItem : public ExtObject {
     // Learns from the driver what the column is.
     void Describe(const EQuery& query);
 
-    // How the value is fetched.
-    enum class Form { Text, Integer, Real, Binary };
+    // How the value is fetched. Ids need every digit, so what is too large for an Integer, or is no
+    // number, stays a text.
+    enum class Form { Text, Integer, IntegerOrText, Real, Binary };
 
   private:
     void FetchNumber(EQuery& query);
     void FetchText(EQuery& query);
+    bool StoreInteger(const std::wstring& text);
     void StoreText(const std::wstring& text, bool translate);
     int32_t GetSize() const;
     const char* GetSqlTypeName() const;

@@ -95,6 +95,31 @@ TEST_P(DatabasesTest, KeepEveryByte) {
     Run(database, "DROP TABLE t");
 }
 
+// Otherwise a count and 1 would be 21, and a "no" would be true.
+TEST_P(DatabasesTest, GiveEveryWholeNumberAsInteger) {
+    const Object database = Open(";BoolsAsChar=0");
+    Run(database, "CREATE TABLE t (id BIGINT, done BOOLEAN)");
+    const std::pair<const char*, Thing> ids[] = {
+        {"2", 2},
+        {"-2147483648", INT32_MIN},
+        {"2147483648", "2147483648"},
+        {"9007199254740993", "9007199254740993"},  // a Real would end in 2
+        {"NULL", std::monostate()},
+    };
+    const char* const no = IsServer() ? "false" : "0";
+    for (const auto& [id, value] : ids) {
+        Run(database, std::string("INSERT INTO t VALUES (") + id + ", " + no + ")");
+        const Object query = Ask(database, "SELECT id, done FROM t");
+        EXPECT_EQ(Object(query["CurrField"])["SqlTypeStr"], "BIGINT");
+        EXPECT_EQ(Field(query, 1), value);
+        EXPECT_EQ(Object(query[Thing(2)])["SqlTypeStr"], "BIT");
+        EXPECT_EQ(Field(query, 2), 0);
+        EXPECT_EQ(Field(Ask(database, "SELECT count(*) FROM t"), 1), 1);
+        Run(database, "DELETE FROM t");
+    }
+    Run(database, "DROP TABLE t");
+}
+
 TEST_P(DatabasesTest, WalkInEveryDirection) {
     const Object database = Open();
     const Object query =
