@@ -61,10 +61,11 @@ Result Replace(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
 template <bool IsStrict>
 Result GetSubString(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     Given given(run, arguments);
+    if (!given.Has(0)) return Value();
     const Value text = given.SharedText(0);
     const int32_t start = given.Integer(1, 1);
-    const auto part = SubString(text.TextOf(), start, given.Integer(2, INT32_MAX), IsStrict);
-    return given.Answer(part ? Value(*part) : Value());
+    return given.Answer(
+        Value(SubString(text.TextOf(), start, given.Integer(2, INT32_MAX), IsStrict)));
 }
 
 Result Insert(ZymObjectInterface&, THRSTR* run, Arguments arguments) {

@@ -14,13 +14,12 @@
 
 // ---- Texts ----
 
-std::optional<std::string_view> SubString(TextBlock& text, int32_t start, int32_t end,
-                                          bool isStrict) {
+std::string_view SubString(TextBlock& text, int32_t start, int32_t end, bool isStrict) {
     const int32_t count = text.CountCharacters();
     start = std::max(start, 1);
     if (!isStrict) start = std::min(start, count);
     if (end > count || (end < 0 && !isStrict)) end = count;
-    if (count == 0 || start > end) return std::nullopt;
+    if (count == 0 || start > end) return {};
     return FindPiece(text, start - 1, end - start + 1);
 }
 

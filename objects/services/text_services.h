@@ -14,9 +14,8 @@
 // ---- Texts ----
 
 // Both ends belong to the part. The strict form has nothing beyond the text's end, and takes a
-// negative end as it is; the other moves both into the text. Nothing when no character is left.
-std::optional<std::string_view> SubString(TextBlock& text, int32_t start, int32_t end,
-                                          bool isStrict);
+// negative end as it is; the other moves both into the text. Empty when no character is left.
+std::string_view SubString(TextBlock& text, int32_t start, int32_t end, bool isStrict);
 // -1, 0 or 1. At most `count` characters are compared; all with a negative one.
 int32_t CompareStrings(const char* a, const char* b, bool ignoresCase, int32_t count = -1);
 std::string ReverseString(std::string text);

@@ -26,7 +26,7 @@ struct Held {
 };
 
 std::string Part(const char* text, int32_t start, int32_t end, bool isStrict) {
-    return std::string(SubString(Held(text), start, end, isStrict).value_or("none"));
+    return std::string(SubString(Held(text), start, end, isStrict));
 }
 
 struct Given : FormatValues {
@@ -54,14 +54,13 @@ TEST_F(Texts, AreCutAndFilledByCharacters) {
         int32_t start, end;
         const char *free, *strict;
     };
-    const Row rows[] = {{2, 4, "bcd", "bcd"},        {5, -1, "ef", "none"},
-                        {9, 9, "f", "none"},         {4, 2, "none", "none"},
-                        {0, 99, "abcdef", "abcdef"}, {1, 0, "none", "none"}};
+    const Row rows[] = {{2, 4, "bcd", "bcd"}, {5, -1, "ef", ""},           {9, 9, "f", ""},
+                        {4, 2, "", ""},       {0, 99, "abcdef", "abcdef"}, {1, 0, "", ""}};
     for (const Row& row : rows) {
         EXPECT_EQ(Part("abcdef", row.start, row.end, false), row.free);
         EXPECT_EQ(Part("abcdef", row.start, row.end, true), row.strict);
     }
-    EXPECT_EQ(Part("", 1, 1, false), "none");
+    EXPECT_EQ(Part("", 1, 1, false), "");
 
     EXPECT_EQ(InsertString(Held("abc"), "X"), "Xabc");
     EXPECT_EQ(InsertString(Held("abc"), "X", 2), "aXbc");
