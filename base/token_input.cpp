@@ -24,6 +24,7 @@ void TokenInputStream::Reset() {
     if (input_) input_->Rewind();
     ahead_.clear();
     held_ = {};
+    pushedBack_.reset();
     place_ = start_ = {};
 }
 
@@ -54,27 +55,24 @@ bool TokenInputStream::SkipComment() {
     if (!isLine) Pass(blockStart_);
     while (isLine || !IsNext(blockEnd_)) {
         const Class kind = Read(true).kind;
-        if (kind == Class::End) return true;
-        if (isLine && kind == Class::LineEnd) {
-            start_ = place_;
-            return true;
-        }
+        if (kind == Class::End || (isLine && kind == Class::LineEnd)) return true;
     }
     Pass(blockEnd_);
     return true;
 }
 
 TokenInputStream::Character TokenInputStream::Read(bool isQuoted) {
-    if (!Look(1)) return {Class::End, {}};
+    if (!Look(1)) return {Class::End, {}, place_};
     Look(LongestCharacter);
-    Character character{Class::Ordinary, ahead_.substr(0, GetCharByteLength(ahead_.c_str()))};
+    Character character{Class::Ordinary, ahead_.substr(0, GetCharByteLength(ahead_.c_str())),
+                        place_};
     ahead_.erase(0, character.bytes.size());
     ++place_.column;
     std::string& bytes = character.bytes;
     if (bytes == "\r" || bytes == "\n") {
         if (bytes == "\r" && Look(1) && ahead_[0] == '\n') ahead_.erase(0, 1);
         place_ = {place_.line + 1, 0};
-        return {Class::LineEnd, "\n"};
+        return {Class::LineEnd, "\n", character.place};
     }
     if (static_cast<unsigned char>(bytes[0]) < ' ') bytes[0] = ' ';
     if (isQuoted) return character;
@@ -101,7 +99,6 @@ TokenInputStream::Kind TokenInputStream::NextToken(std::string& text, size_t siz
 
 // What ends a token is held back for the next one. So is a comment: it divides like a blank.
 TokenInputStream::Kind TokenInputStream::ReadToken(std::string& text) {
-    start_ = place_;
     spacesSkipped_ = 0;
     lastQuote_.clear();
     std::string quote;
@@ -112,6 +109,7 @@ TokenInputStream::Kind TokenInputStream::ReadToken(std::string& text) {
             return Kind::Word;
         if (isFresh && quote.empty() && SkipComment()) continue;
         Character next = isFresh ? Read(!quote.empty()) : std::exchange(held_, {});
+        if (text.empty() && quote.empty()) start_ = next.place;
 
         if (next.kind == Class::Ordinary) {
             const bool isQuote = Contains(quotes_, next.bytes);

@@ -24,7 +24,7 @@ class TokenInputStream {
         input_ = input;
         Reset();
     }
-    // Begins again at the start of the input. A token that was given back stays.
+    // Begins again at the start of the input. A token that was given back is forgotten.
     void Reset();
 
     void SetDelimiters(std::string_view characters) { delimiters_ = characters; }
@@ -40,7 +40,9 @@ class TokenInputStream {
 
     // At most size - 1 bytes of the token are kept, in whole characters.
     Kind NextToken(std::string& text, size_t size);
-    // Has the end been read? The last word is read up to it, so then there is nothing to come.
+    // Has the end been read? The last word is read up to it, so then there is nothing to come but a
+    // token that was given back. That doesn't count: who gives back the last one again and again
+    // would never end.
     bool AtEnd() const {
         return held_.kind == Class::End || (ahead_.empty() && (!input_ || input_->AtEnd()));
     }
@@ -49,21 +51,22 @@ class TokenInputStream {
 
     // ---- About the last token that was read ----
 
-    int32_t Line() const { return start_.line; }  // from 0
-    // Characters read in its line before it, and the one that ended the token before.
+    // Where it begins, from 0; of a quoted text the quote.
+    int32_t Line() const { return start_.line; }
     int32_t Column() const { return start_.column; }
     int32_t SpacesSkipped() const { return spacesSkipped_; }
     const std::string& LastQuote() const { return lastQuote_; }  // that closed it; or empty
 
   private:
     enum class Class : uint8_t { None, End, LineEnd, Ordinary, Delimiter, Space };
-    struct Character {
-        Class kind = Class::None;
-        std::string bytes;
-    };
     struct Place {
         int32_t line = 0;
         int32_t column = 0;
+    };
+    struct Character {
+        Class kind = Class::None;
+        std::string bytes;
+        Place place;
     };
 
     static std::string Marker(std::string_view text);
@@ -77,7 +80,7 @@ class TokenInputStream {
     InputTextStream* input_;
     std::string ahead_;  // bytes that have been looked at
     Character held_;     // ended the last token, and is read first
-    Place place_;
+    Place place_;        // of the next character
     Place start_;
     int32_t spacesSkipped_ = 0;
     std::string lastQuote_;

@@ -58,7 +58,7 @@ TEST(TokenInput, TellsPlacesQuotesAndSpaces) {
     Source source("ab,  'c'\nd -- e\nf");
     TokenInputStream stream(&source);
     stream.SetLineComment("--");
-    EXPECT_EQ(Tokens(stream, true), "Wab|0:0|D,|0:3|Sc|0:3|L\n|0:8|Wd|1:0|Wf|2:0|");
+    EXPECT_EQ(Tokens(stream, true), "Wab|0:0|D,|0:2|Sc|0:5|L\n|0:8|Wd|1:0|Wf|2:0|");
     stream.Reset();
     std::string text;
     stream.NextToken(text, 300);
@@ -67,9 +67,10 @@ TEST(TokenInput, TellsPlacesQuotesAndSpaces) {
     EXPECT_EQ(stream.SpacesSkipped(), 2);
     EXPECT_EQ(stream.LastQuote(), "'");
 
+    stream.PushBack("former", Kind::Word);
+    stream.Reset();
     stream.PushBack("x", Kind::Error);
     stream.PushBack("long", Kind::Quoted);
-    stream.Reset();
     EXPECT_EQ(stream.NextToken(text, 3), Kind::Quoted);
     EXPECT_EQ(text, "lo");
     stream.SetDelimiters("");
