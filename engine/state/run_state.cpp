@@ -8,6 +8,7 @@
 #include "base/status.h"
 #include "base/text.h"
 #include "engine/language/errors.h"
+#include "engine/language/statement_code.h"
 #include "engine/services/editor_services.h"
 #include "engine/services/vm_services.h"
 #include "engine/state/engine_state.h"
@@ -74,6 +75,11 @@ THRSTR::~THRSTR() {
     // Takes back a wish to stop that came too late for this run, or that only closed its dialog.
     const bool isOver = !RunAtWork() || runMode == RunMode::SystemScript;
     if (isOver && !quitRequested) HostIsCancelPending();
+}
+
+bool THRSTR::UsesAnswers() const {
+    return currentStatement && currentStatement->code != StatementCode::Run &&
+           currentStatement->code != StatementCode::RunFunction;
 }
 
 // ---- Procedures ----

@@ -110,6 +110,8 @@ struct THRSTR : public ENamedDoubleListObject {
     }
     // Tells of a probable mistake in the statement at hand, which goes on.
     void Warn(const std::string& text) { ReportRunWarning(this, currentStatement, text); }
+    // Does the statement at hand use what a call gives? Otherwise only a warning tells of failures.
+    bool UsesAnswers() const;
     // Of work that needs another script. When that doesn't compile, its own report is enough.
     template <class Work>
     int32_t WithScript(Work work) {

@@ -2,7 +2,6 @@
 
 #include "base/format.h"
 #include "base/platform.h"
-#include "engine/language/statement_code.h"
 #include "engine/state/run_state.h"
 #include "objects/services/given.h"
 #include "objects/services/printers.h"
@@ -28,10 +27,7 @@ Value ESystemObject::Report(WindowsError error, const std::string& message) {
 Value ESystemObject::ReportWork(THRSTR* run, WindowsError error, const std::string& message) {
     const Value answer = Report(error, message);
     run = RunOrCurrent(run);
-    const ZymCommand* statement = run ? run->currentStatement : nullptr;
-    const bool isLookedAt = statement && statement->code != StatementCode::Run &&
-                            statement->code != StatementCode::RunFunction;
-    if (error && !isLookedAt)
+    if (error && !(run && run->UsesAnswers()))
         engineServices.warn(run, errorMessage.substr(0, errorMessage.find_last_not_of("\r\n") + 1));
     return answer;
 }

@@ -26,7 +26,7 @@ enum class DocFormat : int32_t {
 // XML or INI.
 DocFormat FormatOf(const char* path, DocFormat format);
 
-class EXMLDocument {
+class EXMLDocument : public std::enable_shared_from_this<EXMLDocument> {
   public:
     EXMLDocument() { node_.owner = this, node_.type = EXMLNodeType::Document; }
     EXMLDocument(const EXMLDocument&) = delete;
@@ -37,8 +37,7 @@ class EXMLDocument {
     // The path that was last given to `LoadFromFile`; null before.
     const char* GetUrl() const { return hasFileName_ ? fileName_.c_str() : nullptr; }
 
-    // What is read is added to the nodes that stand there; a second root element is passed over.
-    // 1 when the file could be read, else 0.
+    // For a document that is empty. 1 when the file could be read, else 0.
     int32_t LoadFromFile(const char* path);
     int32_t LoadFromText(const char* text) { return LoadDocumentText(text, DocFormat::Xml); }
     int32_t SaveToFile(const char* path) { return SaveDocumentFile(path, DocFormat::ByPath); }
@@ -56,6 +55,9 @@ class EXMLDocument {
 
     EXMLNode* CreateNode(EXMLNodeType type, std::string_view name = {}, std::string_view text = {});
     void SetText(EXMLNode* node, std::string_view text);
+    // The character of a reference, which begins with "#228;". Empty for what is none, and for a
+    // character that the document's texts can't have.
+    std::string ReadNumbered(std::string_view reference) const;
     const char* KeepName(std::string_view name);
     EXMLNode* ChildAt(EXMLNode* parent, uint32_t index);
     void ForgetPlaces(const EXMLNode* parent) {
@@ -72,12 +74,16 @@ class EXMLDocument {
     int32_t Read(InputTextStream& input, DocFormat format);
     EXMLNode* ReadNode(EXMLNode* parent, TaggedToken token, std::string_view name);
     void ReadText(EXMLNode* parent, std::string_view text, const std::vector<size_t>& ampersands);
+    void LearnEncoding(std::string_view text);
     void* Allocate(size_t size);
 
     EXMLNode node_;
     EXMLNode* documentElement_ = nullptr;
     std::string fileName_;
     bool hasFileName_ = false;
+    // Texts stay in the encoding of their file, and scripts convert them. Beyond ASCII there are:
+    bool hasUtf8_ = false;
+    bool hasOtherBytes_ = false;
 
     std::vector<std::unique_ptr<char[]>> blocks_;
     char* free_ = nullptr;  // in the last block

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <charconv>
 #include <iterator>
 #include <optional>
 #include <utility>
@@ -6,6 +7,8 @@
 #include "base/encodings.h"
 #include "base/status.h"
 #include "base/strings.h"
+#include "base/text_settings.h"
+#include "base/utf8.h"
 #include "objects/xml/document.h"
 
 namespace {
@@ -51,6 +54,21 @@ bool IsReference(std::string_view text) {
         ++end;
     if (end == start || end == text.size() || text[end] != ';') return false;
     return start > 1 || text[1] < 0 || NameStarts.find(text[1]) != std::string_view::npos;
+}
+
+// Of the character that "#228;" or "#xE4;" stands for, at the text's start; 0 for none.
+uint32_t CodeOf(std::string_view reference) {
+    const size_t start = reference.starts_with("#x") ? 2 : 1;
+    const size_t stop = reference.find(';');
+    if (!reference.starts_with('#') || stop == std::string_view::npos) return 0;
+    const char* const last = reference.data() + stop;
+    uint32_t code = 0;
+    const auto [end, error] =
+        std::from_chars(reference.data() + start, last, code, start == 2 ? 16 : 10);
+    const bool isCharacter = code >= ' ' || code == '\t' || code == '\n' || code == '\r';
+    const bool isHalf = code >= 0xD800 && code < 0xE000;
+    const bool isKnown = error == std::errc() && end == last && code <= 0x10FFFF;
+    return isKnown && isCharacter && !isHalf ? code : 0;
 }
 
 // The whole file in UTF-8 when it is in UTF-16, which begins with a mark or with a "<".
@@ -114,10 +132,12 @@ void EXMLDocument::Read(TaggedInputStream& input) {
     EXMLNode* parent = &node_;
     EXMLNode* open = nullptr;  // a comment or the like, which gets its text next
     for (TaggedToken token; (token = input.NextToken(text)) != TaggedToken::EndOfInput;) {
+        LearnEncoding(text);
         switch (token) {
             case TaggedToken::AttrName: {
                 const TaggedToken next = input.NextToken(value);
                 if (next != TaggedToken::AttrValue) input.PushBack(std::exchange(value, {}), next);
+                LearnEncoding(value);
                 if (parent->type == EXMLNodeType::Element) parent->SetAttribute(text, value);
                 break;
             }
@@ -154,6 +174,23 @@ void EXMLDocument::Read(TaggedInputStream& input) {
         }
     }
     if (parent->type == EXMLNodeType::DocType) SetText(parent, docType);
+}
+
+void EXMLDocument::LearnEncoding(std::string_view text) {
+    if (std::ranges::all_of(text, [](char byte) { return byte >= 0; })) return;
+    (IsUtf8(text) ? hasUtf8_ : hasOtherBytes_) = true;
+}
+
+std::string EXMLDocument::ReadNumbered(std::string_view reference) const {
+    const uint32_t code = CodeOf(reference);
+    if (!code) return {};
+    std::string character;
+    AppendUtf8(character, code);
+    const bool isUtf8 = hasUtf8_ || textSettings.EncodingMode == EncodingModes::Utf8;
+    if (code < 0x80 || (isUtf8 && !hasOtherBytes_)) return character;
+    const std::wstring wide = Utf8ToWide(character);
+    const std::string other = WideToCodePage(wide);
+    return CodePageToWide(other) == wide ? other : std::string();
 }
 
 // Null for a token that begins no node, or none that may stand here.

@@ -59,9 +59,19 @@ const char* EXMLNode::GetNodeName() const {
 }
 
 std::string EXMLNode::Value() const {
-    std::string value(RawText());
-    if (hasReferences) std::ranges::replace(value, '\0', '&');
-    return value;
+    std::string_view rest = RawText();
+    if (!hasReferences) return std::string(rest);
+    const bool isOfAttribute =
+        type == EXMLNodeType::Attribute || (parent && parent->type == EXMLNodeType::Attribute);
+    std::string value;
+    for (size_t at; (at = rest.find(isOfAttribute ? '&' : '\0')) != std::string_view::npos;) {
+        value += rest.substr(0, at);
+        rest.remove_prefix(at + 1);
+        const std::string letter = owner->ReadNumbered(rest);
+        if (!letter.empty()) rest.remove_prefix(rest.find(';') + 1);
+        value += letter.empty() ? "&" : letter;
+    }
+    return value.append(rest);
 }
 
 std::optional<std::string> EXMLNode::GetNodeValue() const {
@@ -87,6 +97,7 @@ bool EXMLNode::CanHaveAttributes() const {
 EXMLNode* EXMLNode::GetFirstChild() {
     if (!firstChild && type == EXMLNodeType::Attribute && text) {
         EXMLNode* value = owner->CreateNode(EXMLNodeType::Text, {}, RawText());
+        value->hasReferences = hasReferences;
         value->parent = this;
         firstChild = value->previous = value;
         childCount = 1;
@@ -175,6 +186,7 @@ EXMLNode* EXMLNode::SetAttribute(std::string_view name, std::string_view value) 
         attributes->AppendChild(attribute);
     }
     owner->SetText(attribute, value);
+    attribute->hasReferences = value.find('&') != std::string_view::npos;
     attribute->firstChild = nullptr;
     return attribute;
 }

@@ -49,13 +49,14 @@ struct EXMLNode {
     uint32_t childCount = 0;
     EXMLNodeType type = EXMLNodeType::Element;
     bool isParameterEntity = false;
-    bool hasReferences = false;  // in the text a NUL stands for an "&" that is saved as such
+    // The text has an "&" that is saved as such. A NUL stands for it, in an attribute "&" itself.
+    bool hasReferences = false;
 
     // ---- What the node is ----
 
     const char* GetClassName() const;
     const char* GetNodeName() const;
-    // Nothing where the kind has no value, or the node an empty one.
+    // Nothing where the kind has no value, or the node an empty one. "&#228;" is a letter there.
     std::optional<std::string> GetNodeValue() const;
     // The value, or an empty text for a document type and a notation.
     std::optional<std::string> GetText() const;

@@ -1,13 +1,16 @@
 #include "objects/xml/xml_objects.h"
 
 #include "base/status.h"
+#include "engine/state/run_state.h"
 #include "hostkit/calls.h"
 #include "values/conversions.h"
+#include "values/engine_services.h"
 
 XmlPlaceObject::XmlPlaceObject(const char* typeName, EXmlNodeObject* document, EXMLNode* node,
                                XmlPlace place)
     : ZymObjectInterface(typeName), document_(document), node_(node), place_(place) {
     freedWithoutReferences = true;
+    if (node) treeOfNode_ = node->owner->shared_from_this();
 }
 
 XmlPlaceObject::~XmlPlaceObject() {
@@ -15,11 +18,16 @@ XmlPlaceObject::~XmlPlaceObject() {
         document->Forget(node_, place_, this);
 }
 
+EXMLNode* XmlPlaceObject::Node() const {
+    const EXmlNodeObject* document = Document();
+    return !document ? nullptr : node_ ? node_ : document->Node();
+}
+
 // ---- Documents ----
 
 EXmlNodeObject::EXmlNodeObject()
     : XmlPlaceObject("EXmlNode", nullptr, nullptr, XmlPlace::Node),
-      tree_(std::make_unique<EXMLDocument>()) {
+      tree_(std::make_shared<EXMLDocument>()) {
     kind = ObjectKind::EXmlNode;
 }
 
@@ -30,7 +38,10 @@ EXmlNodeObject::EXmlNodeObject(EXmlNodeObject* document, EXMLNode* node)
 
 Value EXmlNodeObject::ObjectOf(EXMLNode* node, XmlPlace place) {
     if (!node) return Value();
-    if (node == tree_->Node() && place == XmlPlace::Node) return Value(this);
+    if (node->type == EXMLNodeType::Document) {
+        if (place == XmlPlace::Node) return Value(this);
+        node = nullptr;
+    }
     XmlPlaceObject*& object = objects_[node][static_cast<size_t>(place)];
     if (object && object->IsLive() && !object->deleted) return Value(object);
     if (place == XmlPlace::Node)
@@ -128,15 +139,37 @@ Result GetNothing(ZymObjectInterface&, THRSTR*) {
 
 // ---- Methods ----
 
+// A file that can't be read leaves the document as it was, and a script that doesn't look at the
+// answer goes on with that.
+int32_t LoadFile(EXmlNodeObject& document, THRSTR* run, const char* path) {
+    run = RunOrCurrent(run);
+    auto tree = std::make_shared<EXMLDocument>();
+    const int32_t isRead = tree->LoadFromFile(path);
+    if (isRead)
+        document.SetTree(std::move(tree));
+    else if (run && !run->UsesAnswers())
+        run->Warn(std::string("Missing File: ") + path);
+    return isRead;
+}
+int32_t LoadText(EXmlNodeObject& document, THRSTR*, const char* text) {
+    auto tree = std::make_shared<EXMLDocument>();
+    const int32_t status = tree->LoadFromText(text);
+    if (!status) document.SetTree(std::move(tree));
+    return status;
+}
+int32_t SaveFile(EXmlNodeObject& document, THRSTR*, const char* path) {
+    return document.Tree()->SaveToFile(path);
+}
+
 // Names of the document object model that change nothing.
 Result DoNothing(ZymObjectInterface&, THRSTR*, Arguments) {
     return Value();
 }
 
 // With an argument of another name, or none, nothing is done and the answer is 0.
-template <int32_t (EXMLDocument::*Operation)(const char*)>
+template <int32_t (*Operation)(EXmlNodeObject& document, THRSTR* run, const char* text)>
 Result OnDocument(ZymObjectInterface& object, THRSTR* run, Arguments arguments) {
-    constexpr bool takesText = Operation == &EXMLDocument::LoadFromText;
+    constexpr bool takesText = Operation == LoadText;
     int32_t error = 0;
     std::optional<std::string> text;
     for (const NamedArgument& argument : arguments) {
@@ -144,8 +177,8 @@ Result OnDocument(ZymObjectInterface& object, THRSTR* run, Arguments arguments) 
         text = TakeArgAsString(run, argument, &error);
     }
     if (error || !text) return Value(0);
-    EXMLDocument* tree = Self(object).Tree();
-    return Value(tree ? (tree->*Operation)(text->c_str()) : Status::MissingSubroutine);
+    EXmlNodeObject& self = Self(object);
+    return Value(self.Tree() ? Operation(self, run, text->c_str()) : Status::MissingSubroutine);
 }
 
 }  // namespace
@@ -174,25 +207,16 @@ const ObjectMembers& EXmlNodeObject::Members() const {
         {"ErrorMsg", ::GetErrorMessage},
     };
     static constexpr ObjectMethod methods[] = {
-        {"AppendChild", DoNothing},
-        {"CloneNode", DoNothing},
-        {"CreateAttribute", DoNothing},
-        {"CreateCDataSection", DoNothing},
-        {"CreateComment", DoNothing},
-        {"CreateDocumentFragment", DoNothing},
-        {"CreateElement", DoNothing},
-        {"CreateEntityReference", DoNothing},
-        {"CreateNode", DoNothing},
-        {"CreateProcessingInstruction", DoNothing},
-        {"CreateTextNode", DoNothing},
-        {"GetElementsByTagName", DoNothing},
-        {"HasChildNodes", DoNothing},
-        {"InsertBefore", DoNothing},
-        {"Load", OnDocument<&EXMLDocument::LoadFromFile>},
-        {"LoadXML", OnDocument<&EXMLDocument::LoadFromText>},
-        {"RemoveChild", DoNothing},
-        {"ReplaceChild", DoNothing},
-        {"Save", OnDocument<&EXMLDocument::SaveToFile>},
+        {"AppendChild", DoNothing},     {"CloneNode", DoNothing},
+        {"CreateAttribute", DoNothing}, {"CreateCDataSection", DoNothing},
+        {"CreateComment", DoNothing},   {"CreateDocumentFragment", DoNothing},
+        {"CreateElement", DoNothing},   {"CreateEntityReference", DoNothing},
+        {"CreateNode", DoNothing},      {"CreateProcessingInstruction", DoNothing},
+        {"CreateTextNode", DoNothing},  {"GetElementsByTagName", DoNothing},
+        {"HasChildNodes", DoNothing},   {"InsertBefore", DoNothing},
+        {"Load", OnDocument<LoadFile>}, {"LoadXML", OnDocument<LoadText>},
+        {"RemoveChild", DoNothing},     {"ReplaceChild", DoNothing},
+        {"Save", OnDocument<SaveFile>},
     };
     static constexpr ObjectMembers members{properties, methods};
     return Node() ? members : ZymObjectInterface::Members();

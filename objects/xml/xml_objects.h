@@ -3,6 +3,9 @@
 // The object of a document owns the tree. The others stand for a node in it, and keep that object
 // alive; if a script deletes it all the same, they have no node any more, and no members. Each node
 // has one object, and one for each of its lists: the document's object knows those that there are.
+//
+// A document that reads another text gets another tree. Who has a node of the former one keeps that
+// tree; the lists of the document itself show the new one.
 #pragma once
 
 #include <array>
@@ -20,16 +23,18 @@ enum class XmlPlace : uint8_t { Node, Children, Attributes };
 // What the objects of nodes and of lists have in common.
 class XmlPlaceObject : public ZymObjectInterface {
   public:
+    // Without a node it stands for the document itself.
     XmlPlaceObject(const char* typeName, EXmlNodeObject* document, EXMLNode* node, XmlPlace place);
     ~XmlPlaceObject() override;
 
     void MarkChildren() override { document_.Mark(); }
-    EXMLNode* Node() const { return Document() ? node_ : nullptr; }
+    EXMLNode* Node() const;
     EXmlNodeObject* Document() const { return document_.Get(); }
 
   protected:
     ObjectReference<EXmlNodeObject> document_;
     EXMLNode* node_;
+    std::shared_ptr<EXMLDocument> treeOfNode_;
     XmlPlace place_;
 };
 
@@ -55,12 +60,13 @@ class EXmlNodeObject : public XmlPlaceObject {
     // ---- Of a document ----
 
     EXMLDocument* Tree() const { return tree_.get(); }
+    void SetTree(std::shared_ptr<EXMLDocument> tree) { tree_ = std::move(tree); }
     // Null without a node.
     Value ObjectOf(EXMLNode* node, XmlPlace place = XmlPlace::Node);
     void Forget(EXMLNode* node, XmlPlace place, const XmlPlaceObject* object);
 
   private:
-    std::unique_ptr<EXMLDocument> tree_;
+    std::shared_ptr<EXMLDocument> tree_;
     std::unordered_map<const EXMLNode*, std::array<XmlPlaceObject*, 3>> objects_;
 };
 

@@ -1,6 +1,7 @@
 // Documents in memory, and their way from and to files.
 #include "objects/xml/document.h"
 
+#include "base/text_settings.h"
 #include "tests/unit/support/test_folder.h"
 
 namespace {
@@ -95,6 +96,36 @@ TEST(XmlTree, AnswersNamesValuesAndAttributes) {
     EXPECT_EQ(top->FindChild("P", 0, false), top->firstChild);
     EXPECT_EQ(top->FindChild("N", 1, true), root->GetChildAt(2)->firstChild);
     EXPECT_EQ(top->FindChild("none", 0, true), nullptr);
+}
+
+// In the encoding of the texts around them, which a script converts as a whole.
+TEST(XmlTree, ReadsNumberedCharacters) {
+    const TextSettings before = textSettings;
+    struct Row {
+        int32_t mode;
+        const char *source, *text;
+    };
+    const Row rows[] = {
+        {EncodingModes::Utf8, "it&#39;s &#xE4;&#x1F600;&amp;#39;",
+         "it's \xC3\xA4\xF0\x9F\x98\x80&#39;"},
+        {EncodingModes::Utf8, "&#0;&#xD800;&#x110000;&#99999999999;&#9;",
+         "&#0;&#xD800;&#x110000;&#99999999999;\t"},
+        {EncodingModes::Utf8, "K\xE4se&#228;&#945;", "K\xE4se\xE4&#945;"},
+        {EncodingModes::FrameRoman, "&#228;", "\xE4"},
+        {EncodingModes::FrameRoman, "\xC3\xB6&#228;", "\xC3\xB6\xC3\xA4"},
+    };
+    for (const auto& [mode, source, text] : rows) {
+        textSettings.EncodingMode = mode;
+        EXMLDocument document;
+        document.LoadFromText(("<a>" + std::string(source) + "</a>").c_str());
+        EXPECT_EQ(document.GetDocumentElement()->firstChild->GetText(), text) << source;
+    }
+    textSettings = before;
+    EXMLDocument document;
+    document.LoadFromText("<a b='&#65;&amp;&lt;'/>");
+    EXMLNode* attribute = document.GetDocumentElement()->GetFirstAttribute();
+    EXPECT_EQ(attribute->GetText(), "A&amp;&lt;");
+    EXPECT_EQ(attribute->GetFirstChild()->GetText(), "A&amp;&lt;");
 }
 
 TEST_F(XmlFiles, AreSavedAsTheyWereRead) {

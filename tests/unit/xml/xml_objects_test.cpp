@@ -57,6 +57,25 @@ TEST_F(XmlObjects, AreOneForEachNode) {
     EXPECT_EQ(Root().Get("NodeName"), "a");
 }
 
+TEST_F(XmlObjects, OutliveTheTextThatTheirDocumentHad) {
+    ScriptObject root = Root();
+    ScriptObject former(root.Read("Attributes").Take());
+    ScriptObject nodes(document->Read("ChildNodes").Take());
+    for (const char* text : {"<!--c--><y/>", "<!--c--><z/>"}) {
+        EXPECT_EQ(document->Call("LoadXML", {text}), "0");
+        EXPECT_EQ(document->Call("Load", {"none"}), "0");
+        CollectAllGarbage();
+        EXPECT_EQ(Root().Get("NodeName"), std::string(1, text[9]));
+        EXPECT_EQ(nodes.Get("Length"), "2");
+        EXPECT_EQ(document->Get("Url"), "");
+    }
+    EXPECT_EQ(former.Get("Length"), "1");
+    EXPECT_EQ(ScriptObject(root.Read("LastChild").Take()).Get("NodeName"), "c");
+    EXPECT_EQ(root.Read("OwnerDocument")->AsObject(), document->Object());
+    DeleteZymObject(nullptr, document->Object());
+    EXPECT_EQ(root.Get("NodeName"), "status -2527");
+}
+
 TEST_F(XmlObjects, OutliveADocumentThatIsDeleted) {
     ScriptObject root = Root();
     ScriptObject attributes(root.Read("Attributes").Take());
