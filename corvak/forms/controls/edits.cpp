@@ -41,8 +41,14 @@ static const char* const shownOfMultiLineEdit[] = {
     "Text",       "SelectedText", "HorzAutoScroll", "VertAutoScroll", "IsModified", "CurrentLine",
     "CurrentCol", "LineCount",    "StartSel",       "EndSel",         "OnChange",   nullptr};
 
+const Property EMEdit::properties[] = {
+    {"HorzAutoScroll", Reads<&EMEdit::horizontalScroll_>,
+     Writes<&EMEdit::SetScroll<&EMEdit::horizontalScroll_>>},
+    {"VertAutoScroll", Reads<&EMEdit::verticalScroll_>,
+     Writes<&EMEdit::SetScroll<&EMEdit::verticalScroll_>>},
+};
 const Members EMEdit::members{
-    EEdit::properties, {}, shownOfMultiLineEdit, &ETextControl::membersWithLines};
+    properties, {}, shownOfMultiLineEdit, &ETextControl::membersWithLines};
 
 DWORD EMEdit::WindowStyle() const {
     return EEdit::WindowStyle() | WS_VSCROLL | ES_MULTILINE;

@@ -121,9 +121,12 @@ class EEdit : public ETextControl {
   protected:
     const wchar_t* LineEnd() const override { return nullptr; }
 
-    static const Property properties[2];
+    bool horizontalScroll_ = false;
+    bool verticalScroll_ = false;
 
   private:
+    static const Property properties[2];
+
     template <bool EEdit::*flag, DWORD bit>
     int32_t SetFlag(const Value& value) {
         const int32_t status = ToggleStyleBit(value, this->*flag, bit);
@@ -132,9 +135,6 @@ class EEdit : public ETextControl {
     }
 
     static const Members members;
-
-    bool horizontalScroll_ = false;
-    bool verticalScroll_ = false;
 };
 
 class EMEdit : public EEdit {
@@ -149,6 +149,13 @@ class EMEdit : public EEdit {
     const wchar_t* LineEnd() const override { return L"\r\n"; }
 
   private:
+    // Its window breaks the lines as it did when it was made.
+    template <bool EEdit::*flag>
+    int32_t SetScroll(const Value& value) {
+        return SetFixedFlag(value, this->*flag);
+    }
+
+    static const Property properties[2];
     static const Members members;
 };
 

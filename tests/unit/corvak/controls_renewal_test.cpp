@@ -54,6 +54,7 @@ TEST_F(ControlsRenewalTest, ChangesWhatIsShown) {
     const Object date = Control("EDateTimeCtrl", {{"DateTime", "20240229101112"}, {"Width", 200}});
     const Object group = Control("EGROUPBOX"), label = Control("ELABEL"),
                  bar = Control("ESCROLLBAR");
+    const Object text = Control("EMEdit", {{"Text", "Tea, coffee and milk"}, {"Width", 60}});
     Show();
     box.Set("EditBox", 1);
     EXPECT_EQ(box["Text"], "coffee");
@@ -72,6 +73,9 @@ TEST_F(ControlsRenewalTest, ChangesWhatIsShown) {
     EXPECT_EQ(ShownText(group), L"Drinks");
     group.Set("Caption", "");
     EXPECT_EQ(ShownText(group), L"");
+    EXPECT_GT(text["LineCount"].As<int32_t>(), 1);
+    text.Set("HorzAutoScroll", 1);
+    EXPECT_EQ(text["LineCount"], 1);
     label.Set("Sunken", 1);
     EXPECT_TRUE(GetWindowLongW(WindowOf(label), GWL_EXSTYLE) & WS_EX_STATICEDGE);
     bar.Set("Position", "V");
