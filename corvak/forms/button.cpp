@@ -105,10 +105,12 @@ int32_t EButton::ContentWidth() const {
 
 int32_t EButton::ContentHeight() const {
     constexpr int32_t edges = 6;
-    const int32_t room = ComingWidth() - BoxWidth() - MeasureText("M").cx;
-    const int32_t text = std::max(MeasureText(Caption() + "MM").cy,
-                                  multiLine_ ? MeasureLines(Caption(), room).cy : 0);
-    return std::max<int32_t>(text, picture_.Size().cy) + edges;
+    int32_t height = std::max(MeasureText(Caption() + "MM").cy, picture_.Size().cy);
+    if (multiLine_) {
+        const int32_t room = ComingWidth() - BoxWidth() - MeasureText("M").cx;
+        height = std::max<int32_t>(height, MeasureLines(Caption(), room).cy);
+    }
+    return height + edges;
 }
 
 bool EButton::OnCommand(int32_t code) {

@@ -184,17 +184,22 @@ int32_t EPanel::ComingWidth() const {
     return isMainPanel_ && GetForm() ? GetForm()->InsideWidth() : EControl::ComingWidth();
 }
 
+int32_t EPanel::Room() const {
+    if (isMainPanel_ && GetForm()) return GetForm()->RoomInside();
+    if (!GetPanel()) return 0;
+    Extent across = Along(Across);
+    if (across.size.rule == Rule::None) return across.Limit(GetPanel()->RoomFor(*this));
+    across.ComputeSize(GetPanel()->Room(), 0);
+    return across.size.actual;
+}
+
 int32_t EPanel::RoomFor(const EControl& child) const {
-    const bool fitsContents = Along(Across).size.rule == Rule::None;
-    const int32_t width = isMainPanel_ && GetForm()    ? GetForm()->RoomInside()
-                          : fitsContents && GetPanel() ? GetPanel()->RoomFor(*this)
-                                                       : ComingWidth();
     if (arrangement_.orientation != Orientation::Direct)
-        return width - arrangement_.leftMargin - arrangement_.rightMargin;
+        return Room() - arrangement_.leftMargin - arrangement_.rightMargin;
     Extent across = child.Along(Across);
-    if (across.place.rule == Rule::None) return width;
-    across.ComputePlace(width);
-    return width - across.place.actual;
+    if (across.place.rule == Rule::None) return Room();
+    across.ComputePlace(Room());
+    return Room() - across.place.actual;
 }
 
 void EPanel::LayoutChildren() {

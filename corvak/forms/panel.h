@@ -23,8 +23,7 @@ class EPanel : public EControl {
     int32_t ContentWidth() const override;
     int32_t ContentHeight() const override;
     int32_t ComingWidth() const override;
-    // From where the child begins to the panel's edge. A panel that is as wide as its contents has
-    // the room that there is around it.
+    // From where the child begins to the panel's edge.
     int32_t RoomFor(const EControl& child) const;
     const wchar_t* WindowClass() const override { return L"STATIC"; }
     DWORD WindowStyle() const override;
@@ -89,6 +88,8 @@ class EPanel : public EControl {
         arrangement_.*same = value;
     }
     void SetHasBorder(bool hasBorder);
+    // The width that it can have. It doesn't depend on what is in it, which asks.
+    int32_t Room() const;
     std::vector<EControl*> ArrangedChildren() const;
     EControl* FirstChild() const { return children_.empty() ? nullptr : children_.front(); }
     EControl* LastChild() const { return children_.empty() ? nullptr : children_.back(); }

@@ -521,6 +521,11 @@ TEST_F(FormsWindowTest, ShowWholeTextsAndPictures) {
     const Object inner = New("ELABEL", {{"Panel", panel}, {"Caption", text}, {"WidthMinus", 20}});
     const Object check = New(
         "ECHECKBOX", {{"Form", form}, {"Caption", text}, {"MultiLine", 1}, {"WidthPercent", 0.5}});
+    // As wide as what is in it, which is a part of that.
+    const Object outer = New("EPanel", {{"Form", form}, {"Orientation", "row"}});
+    const Object half = New("EPanel", {{"Panel", outer}, {"WidthPercent", 0.5}});
+    const Object deep = New("ELABEL", {{"Panel", half}, {"Caption", text}});
+    New("ELABEL", {{"Panel", half}, {"Caption", text}, {"WidthPercent", 0.5}});
     const Object last = New("EImageBox", {{"Form", form}, {"SystemIcon", "Warning"}});
     form.Call("ShowModeless");
     const int32_t one = height(line);
@@ -531,6 +536,7 @@ TEST_F(FormsWindowTest, ShowWholeTextsAndPictures) {
     EXPECT_GE(height(inner), height(label));
     EXPECT_GT(height(panel), height(inner));
     EXPECT_GE(height(check), height(label));
+    EXPECT_GT(height(deep), one * 3 / 2);
     EXPECT_GE(height(last), ToScript(GetSystemMetrics(SM_CYICON)));
     EXPECT_GE(last["ActualWidth"].As<int32_t>(), ToScript(GetSystemMetrics(SM_CXICON)));
     RECT client{}, lowest{};
