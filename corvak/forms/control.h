@@ -98,7 +98,7 @@ class EControl : public EWindow {
     void AttachWindow();
     // Does what `RenewWindow` left for later: when no event runs any more, or for a script that
     // wants to do already what only the new window can.
-    void FinishRenewal();
+    int32_t FinishRenewal();
     // The window stays until the form's own goes.
     void ReleaseWindow();
     void PlaceWindow();
@@ -148,7 +148,7 @@ class EControl : public EWindow {
 
     // Makes the window anew, with all that it has. Windows goes on with a window when its event has
     // run, perhaps with the click that chooses an entry; so this waits for the control's own.
-    void RenewWindow();
+    int32_t RenewWindow();
     // For a property that is a flag: 0 or 1, from any number.
     int32_t SetFixedFlag(const Value& value, bool& flag);
 
@@ -182,8 +182,9 @@ class EControl : public EWindow {
     template <class Change>
     void ChangeUse(bool canBeUsed, Change change);
     void SetPlace(const RECT& place);
+    void TakeWindow(HWND window);
     void MakeWindow();
-    void ReplaceWindow();
+    int32_t ReplaceWindow();
     void DestroyControlWindow();
     DWORD FullStyle() const;
 

@@ -35,19 +35,24 @@ void EControl::AttachWindow() {
     MakeWindow();
 }
 
+void EControl::TakeWindow(HWND window) {
+    window_ = window;
+    if (!window_) return;
+    SetWindowSubclass(window_, WindowProcedure, 0, reinterpret_cast<DWORD_PTR>(this));
+    OnWindowMade();
+}
+
 void EControl::MakeWindow() {
-    window_ = CreateWindowExW(
+    TakeWindow(CreateWindowExW(
         ExtendedWindowStyle(), WindowClass(), TextToWide(WindowText()).c_str(), FullStyle(),
         place_.left, place_.top, place_.right - place_.left, place_.bottom - place_.top,
         GetFormWindow(), reinterpret_cast<HMENU>(static_cast<INT_PTR>(number_)),
-        GetModuleHandleW(nullptr), nullptr);
+        GetModuleHandleW(nullptr), nullptr));
     if (!window_) return;
-    SetWindowSubclass(window_, WindowProcedure, 0, reinterpret_cast<DWORD_PTR>(this));
     // The keyboard's way follows the windows' order. A rich edit would come first: its selection
     // bar has the bit that says "maximised" of other windows.
     SetWindowPos(window_, HWND_BOTTOM, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
     GetPanel()->MoveBehindControls();
-    OnWindowMade();
     ApplyFont();
     ApplyVisible();
     ApplyEnabled();
@@ -145,17 +150,16 @@ int32_t EControl::ToggleStyleBit(const Value& value, bool& flag, DWORD bit) {
 
 // ---- Making it anew ----
 
-void EControl::RenewWindow() {
-    if (!window_) return;
-    needsRenewal_ = IsCalledWithinCall();
-    if (needsRenewal_)
-        WindowOf(GetForm())->RenewControlsLater();
-    else
-        ReplaceWindow();
+int32_t EControl::RenewWindow() {
+    if (!window_) return 0;
+    if (!IsCalledWithinCall()) return ReplaceWindow();
+    needsRenewal_ = true;
+    WindowOf(GetForm())->RenewControlsLater();
+    return 0;
 }
 
-void EControl::FinishRenewal() {
-    if (needsRenewal_) ReplaceWindow();
+int32_t EControl::FinishRenewal() {
+    return needsRenewal_ ? ReplaceWindow() : 0;
 }
 
 int32_t EControl::SetFixedFlag(const Value& value, bool& flag) {
@@ -163,38 +167,46 @@ int32_t EControl::SetFixedFlag(const Value& value, bool& flag) {
     if (value.Get(wanted)) return Status::InvalidDataType;
     if (wanted == flag) return 0;
     flag = wanted;
-    RenewWindow();
-    return 0;
+    const int32_t status = RenewWindow();
+    if (status) flag = !wanted;
+    return status;
 }
 
 // For scripts it is the same control: none of them hears of the focus, nor of what the former
-// window still tells.
-void EControl::ReplaceWindow() {
-    SaveWindowState();
+// window still tells. That one stays when there is no memory for another.
+int32_t EControl::ReplaceWindow() {
+    HWND former = window_;
     const bool hadFocus = HasFocus();
-    // Goes at the end, also when there was no memory for all of the new one.
-    const struct Former {
-        EControl& control;
-        HWND window = control.window_;
-        ~Former() {
-            control.isReplaced_ = false;
-            Guarded([&] {
-                FormWnd* form = WindowOf(control.GetForm());
-                form->Discard(window);
-                form->Draw();
-                return 0;
-            });
-        }
-    } former{*this};
-    isReplaced_ = true;
-    ReleaseWindow();
-    SetWindowLongPtrW(former.window, GWLP_ID, 0);
-    MakeWindow();
-    if (!window_) return;
-    SetWindowPos(window_, former.window, place_.left, place_.top, place_.right - place_.left,
-                 place_.bottom - place_.top, SWP_NOACTIVATE);
-    if (hadFocus) SetFocus(window_);
-    RestoreWindowState();
+    const int32_t status = Guarded([&] {
+        SaveWindowState();
+        isReplaced_ = true;
+        ReleaseWindow();
+        SetWindowLongPtrW(former, GWLP_ID, 0);
+        MakeWindow();
+        if (!window_) return Status::MemoryFailure;
+        SetWindowPos(window_, former, place_.left, place_.top, place_.right - place_.left,
+                     place_.bottom - place_.top, SWP_NOACTIVATE);
+        if (hadFocus) SetFocus(window_);
+        RestoreWindowState();
+        return 0;
+    });
+    HWND useless = former;
+    if (status && window_ != former) {
+        useless = window_;
+        ReleaseWindow();
+        SetWindowLongPtrW(former, GWLP_ID, number_);
+        TakeWindow(former);
+        if (hadFocus) SetFocus(former);
+    }
+    isReplaced_ = false;
+    if (useless && useless != window_)
+        Guarded([&] {
+            FormWnd* form = WindowOf(GetForm());
+            form->Discard(useless);
+            form->Draw();
+            return 0;
+        });
+    return status;
 }
 
 // ---- Its text ----

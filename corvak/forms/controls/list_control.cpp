@@ -465,11 +465,8 @@ void EDropdownbox::RestoreWindowState() {
     Send(CB_SETEDITSEL, 0, textSelection_);
 }
 
-int32_t EDropdownbox::SetEditBox(bool editBox) {
-    if (editBox == editBox_) return 0;
-    editBox_ = editBox;
-    RenewWindow();
-    return 0;
+int32_t EDropdownbox::SetEditBox(const Value& value) {
+    return SetFixedFlag(value, editBox_);
 }
 
 // The field gets the choice only when its event is over. What the event's handler put there instead

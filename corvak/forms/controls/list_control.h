@@ -143,7 +143,7 @@ class EDropdownbox : public EListControl {
     KeyUse UseCharacter(wchar_t character, bool ctrl) override;
 
   private:
-    int32_t SetEditBox(bool editBox);
+    int32_t SetEditBox(const Value& value);
     std::string GetText() const;
     void SetText(const std::string& text);
     int32_t GetSelIndex() const { return Current(); }

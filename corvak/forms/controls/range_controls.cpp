@@ -77,8 +77,7 @@ int32_t EScrollbar::SetOrientation(const Value& value) {
     } else {
         horizontal_ = text.starts_with('H') || text.starts_with('h');
     }
-    if (horizontal_ != former) RenewWindow();
-    return 0;
+    return horizontal_ == former ? 0 : RenewWindow();
 }
 
 int32_t EScrollbar::ShownPosition() const {

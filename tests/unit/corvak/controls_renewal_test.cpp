@@ -4,6 +4,7 @@
 #include <commctrl.h>
 
 #include "base/screen_scale.h"
+#include "tests/checking_heap/checking_heap.h"
 
 namespace {
 
@@ -170,4 +171,29 @@ TEST_F(ControlsRenewalTest, WaitsForTheControlsOwnEvents) {
     SendMessageW(window, WM_COMMAND, MAKEWPARAM(list["Number"].As<int32_t>(), LBN_SELCHANGE), 0);
     Close();
     EXPECT_EQ(list["SelStrings"], (Texts{"tea"}));
+}
+
+TEST_F(ControlsRenewalTest, LosesNothingWithoutMemory) {
+    const Texts texts = {"a text that is long enough for a block", "another one that is as long"};
+    const Object list = Control("ELISTBOX", {{"Strings", texts}, {"SelIndex", 2}});
+    const Object box = Control("EDROPDOWNBOX", {{"Strings", texts}, {"SelIndex", 2}, {"Top", 90}});
+    Show();
+    int64_t after = 0;
+    for (const auto& [control, property] : {std::pair(list, "MultiSelect"), {box, "EditBox"}}) {
+        int32_t status = 1;
+        for (after = 0; status; ++after) {
+            FailingAllocation failing(after);
+            try {
+                status = control.Set(property, 1);
+            } catch (const std::bad_alloc&) {  // in the test itself
+            }
+            failing.End();
+            HandleMessages();
+            EXPECT_EQ(control["Strings"], texts) << after;
+            EXPECT_EQ(control[property], status == 0) << after;
+        }
+        EXPECT_GT(after, 5);
+    }
+    EXPECT_EQ(list["SelIndex"], (Numbers{2}));
+    EXPECT_EQ(box["Text"], texts[1]);
 }
