@@ -4,6 +4,7 @@
 // TableRows, TableCols and Text make the rest of the statement options of their own.
 #include <algorithm>
 
+#include "base/format.h"
 #include "engine/client/script_menu_items.h"
 #include "engine/members/members.h"
 #include "engine/run/executor.h"
@@ -11,6 +12,7 @@
 #include "engine/state/file_channels.h"
 #include "engine/state/late_events.h"
 #include "engine/state/run_state.h"
+#include "host/operations/host_calls.h"
 #include "hostkit/calls.h"
 #include "hostkit/error_word.h"
 #include "hostkit/files.h"
@@ -235,6 +237,8 @@ int32_t DeleteFileOrFolder(THRSTR* run, ZymCommandOption& option, Deletion&) {
     Value path;
     if (const int32_t status = TakeText(run, option, &path)) return status;
     HostDeleteFile(HostPathOf(run, path.Characters()).get());
+    if (ConvPathExists(path.Characters()))
+        run->Warn(FormatText("%s can't be deleted", path.AsText()));
     return 0;
 }
 

@@ -89,7 +89,10 @@ int32_t UninstallScriptStatement(THRSTR* run, ZymCommand* command, const ZymComm
     Installation asked;
     if (const int32_t status = FillFromOptions(run, command, UninstallOptions, asked, word))
         return GoOn(status);
-    if (!asked.name) return 0;
+    if (!asked.name) {
+        run->Warn("Nothing is uninstalled without Name");
+        return 0;
+    }
     if (!*asked.name) return GoOn(MissingParameter(run, command, "Uninstall Name"));
     // One that makes trouble must not be back after a crash.
     const bool hadChanges = std::exchange(programInfo.optionsChanged, false);

@@ -129,7 +129,10 @@ int32_t UpdateWholeBook(THRSTR* run, ZymCommand* command, const ZymCommandOption
     if (status) return status;
     HostId book = update.book;
     if (!book) book = HostGetId(0, 0, PropertyCode::ActiveBook);
-    if (!book) return 0;
+    if (!book) {
+        run->Warn("There is no book to update");
+        return 0;
+    }
 
     OwnedRecord<HostPropValList> returned;
     status = HostErrorOf(ConvUpdateBook, book, update.list.record, &returned.record);
@@ -160,7 +163,8 @@ int32_t PrintDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption*
     return status ? status : HostPrint(printing.document);
 }
 
-int32_t PrintNothing(THRSTR*, ZymCommand*, const ZymCommandOption*) {
+int32_t PrintNothing(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
+    ReportIgnoredOption(run, command, *word);
     return 0;
 }
 
