@@ -36,10 +36,10 @@ int32_t TakeObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option, H
 }
 
 // Stricter than GetArgAsPosition, since what is deleted is gone: no Null means the first column or
-// character, nor does an object.
+// character, nor does an object or a misspelt variable.
 int32_t GetNumber(THRSTR* run, const Expression& expression, int32_t* error) {
     Result value = EvalExprValue(run, expression);
-    if (value && (value->ReadsNull() || value->Is(DataType::Id)))
+    if (value && (value->ReadsNull() || value->WasNeverSet() || value->Is(DataType::Id)))
         value = Failure{Status::InvalidDataType};
     if (value) value = ConvertValue(run, DataType::Integer, value.Take());
     *error = value.Status();
