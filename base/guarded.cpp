@@ -9,7 +9,7 @@
 
 static Thrown Describe(int32_t status, const char* text) {
     Thrown thrown{.status = status};
-    std::snprintf(thrown.text, sizeof thrown.text, "%s", text);
+    std::snprintf(thrown.text, sizeof thrown.text, "%s", text ? text : "unknown exception");
     return thrown;
 }
 
@@ -21,7 +21,7 @@ Thrown LookAtThrown() noexcept {
     } catch (const std::exception& exception) {
         return Describe(Status::InternalError, exception.what());
     } catch (...) {
-        return Describe(Status::InternalError, "unknown exception");
+        return Describe(Status::InternalError, nullptr);
     }
 }
 

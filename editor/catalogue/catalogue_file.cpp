@@ -63,9 +63,7 @@ CatalogueNode ReadCatalogueFile(const FilePath& path) {
     expat->SetUserData(parser, &reader);
     expat->SetStartElementHandler(
         parser, [](void* data, const char* name, const char** attributes) {
-            Guarded([=] {
-                static_cast<CatalogueReader*>(data)->Start(name, attributes);
-            });
+            Guarded([=] { static_cast<CatalogueReader*>(data)->Start(name, attributes); });
         });
     expat->SetEndElementHandler(parser, [](void* data, const char* name) {
         static_cast<CatalogueReader*>(data)->End(name);

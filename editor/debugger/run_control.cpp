@@ -47,21 +47,18 @@ int32_t EditorRunControl::AtMarker(ZymCommand* statement) {
              : marker.debugKind == ZymDebugCommand::EndOfScript ? DebugDisplayState::AtEndOfScript
                                                                 : DebugDisplayState::AtStatement;
     marker_ = &marker;
-    const Scoped memoryWasShort(hostMemoryWasShort);  // what the editor lacks is not the script's
+    // What the editor lacks is not the script's.
+    const Scoped memoryWasShort(hostMemoryWasShort);
+    const Scoped waitsForUser(execution.waitsForUser, true);
     // The script may be gone when the pause is over.
     const std::string path = marker.sourceFile;
     const int32_t line = marker.line - 1;
     const auto show = [&](int32_t column, bool on) {
-        Guarded([&] {
-            EditorShowExecutionPoint(this, path.c_str(), line, column, on);
-        });
+        Guarded([&] { EditorShowExecutionPoint(this, path.c_str(), line, column, on); });
     };
     show(marker.column, true);
     // Without a window nobody could end the pause.
-    if (EditorWindowHandle()) {
-        const Scoped waitsForUser(execution.waitsForUser, true);
-        DebugPauseLoop();
-    }
+    if (EditorWindowHandle()) DebugPauseLoop();
     show(0, false);
     marker_ = nullptr;
     return mode == StopRun ? -1 : 0;

@@ -63,9 +63,7 @@ intptr_t EditorDialog::Handle(HWND window, uint32_t message, uintptr_t first, in
 void EditorDialog::CarryOut(int32_t command, int32_t notification) {
     const auto editor = editor_.Hold();
     ++commands_;
-    Guarded([&] {
-        Command(command, notification);
-    });
+    Guarded([&] { Command(command, notification); });
     if (--commands_ == 0 && !window_ && handle_) delete this;
 }
 

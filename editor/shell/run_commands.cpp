@@ -44,9 +44,7 @@ template <class Run>
 void RunInTitle(ZarOZWin& editor, const Run& run) {
     const bool before = std::exchange(editor.running, true);
     editor.UpdateWindowTitle();
-    Guarded([&] {
-        run();
-    });
+    Guarded(run);
     editor.running = before;
     editor.UpdateWindowTitle();
     // The script may have written the file that is shown.
