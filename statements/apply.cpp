@@ -91,7 +91,7 @@ struct TextFormat {
     std::vector<HeapText> conditions;
 };
 int32_t TakeRange(THRSTR* run, ZymCommandOption& option, TextFormat& format) {
-    return TakeNamedRange(run, option, &format.text);
+    return TakeRange(run, option, &format.text);
 }
 int32_t TakeCondition(THRSTR* run, ZymCommandOption& option, TextFormat& format) {
     HeapText name;

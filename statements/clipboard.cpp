@@ -54,7 +54,7 @@ struct Clipping {
     uint32_t flags = 0;
 };
 int32_t TakeRange(THRSTR* run, ZymCommandOption& option, Clipping& clipping) {
-    return TakeNamedRange(run, option, &clipping.text.emplace());
+    return TakeRange(run, option, &clipping.text.emplace());
 }
 int32_t TakeKeyword(THRSTR* run, ZymCommandOption& option, Clipping& clipping) {
     ZymCommand* const command = clipping.command;

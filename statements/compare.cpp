@@ -47,7 +47,7 @@ constexpr OptionRow<Comparison> Options[] = {
     {"ReturnComposite", FillTarget<&Comparison::composite>},
     {"ReturnSum", FillTarget<&Comparison::summary>},
     {"ReturnSummary", FillTarget<&Comparison::summary>},
-    {PositionalOptionName, MissWord},
+    {PositionalOptionName, Miss},
 };
 
 }  // namespace

@@ -35,17 +35,6 @@ int32_t TakeObject(THRSTR* run, ZymCommand* command, ZymCommandOption& option, H
     return 0;
 }
 
-// Stricter than GetArgAsPosition, since what is deleted is gone: no Null means the first column or
-// character, nor does an object or a misspelt variable.
-int32_t GetNumber(THRSTR* run, const Expression& expression, int32_t* error) {
-    Result value = EvalExprValue(run, expression);
-    if (value && (value->ReadsNull() || value->WasNeverSet() || value->Is(DataType::Id)))
-        value = Failure{Status::InvalidDataType};
-    if (value) value = ConvertValue(run, DataType::Integer, value.Take());
-    *error = value.Status();
-    return value ? value->AsInteger() : 0;
-}
-
 struct DeletedRows {
     ZymCommand* command;
     IdValue table{};
@@ -65,7 +54,7 @@ constexpr OptionRow<DeletedRows> RowsOptions[] = {
     {"Table", TakeTable},
     {"RowObject", TakeRow, nullptr, Takes::One},
     {PositionalOptionName, TakeRow, nullptr, Takes::One},
-    {"NumRows", FillField<GetNumber, &DeletedRows::count>},
+    {"NumRows", FillField<GetArgAsDeletedNumber, &DeletedRows::count>},
     {"StartRow", Ignore},
 };
 
@@ -97,9 +86,9 @@ constexpr OptionRow<DeletedColumns> ColumnsOptions[] = {
     {"Object", TakeTable},
     {"TableObject", TakeTable},
     {"Table", TakeTable},
-    {"StartCol", FillField<GetNumber, &DeletedColumns::start>, nullptr, Takes::One},
-    {PositionalOptionName, FillField<GetNumber, &DeletedColumns::start>, nullptr, Takes::One},
-    {"NumCols", FillField<GetNumber, &DeletedColumns::count>},
+    {"StartCol", FillField<GetArgAsDeletedNumber, &DeletedColumns::start>, nullptr, Takes::One},
+    {PositionalOptionName, FillField<GetArgAsDeletedNumber, &DeletedColumns::start>, nullptr, Takes::One},
+    {"NumCols", FillField<GetArgAsDeletedNumber, &DeletedColumns::count>},
 };
 
 int32_t DeleteTableCols(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
@@ -142,12 +131,12 @@ struct DeletedText {
 };
 int32_t TakePlace(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
     TextLocValue place{};
-    const int32_t status = TakeNamedPlace(run, option, &place);
+    const int32_t status = TakePlace(run, option, &place);
     return deleted.Report(run, "TextLoc", status ? status : deleted.AddPlace(place));
 }
 int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
     int32_t offset = 0;
-    const int32_t status = TakeOption<GetNumber>(run, option, &offset);
+    const int32_t status = TakeOption<GetArgAsDeletedNumber>(run, option, &offset);
     return deleted.Report(run, "Text Offset", status ? status : deleted.AddOffset(offset));
 }
 int32_t TakeTextObject(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
@@ -156,7 +145,7 @@ int32_t TakeTextObject(THRSTR* run, ZymCommandOption& option, DeletedText& delet
     return deleted.Report(run, "Pgf Object", status ? status : deleted.AddObject(object));
 }
 int32_t TakeRange(THRSTR* run, ZymCommandOption& option, DeletedText& deleted) {
-    return deleted.Report(run, "TextRange", TakeNamedRange(run, option, &deleted.text));
+    return deleted.Report(run, "TextRange", TakeRange(run, option, &deleted.text));
 }
 
 constexpr OptionRow<DeletedText> TextOptions[] = {
@@ -272,7 +261,7 @@ int32_t DeleteTag(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
 
 int32_t DeleteTextOfRange(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     TextRangeValue text{};
-    if (TakeNamedRange(run, option, &text))
+    if (TakeRange(run, option, &text))
         return MissingParameter(run, deletion.command, "Object");
     return HostErrorOf(HostDeleteText, text.document, text.range);
 }

@@ -6,42 +6,27 @@
 #include "values/converters.h"
 
 int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option, std::optional<TextRangeValue>* range,
-                       Evaluation* evaluate) {
+                       NoneGiven none) {
     option.used = 1;
-    const Result value = evaluate(run, &option);
+    const Result value = EvalGiven(run, &option, none);
     if (!value) return value.Status();
     if (value->NamesNothing()) return Status::MissingObject;
-    if (value->ReadsNull()) return 0;
+    if (value->ReadsNull()) return none == NoneGiven::Refused ? Status::MissingObject : 0;
     TextRangeValue& given = range->emplace(TextRangeValue{DocumentOfValue(*value), {}});
     return IsTrue(*value) && !ReadTextRange(*value, &given) ? Status::InvalidDataType : 0;
 }
-int32_t TakeRangeOrNull(THRSTR* run, ZymCommandOption& option, TextRangeValue* range,
-                        Evaluation* evaluate) {
+int32_t TakeRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range, NoneGiven none) {
     std::optional<TextRangeValue> given;
-    const int32_t status = TakeGivenRange(run, option, &given, evaluate);
+    const int32_t status = TakeGivenRange(run, option, &given, none);
     if (status || !given) return status;
-    if (!given->range.begin.object) return Status::MissingObject;
+    const bool hasPlace = given->range.begin.object != 0;
+    if (!hasPlace || (!given->document && none == NoneGiven::Refused)) return Status::MissingObject;
     *range = *given;
     return 0;
 }
-int32_t TakeNamedRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range) {
-    TextRangeValue given{};
-    if (const int32_t status = TakeRangeOrNull(run, option, &given)) return status;
-    if (!given.document) return Status::MissingObject;
-    *range = given;
-    return 0;
-}
-int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place) {
-    TextRangeValue text{};
-    const int32_t status = TakeNamedRange(run, option, &text);
-    if (!status) *place = {text.document, text.range.begin};
-    return status;
-}
-
-int32_t TakePlaceOrNull(THRSTR* run, ZymCommandOption& option, TextLocValue* place,
-                        Evaluation* evaluate) {
+int32_t TakePlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place, NoneGiven none) {
     TextRangeValue text{place->document, {place->location, place->location}};
-    const int32_t status = TakeRangeOrNull(run, option, &text, evaluate);
+    const int32_t status = TakeRange(run, option, &text, none);
     if (!status) *place = {text.document, text.range.begin};
     return status;
 }

@@ -73,21 +73,15 @@ int32_t FillObject(THRSTR* run, ZymCommandOption& option, Record& record) {
 
 // ---- Places ----
 
-using Evaluation = Result(THRSTR* run, const Expression& expression);
-// What the option names in a text: nothing when it is Null, and a range without an object when it
-// is any other value without a place, such as what a search without success leaves.
+// What the option names in a text: nothing when none is given, and a range without an object when
+// it is another value without a place, such as what a search without success leaves.
 int32_t TakeGivenRange(THRSTR* run, ZymCommandOption& option, std::optional<TextRangeValue>* range,
-                       Evaluation* evaluate = EvalExprValue);
-// For statements that change what stands there: without a place they would change what the user has
-// selected, so that is refused.
-int32_t TakeNamedPlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place);
-int32_t TakeNamedRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range);
-// For statements that mean the cursor, or the whole text, when no place is given, or Null: what
-// they have stays then.
-int32_t TakePlaceOrNull(THRSTR* run, ZymCommandOption& option, TextLocValue* place,
-                        Evaluation* evaluate = EvalExprValue);
-int32_t TakeRangeOrNull(THRSTR* run, ZymCommandOption& option, TextRangeValue* range,
-                        Evaluation* evaluate = EvalExprValue);
+                       NoneGiven none);
+// Where none may be given, the cursor or the whole text is meant, and what they have stays.
+int32_t TakeRange(THRSTR* run, ZymCommandOption& option, TextRangeValue* range,
+                  NoneGiven none = NoneGiven::Refused);
+int32_t TakePlace(THRSTR* run, ZymCommandOption& option, TextLocValue* place,
+                  NoneGiven none = NoneGiven::Refused);
 
 // ---- Objects ----
 

@@ -57,8 +57,7 @@ constexpr OptionRow<FileImport> ImportOptions[] = {
 
 int32_t FindPlace(THRSTR* run, const FileImport& asked, TextLocValue& place) {
     place = {};
-    int32_t status =
-        asked.place ? TakePlaceOrNull(run, *asked.place, &place, EvalUnlessLeftOut) : 0;
+    int32_t status = asked.place ? TakePlace(run, *asked.place, &place, NoneGiven::AsLeftOut) : 0;
     HostId document = asked.document.object;
     if (!status) status = JoinDocument(&document, place.document);
     if (!status) status = NeedDocument(&document);

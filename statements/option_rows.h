@@ -149,10 +149,12 @@ int32_t Ignore(THRSTR* run, ZymCommandOption& option, Record&) {
     TellIgnored(run, option);
     return 0;
 }
-// Some statements miss a word that they know where others call the given one invalid.
+// Some statements miss something where others call the option invalid: a word that they know, or
+// the value behind it.
 template <class Record>
-int32_t MissWord(THRSTR* run, ZymCommandOption& option, Record& record) {
-    return MissingParameter(run, record.command, option.value.c_str());
+int32_t Miss(THRSTR* run, ZymCommandOption& option, Record& record) {
+    const std::string& name = option.IsPositional() ? option.value : option.name;
+    return MissingParameter(run, record.command, name.c_str());
 }
 
 // Names that go the same way mean the same.

@@ -46,7 +46,7 @@ int32_t TakeElementRange(THRSTR* run, ZymCommandOption& option, StructureChange&
 
 int32_t TakeTextRange(THRSTR* run, ZymCommandOption& option, StructureChange& change) {
     TextRangeValue given{};
-    if (const int32_t status = TakeNamedRange(run, option, &given)) return status;
+    if (const int32_t status = TakeRange(run, option, &given)) return status;
     change.text = given.range;
     return JoinDocument(&change.document, given.document);
 }
@@ -67,7 +67,7 @@ constexpr OptionRow<StructureChange> Options[] = {
     {"ElementDef", TakeDefinition},
     {"IntoFirst", Ignore, SetField<&StructureChange::intoLast, false>},
     {"IntoLast", Ignore, SetField<&StructureChange::intoLast, true>},
-    {PositionalOptionName, MissWord},
+    {PositionalOptionName, Miss},
     {"TextRange", TakeTextRange},
 };
 

@@ -65,7 +65,7 @@ constexpr OptionRow<DocumentUpdate> XRefRow(const char* name) {
 }
 
 constexpr OptionRow<DocumentUpdate> UpdateOptions[] = {
-    {PositionalOptionName, MissWord},
+    {PositionalOptionName, Miss},
     {"DocObject", FillDocument<&DocumentUpdate::document>},
     {"BookObject", Ignore},
     {"Book", Ignore},
@@ -184,7 +184,7 @@ int32_t GenerateBookFiles(THRSTR* run, ZymCommand* command, const ZymCommandOpti
         {"NonInteractive", nullptr, SetField<&Generation::isInteractive, false>},
         {"Invisible", nullptr, SetField<&Generation::isVisible, false>},
         {"Visible", nullptr, SetField<&Generation::isVisible, true>},
-        {PositionalOptionName, MissWord},
+        {PositionalOptionName, Miss},
     };
     Generation asked{command};
     int32_t status = FillFromOptions(run, command, Options, asked, word);

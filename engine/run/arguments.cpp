@@ -79,15 +79,14 @@ Result EvalExpr(THRSTR* run, const Expression& expression) {
 Result EvalExprValue(THRSTR* run, const Expression& expression) {
     return Evaluate(run, *Prepared(expression));
 }
-Result EvalUnlessNone(THRSTR* run, const Expression& expression) {
+Result EvalGiven(THRSTR* run, const Expression& expression, NoneGiven none) {
     Result value = EvalExprValue(run, expression);
-    const bool isNone = value && (value->WasNeverSet() ||
-                                  (value->Is(DataType::Integer) && value->AsInteger() == 0));
+    if (!value) return value;
+    const bool isUnset =
+        value->WasNeverSet() || (value->Is(DataType::Integer) && value->AsInteger() == 0);
+    const bool isNone = (none == NoneGiven::AsNeverSet && isUnset) ||
+                        (none == NoneGiven::AsLeftOut && IsLeftOut(run, *value));
     return isNone ? Value() : std::move(value);
-}
-Result EvalUnlessLeftOut(THRSTR* run, const Expression& expression) {
-    Result value = EvalExprValue(run, expression);
-    return value && IsLeftOut(run, *value) ? Value() : std::move(value);
 }
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type) {
     return Convert(run, EvalExprValue(run, expression), type);
@@ -134,7 +133,7 @@ HostPoint GetArgAsPoint(THRSTR* run, const Expression& expression, int32_t* erro
 IdValue GetArgAsId(THRSTR* run, const Expression& expression, int32_t* error) {
     return Read<DataType::Id>(run, expression, error);
 }
-IdValue GetArgAsNamedId(THRSTR* run, const Expression& expression, int32_t* error) {
+IdValue GetArgAsObject(THRSTR* run, const Expression& expression, int32_t* error) {
     return ReadNamed<DataType::Id>(run, expression, error);
 }
 TextLocValue GetArgAsTextLoc(THRSTR* run, const Expression& expression, int32_t* error) {
@@ -177,7 +176,14 @@ char* GetArgAsName(THRSTR* run, const Expression& expression, int32_t* error) {
                     error);
 }
 int32_t GetArgAsPosition(THRSTR* run, const Expression& expression, int32_t* error) {
-    return ReadAs<DataType::Integer>(run, RefuseMissing(EvalUnlessNone(run, expression)), error);
+    return ReadAs<DataType::Integer>(
+        run, RefuseMissing(EvalGiven(run, expression, NoneGiven::AsNeverSet)), error);
+}
+int32_t GetArgAsDeletedNumber(THRSTR* run, const Expression& expression, int32_t* error) {
+    Result value = EvalExprValue(run, expression);
+    if (value && (value->ReadsNull() || value->WasNeverSet() || value->Is(DataType::Id)))
+        value = Failure{Status::InvalidDataType};
+    return ReadAs<DataType::Integer>(run, std::move(value), error);
 }
 char* GetArgAsFileName(THRSTR* run, const Expression& expression, int32_t* error) {
     Result value = EvalExprValue(run, expression);

@@ -36,11 +36,17 @@ Result EvalExprToTarget(THRSTR* run, const Expression& expression);
 // The value that an option gives to a property of FrameMaker. `No` written there is 0, as in other
 // options that are on or off.
 Result EvalAsProperty(THRSTR* run, const Expression& expression, const HostPropertyRow& property);
-// Null, which means that none is given, for what was never set or is 0: so begins a loop that
-// remembers its last place.
-Result EvalUnlessNone(THRSTR* run, const Expression& expression);
-// Likewise for a parameter that the call of a Sub left out: New writes at the cursor then.
-Result EvalUnlessLeftOut(THRSTR* run, const Expression& expression);
+// What an option may say when it names no object and no place. Nobody means the document in front
+// or the cursor by a misspelt property, so the getters refuse that, and each row says what else it
+// takes.
+enum class NoneGiven {
+    Refused,
+    AsNull,
+    AsNeverSet,  // also 0: so begins a loop that remembers its last place
+    AsLeftOut,   // also a parameter that the call of a Sub left out: New writes at the cursor then
+};
+// The value, or Null when that says that none is given.
+Result EvalGiven(THRSTR* run, const Expression& expression, NoneGiven none);
 // The value as that type.
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type);
 int32_t AssignToExprTarget(THRSTR* run, const Expression& target, Value value);
@@ -79,7 +85,10 @@ char* GetArgAsIdOrString(THRSTR* run, const Expression& expression, uint32_t* ki
 char* GetArgAsName(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 char* GetArgAsFileName(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 int32_t GetArgAsPosition(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
-IdValue GetArgAsNamedId(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+IdValue GetArgAsObject(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
+// Of what will be deleted: neither Null nor an unset variable is the first column or character, nor
+// is an object.
+int32_t GetArgAsDeletedNumber(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 TextLocValue GetArgAsTextLoc(THRSTR* run, const Expression& expression, int32_t* error = nullptr);
 TextRangeValue GetArgAsTextRange(THRSTR* run, const Expression& expression,
                                  int32_t* error = nullptr);

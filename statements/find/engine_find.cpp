@@ -17,6 +17,7 @@
 namespace {
 
 struct EngineSearch {
+    ZymCommand* command;
     HeapText pattern;
     // Where to search: a text, a list or a part of a document.
     Value text;
@@ -73,12 +74,12 @@ int32_t TakeLater(THRSTR*, ZymCommandOption& option, EngineSearch& search) {
 
 int32_t TakeObject(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
     TextRangeValue text{};
-    const int32_t status = TakeRangeOrNull(run, option, &text);
+    const int32_t status = TakeRange(run, option, &text, NoneGiven::AsNull);
     search.object = {text.document, text.range.begin.object};
     return status;
 }
 int32_t TakeRange(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
-    return TakeRangeOrNull(run, option, &search.inRange);
+    return TakeRange(run, option, &search.inRange, NoneGiven::AsNull);
 }
 
 int32_t TakeList(THRSTR* run, ZymCommandOption& option, EngineSearch& search) {
@@ -94,13 +95,13 @@ constexpr OptionRow<EngineSearch> FlagRow(const char* name) {
 }
 
 constexpr OptionRow<EngineSearch> Rows[] = {
-    {"String", FillField<GetArgAsString, &EngineSearch::pattern>},
-    {"Text", FillField<GetArgAsString, &EngineSearch::pattern>},
-    {"InObject", TakeObject},
-    {"InRange", TakeRange},
-    {"InString", FillText<&EngineSearch::text>},
-    {"InList", TakeList},
-    {"Start", TakeLater<&EngineSearch::start>},
+    {"String", FillField<GetArgAsString, &EngineSearch::pattern>, Miss},
+    {"Text", FillField<GetArgAsString, &EngineSearch::pattern>, Miss},
+    {"InObject", TakeObject, Miss},
+    {"InRange", TakeRange, Miss},
+    {"InString", FillText<&EngineSearch::text>, Miss},
+    {"InList", TakeList, Miss},
+    {"Start", TakeLater<&EngineSearch::start>, Miss},
 
     FlagRow<&EngineSearch::ignoresCase, false>("Case"),
     FlagRow<&EngineSearch::ignoresCase>("Nocase"),
@@ -112,22 +113,23 @@ constexpr OptionRow<EngineSearch> Rows[] = {
     FlagRow<&EngineSearch::suffix>("Suffix"),
     {"RegEx", Ignore, Ignore},
 
-    {"Member", TakeLater<&EngineSearch::member>},
-    {"ByCount", FillField<GetArgAsInt, &EngineSearch::step>},
+    {"Member", TakeLater<&EngineSearch::member>, Miss},
+    {"ByCount", FillField<GetArgAsInt, &EngineSearch::step>, Miss},
     FlagRow<&EngineSearch::bisects>("Binary"),
     FlagRow<&EngineSearch::bisects>("BinarySearch"),
-    {"Indirect", TakeOrder},
+    {"Indirect", TakeOrder, Miss},
 
     FlagRow<&EngineSearch::scrolls>("ScrollTo"),
     FlagRow<&EngineSearch::centers>("Center"),
-    {"Location", FillField<GetArgAsTextRange, &EngineSearch::shown>},
-    {"TextRange", FillField<GetArgAsTextRange, &EngineSearch::shown>},
+    {"Location", FillField<GetArgAsTextRange, &EngineSearch::shown>, Miss},
+    {"TextRange", FillField<GetArgAsTextRange, &EngineSearch::shown>, Miss},
 
-    {"ReturnPos", FillTarget<&EngineSearch::returnPos>},
-    {"ReturnString", FillTarget<&EngineSearch::returnString>},
-    {"ReturnStatus", FillTarget<&EngineSearch::returnStatus>},
-    {"ReturnRange", FillTarget<&EngineSearch::returnRange>},
-    {"ReturnLength", FillTarget<&EngineSearch::returnLength>},
+    {"ReturnPos", FillTarget<&EngineSearch::returnPos>, Miss},
+    {"ReturnString", FillTarget<&EngineSearch::returnString>, Miss},
+    {"ReturnStatus", FillTarget<&EngineSearch::returnStatus>, Miss},
+    {"ReturnRange", FillTarget<&EngineSearch::returnRange>, Miss},
+    {"ReturnLength", FillTarget<&EngineSearch::returnLength>, Miss},
+    {PositionalOptionName, TakePattern},
 };
 
 // ---- Results ----
@@ -206,7 +208,7 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
 int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
     where = {search.object, search.inRange, {}, search.Way()};
     if (search.start)
-        if (int32_t status = TakePlaceOrNull(run, *search.start, &where.start, EvalUnlessNone))
+        if (int32_t status = TakePlace(run, *search.start, &where.start, NoneGiven::AsNeverSet))
             return status;
     HostId document = 0;
     for (const HostId named :
@@ -245,8 +247,8 @@ int32_t FindInDocument(THRSTR* run, EngineSearch& search) {
 }  // namespace
 
 int32_t EngineFind(THRSTR* run, ZymCommand* command) {
-    EngineSearch search;
-    if (int32_t status = ReadFindOptions(run, command, Rows, search)) return status;
+    EngineSearch search{command};
+    if (int32_t status = FillFromOptions(run, command, Rows, search)) return status;
     if (search.list) return FindMember(run, search);
     return search.text.IsNull() ? FindInDocument(run, search) : FindInString(run, search);
 }

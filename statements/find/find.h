@@ -3,7 +3,8 @@
 // text.
 //
 // An option without a name is a word of the form or, when the form doesn't know it, the text to
-// find. A second text is refused: it is a misspelt word.
+// find. A second text is refused: it is a misspelt word. A known word that needs a value and has
+// none is never the text to find.
 #pragma once
 
 #include "engine/run/executor.h"
@@ -13,29 +14,8 @@ int32_t HostFind(THRSTR* run, ZymCommand* command);
 int32_t EngineFind(THRSTR* run, ZymCommand* command);
 
 // `Search` has a `pattern`, the text to find.
-template <class Search, size_t count>
-int32_t ReadFindOptions(THRSTR* run, ZymCommand* command, const OptionRow<Search> (&rows)[count],
-                        Search& search) {
-    command->ClearOptionUsedFlags();
-    for (ZymCommandOption& option : command->options) {
-        const bool bare = option.IsPositional();
-        const char* name = bare ? option.value.c_str() : option.name.c_str();
-        for (size_t i = 0; option.cachedCode < 0 && i < count; ++i)
-            if (StrEqualNoCase(rows[i].name, name)) option.cachedCode = static_cast<int32_t>(i);
-        int32_t status = 0;
-        if (option.cachedCode >= 0) {
-            const OptionRow<Search>& row = rows[option.cachedCode];
-            const auto take = bare ? row.takeWord : row.take;
-            option.used = 1;
-            status = take ? take(run, option, search)
-                          : ReportCommandParmError(run, command, nullptr, name);
-        } else {
-            TellKnownNames(name, rows);
-            status = bare && !search.pattern
-                         ? TakeOption<GetArgAsString>(run, option, &search.pattern)
-                         : InvalidOption(run, command, option);
-        }
-        if (status) return status;
-    }
-    return 0;
+template <class Search>
+int32_t TakePattern(THRSTR* run, ZymCommandOption& option, Search& search) {
+    if (search.pattern) return InvalidOption(run, search.command, option);
+    return TakeOption<GetArgAsString>(run, option, &search.pattern);
 }

@@ -40,6 +40,7 @@ enum FindFlag : int32_t {
 };
 
 struct HostSearch {
+    ZymCommand* command;
     TextLocValue start{};
     HeapText pattern;
     OwnedRecord<HostPropValList> entries;
@@ -145,7 +146,7 @@ int32_t TakeNoWrap(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
 }
 
 int32_t TakeStart(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
-    const int32_t status = TakePlaceOrNull(run, option, &search.start, EvalUnlessNone);
+    const int32_t status = TakePlace(run, option, &search.start, NoneGiven::AsNeverSet);
     if (!status && !search.start.location.object)
         run->Warn("Find begins at the cursor of the document in front");
     return status;
@@ -158,52 +159,53 @@ int32_t TakeSelection(THRSTR*, ZymCommandOption&, HostSearch&) {
 using namespace HostConstant;
 constexpr OptionRow<HostSearch> Rows[] = {
     {"FromTextLoc", TakeStart, TakeSelection},
-    {"String", FillField<GetArgAsString, &HostSearch::pattern>},
-    {"Text", FillField<GetArgAsString, &HostSearch::pattern>},
-    {"PgfTag", AddText<PgfTag>},
-    {"CharTag", AddText<CharTag>},
+    {"String", FillField<GetArgAsString, &HostSearch::pattern>, Miss},
+    {"Text", FillField<GetArgAsString, &HostSearch::pattern>, Miss},
+    {"PgfTag", AddText<PgfTag>, Miss},
+    {"CharTag", AddText<CharTag>, Miss},
     {"Table", AddText<TableTag>, AddKind<FindAnyTable>},
     {"Marker", AddText<MarkerType>, AddKind<FindAnyMarker>},
-    {"MarkerText", AddText<MarkerText>},
+    {"MarkerText", AddText<MarkerText>, Miss},
     {"XRef", AddText<XRefFormat>, AddKind<FindAnyXRef>},
     {"Variable", AddText<VariableName>, AddKind<FindAnyVariable>},
-    {"InCond", AddTexts<InConditions>},
-    {"CondTextInCond", AddTexts<InConditions>},
-    {"NotInCond", AddTexts<NotInConditions>},
-    {"CondTextNotInCond", AddTexts<NotInConditions>},
-    {"Element", AddElement},
-    {"ObjectStyleTag", AddText<ObjectStyleTag>},
+    {"InCond", AddTexts<InConditions>, Miss},
+    {"CondTextInCond", AddTexts<InConditions>, Miss},
+    {"NotInCond", AddTexts<NotInConditions>, Miss},
+    {"CondTextNotInCond", AddTexts<NotInConditions>, Miss},
+    {"Element", AddElement, Miss},
+    {"ObjectStyleTag", AddText<ObjectStyleTag>, Miss},
 
-    {"UnresolvedXRef", nullptr, AddKind<FindUnresolvedXRef>},
-    {"TextInset", nullptr, AddKind<FindAnyTextInset>},
-    {"UnresolvedTextInset", nullptr, AddKind<FindUnresolvedTextInset>},
-    {"Pub", nullptr, AddKind<FindAnyPub>},
-    {"AFrame", nullptr, AddKind<FindAnchoredFrame>},
-    {"AnchoredFrame", nullptr, AddKind<FindAnchoredFrame>},
-    {"Footnote", nullptr, AddKind<FindFootnote>},
-    {"AutoHyphen", nullptr, AddKind<FindAutomaticHyphen>},
-    {"Rubi", nullptr, AddKind<FindAnyRubi>},
-    {"PgfFormatOverride", nullptr, AddKind<FindPgfFormatOverride>},
-    {"CharFormatOverride", nullptr, AddKind<FindCharacterFormatOverride>},
-    {"TableFormatOverride", nullptr, AddKind<FindTableFormatOverride>},
+    {"UnresolvedXRef", Miss, AddKind<FindUnresolvedXRef>},
+    {"TextInset", Miss, AddKind<FindAnyTextInset>},
+    {"UnresolvedTextInset", Miss, AddKind<FindUnresolvedTextInset>},
+    {"Pub", Miss, AddKind<FindAnyPub>},
+    {"AFrame", Miss, AddKind<FindAnchoredFrame>},
+    {"AnchoredFrame", Miss, AddKind<FindAnchoredFrame>},
+    {"Footnote", Miss, AddKind<FindFootnote>},
+    {"AutoHyphen", Miss, AddKind<FindAutomaticHyphen>},
+    {"Rubi", Miss, AddKind<FindAnyRubi>},
+    {"PgfFormatOverride", Miss, AddKind<FindPgfFormatOverride>},
+    {"CharFormatOverride", Miss, AddKind<FindCharacterFormatOverride>},
+    {"TableFormatOverride", Miss, AddKind<FindTableFormatOverride>},
 
-    {"FontFamily", AddFontName<PropertyCode::FontFamily, &EngineState::FindFontFamily>},
-    {"FontAngle", AddFontName<PropertyCode::FontAngle, &EngineState::FindFontAngle>},
-    {"FontWeight", AddFontName<PropertyCode::FontWeight, &EngineState::FindFontWeight>},
-    {"FontVariation", AddFontName<PropertyCode::FontVariation, &EngineState::FindFontVariation>},
-    {"CombinedFontFamily", FillField<GetArgAsString, &HostSearch::combinedFont>},
-    {"Color", FillField<GetArgAsString, &HostSearch::color>},
-    {"FontSize", AddMetric<PropertyCode::FontSize>},
-    {"Spread", AddMetric<PropertyCode::Spread>},
-    {"Stretch", AddMetric<PropertyCode::Stretch>},
-    {"Language", AddInt<PropertyCode::Language>},
-    {"Underlining", AddInt<PropertyCode::Underlining>},
-    {"OverLine", AddTruth<PropertyCode::Overline>},
-    {"StrikeThrough", AddTruth<PropertyCode::Strikethrough>},
-    {"ChangeBar", AddTruth<PropertyCode::ChangeBar>},
-    {"Capitalization", AddInt<PropertyCode::Capitalization>},
-    {"Position", AddInt<PropertyCode::Position>},
-    {"Tsume", AddInt<PropertyCode::Tsume>},
+    {"FontFamily", AddFontName<PropertyCode::FontFamily, &EngineState::FindFontFamily>, Miss},
+    {"FontAngle", AddFontName<PropertyCode::FontAngle, &EngineState::FindFontAngle>, Miss},
+    {"FontWeight", AddFontName<PropertyCode::FontWeight, &EngineState::FindFontWeight>, Miss},
+    {"FontVariation", AddFontName<PropertyCode::FontVariation, &EngineState::FindFontVariation>,
+     Miss},
+    {"CombinedFontFamily", FillField<GetArgAsString, &HostSearch::combinedFont>, Miss},
+    {"Color", FillField<GetArgAsString, &HostSearch::color>, Miss},
+    {"FontSize", AddMetric<PropertyCode::FontSize>, Miss},
+    {"Spread", AddMetric<PropertyCode::Spread>, Miss},
+    {"Stretch", AddMetric<PropertyCode::Stretch>, Miss},
+    {"Language", AddInt<PropertyCode::Language>, Miss},
+    {"Underlining", AddInt<PropertyCode::Underlining>, Miss},
+    {"OverLine", AddTruth<PropertyCode::Overline>, Miss},
+    {"StrikeThrough", AddTruth<PropertyCode::Strikethrough>, Miss},
+    {"ChangeBar", AddTruth<PropertyCode::ChangeBar>, Miss},
+    {"Capitalization", AddInt<PropertyCode::Capitalization>, Miss},
+    {"Position", AddInt<PropertyCode::Position>, Miss},
+    {"Tsume", AddInt<PropertyCode::Tsume>, Miss},
 
     {"Case", AddFlag<MindCase>, AddFlag<MindCase>},
     {"Word", AddFlag<WholeWords>, AddFlag<WholeWords>},
@@ -213,12 +215,13 @@ constexpr OptionRow<HostSearch> Rows[] = {
     {"WildCard", AddFlag<WildCards>, AddFlag<WildCards>},
     {"UseRegEx", AddFlag<RegEx>, AddFlag<RegEx>},
     {"NoWrap", TakeNoWrap, TakeNoWrap},
-    {"RegExFlavor", AddInt<RegExFlavor>},
-    {"RegExFlavour", AddInt<RegExFlavor>},
+    {"RegExFlavor", AddInt<RegExFlavor>, Miss},
+    {"RegExFlavour", AddInt<RegExFlavor>, Miss},
 
-    {"ReturnStatus", FillTarget<&HostSearch::status>},
-    {"ReturnRange", FillTarget<&HostSearch::range>},
-    {"ReturnElementRange", FillTarget<&HostSearch::elementRange>},
+    {"ReturnStatus", FillTarget<&HostSearch::status>, Miss},
+    {"ReturnRange", FillTarget<&HostSearch::range>, Miss},
+    {"ReturnElementRange", FillTarget<&HostSearch::elementRange>, Miss},
+    {PositionalOptionName, TakePattern},
 };
 
 // ---- The search ----
@@ -284,8 +287,8 @@ int32_t Search(THRSTR* run, HostSearch& search) {
 }  // namespace
 
 int32_t HostFind(THRSTR* run, ZymCommand* command) {
-    HostSearch search;
-    if (int32_t status = ReadFindOptions(run, command, Rows, search)) return status;
+    HostSearch search{command};
+    if (int32_t status = FillFromOptions(run, command, Rows, search)) return status;
     if (HasNothingToFind(search)) return Status::MissingRequiredParameter;
     return Search(run, search);
 }

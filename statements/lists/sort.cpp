@@ -89,7 +89,7 @@ constexpr OptionRow<Sorting> Options[] = {
     {"Descending", nullptr, SetField<&Sorting::isAscending, false>},
     {"Indirect", nullptr, SetField<&Sorting::isIndirect, true>},
     {"NewVar", FillTarget<&Sorting::newVar>},
-    {PositionalOptionName, MissWord},
+    {PositionalOptionName, Miss},
     {"Case", nullptr, SetField<&Sorting::withCase, true>},
     {"Nocase", nullptr, SetField<&Sorting::withCase, false>},
     {"CmpType", FillField<GetArgAsSwitch, &Sorting::comparesBytes>,

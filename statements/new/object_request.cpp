@@ -24,7 +24,7 @@ int32_t TakeObject(THRSTR* run, ZymCommandOption& option, Request& request) {
 // been in another document than the one in front.
 int32_t TakePrevious(THRSTR* run, ZymCommandOption& option, Request& request) {
     option.used = 1;
-    Result given = EvalUnlessNone(run, &option);
+    Result given = EvalGiven(run, &option, NoneGiven::AsNeverSet);
     if (given && given->HasNoResult()) {
         request.needsDocument = true;
         return 0;
@@ -40,7 +40,7 @@ int32_t TakePrevious(THRSTR* run, ZymCommandOption& option, Request& request) {
 
 int32_t TakeTextLocation(THRSTR* run, ZymCommandOption& option, Request& request) {
     std::optional<TextRangeValue> place;
-    const int32_t status = TakeGivenRange(run, option, &place, EvalUnlessLeftOut);
+    const int32_t status = TakeGivenRange(run, option, &place, NoneGiven::AsLeftOut);
     if (status || !place) return status;
     request.textLocation = place->range.begin;
     return request.BringDocument(place->document);
@@ -143,7 +143,7 @@ constexpr OptionRow<Request> Options[] = {
     {"FooterRows", FillField<GetArgAsInt, &Request::footingRows>},
     {"TableObject", TakeObject<&Request::table>},
     {"Direction", TakeDirection},
-    {"RowObject", TakeObject<&Request::row, GetArgAsNamedId>},
+    {"RowObject", TakeObject<&Request::row, GetArgAsObject>},
     {"StartCol", FillField<GetArgAsPosition, &Request::startColumn>},
     {"StartRow", Ignore},
     {"PgfFmtName", TakeParagraphFormat},

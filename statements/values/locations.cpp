@@ -14,7 +14,7 @@ struct NewTextLoc {
 };
 
 int32_t TakePlace(THRSTR* run, ZymCommandOption& option, NewTextLoc& made) {
-    return TakeNamedPlace(run, option, &made.place);
+    return TakePlace(run, option, &made.place);
 }
 int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewTextLoc& made) {
     IdValue id{};
@@ -59,10 +59,10 @@ int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, NewTextRange& made) {
 template <auto Place>
 int32_t TakeEnd(THRSTR* run, ZymCommandOption& option, NewTextRange& made) {
     made.given = NewTextRange::EndAlone;
-    return TakeNamedPlace(run, option, &(made.*Place));
+    return TakePlace(run, option, &(made.*Place));
 }
 int32_t TakePlace(THRSTR* run, ZymCommandOption& option, NewTextRange& made) {
-    if (const int32_t error = TakeNamedPlace(run, option, &made.end)) return error;
+    if (const int32_t error = TakePlace(run, option, &made.end)) return error;
     if (made.given == NewTextRange::Nothing) made.begin = made.end;
     made.given = NewTextRange::EndAlone;
     return 0;

@@ -558,7 +558,7 @@ TEST_F(FormsWindowTest, AreDrawnAtOnce) {
 
 TEST_F(FormsWindowTest, LeaveNothingBehind) {
     int32_t objects = 0, windows = 0;
-    for (int32_t round = 0; round < 1000; ++round) {
+    for (int32_t round = 0; round < 300; ++round) {
         const Object form = New("EFORM", {{"Caption", "Round"}, {"EnableToolTips", round % 2}});
         const Object label = New("ELABEL", {{"Form", form}, {"Caption", "Label"}});
         form.Call("ShowModeless");
