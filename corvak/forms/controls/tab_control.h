@@ -27,9 +27,8 @@ class ETabCtrl : public ECancellingControl {
 
   private:
     template <bool ETabCtrl::*flag>
-    void SetFlag(bool value) {
-        this->*flag = value;
-        ReapplyStyle();
+    int32_t SetFlag(const Value& value) {
+        return SetFixedFlag(value, this->*flag);
     }
     int32_t Count() const;
     bool Has(int32_t number) const { return number >= 1 && number <= Count(); }

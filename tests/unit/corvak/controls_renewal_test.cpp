@@ -56,6 +56,7 @@ TEST_F(ControlsRenewalTest, ChangesWhatIsShown) {
     const Object group = Control("EGROUPBOX"), label = Control("ELABEL"),
                  bar = Control("ESCROLLBAR");
     const Object text = Control("EMEdit", {{"Text", "Tea, coffee and milk"}, {"Width", 60}});
+    const Object tabs = Control("ETABCTRL", {{"Strings", drinks}, {"SelTab", 2}, {"Width", 60}});
     Show();
     box.Set("EditBox", 1);
     EXPECT_EQ(box["Text"], "coffee");
@@ -77,6 +78,9 @@ TEST_F(ControlsRenewalTest, ChangesWhatIsShown) {
     EXPECT_GT(text["LineCount"].As<int32_t>(), 1);
     text.Set("HorzAutoScroll", 1);
     EXPECT_EQ(text["LineCount"], 1);
+    tabs.Set("MultiLine", 1);
+    EXPECT_GT(SendMessageW(WindowOf(tabs), TCM_GETROWCOUNT, 0, 0), 1);
+    EXPECT_EQ(tabs["SelTab"], 2);
     label.Set("Sunken", 1);
     EXPECT_TRUE(GetWindowLongW(WindowOf(label), GWL_EXSTYLE) & WS_EX_STATICEDGE);
     bar.Set("Position", "V");
