@@ -107,6 +107,7 @@ TEST_F(Sessions, TellOnceOfAllScriptsThatCantBeInstalled) {
     EXPECT_NE(Run("Install Script File('" + Path("new.dvq") + "');").find(empty),
               std::string::npos);
     Store("new.dvq", "Write 'copied';");
+    Quit();
     StartAgain();
     Console();
     framemaker::ChooseCommand(nextCommandNumber - 1);
