@@ -27,7 +27,8 @@ TEST_F(NewStatement, ReportsWhatItDoesNotKnow) {
     EXPECT_EQ(session.console, "Dorvish: Missing Parm (Object Type)" + place +
                                    "Dorvish: Missing Parm (Object Type)" + place +
                                    "Dorvish: Invalid Option(Colour) Value(1)" + place +
-                                   "Dorvish: Missing Parm (File)" + place);
+                                   "Dorvish: Missing Parm (File)" + place +
+                                   "Dorvish: Warning (New ignores Rubi)" + place);
     EXPECT_EQ(session.journal.Count("NewNamedObject"), 0u);
 }
 
