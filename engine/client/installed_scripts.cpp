@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "base/format.h"
+#include "base/guarded.h"
 #include "base/log_file.h"
 #include "base/paths.h"
 #include "base/program_info.h"
@@ -180,7 +181,8 @@ THRSTR* RegisterInstalledScript(const InstallRequest& given, int32_t* error, uin
             *text = FromHostCharset(*text);
 
     THRSTR* installed = nullptr;
-    const int32_t status = Install(request, &installed, commandId);
+    // The others are installed nevertheless, and this one stays in the options.
+    const int32_t status = GuardedStatus([&] { return Install(request, &installed, commandId); });
     if (status) {
         ++reportedErrors;
         WriteLogLine(FormatText("Error Processing Install Command ERRCODE(%d)", status).c_str(),

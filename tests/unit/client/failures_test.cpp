@@ -15,7 +15,7 @@ int32_t ThrowFrom(THRSTR*, ZymCommand*) {
 
 class Failures : public Client {
   protected:
-    ~Failures() override { vmServices.notify = notify_; }
+    ~Failures() override { vmServices = services_; }
 
     // MsgBox throws.
     void StartWithFailingStatement(const std::string& options = "") {
@@ -37,8 +37,7 @@ class Failures : public Client {
             [&] { session.client.notify(Notification::NotePostOpenDoc, 0, "", 0); });
     }
 
-  private:
-    decltype(vmServices.notify) notify_ = vmServices.notify;
+    const VMServices services_ = vmServices;
 };
 
 // Calls, loops and variables are as after any other error.
@@ -87,6 +86,22 @@ TEST_F(Failures, OfEventsEndWithThem) {
         Run("New Document Portrait NewVar(vDoc); Save Document DocObject(vDoc) File" + file +
             " Close;\nOpen Document File" + file + "\nWrite 'after';");
     EXPECT_TRUE(console.ends_with(named)) << console;
+}
+
+TEST_F(Failures, AtTheStartLeaveTheOptionsWhole) {
+    vmServices.newDefaultObject = [](THRSTR*) -> std::unique_ptr<ZymObjectInterface> {
+        throw std::logic_error("no run");
+    };
+    Store("event.dvq", "Event Message; Write 'here'; EndEvent");
+    Store("standard.dvq", "Write 'here';");
+    Start("[EventScriptsToInstall]\n1=" + Path("event.dvq") + ",listener\n" +
+          "[StandardScriptsToInstall]\n1=" + Path("standard.dvq") + ",writer\n");
+    vmServices = services_;
+    programInfo.optionsChanged = true;
+    Quit();
+    const std::string options = Stored(OptionsFile);
+    EXPECT_NE(options.find(Path("event.dvq") + ",listener"), std::string::npos) << options;
+    EXPECT_NE(options.find(Path("standard.dvq") + ",writer"), std::string::npos) << options;
 }
 
 }  // namespace
