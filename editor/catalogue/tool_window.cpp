@@ -89,7 +89,7 @@ void ToolWindow::FinishAndKeepPlace() {
     RECT place;
     GetWindowRect(window_, &place);
     WriteWindowPlacement(placementName_, {place.left, place.top, place.right - place.left,
-                                                 place.bottom - place.top});
+                                          place.bottom - place.top});
 }
 
 HWND__* ToolWindow::Item(int32_t id) const {
