@@ -1,7 +1,12 @@
 /* The interface between the engine and libraries that bring it object types.
 
-   The engine loads a library, calls its EOBJ exports, and hands it three tables of functions.
-   Neither side links against the other. This header is all that both share; it is plain C.
+   The engine looks for one library: `CorvakW_64.dll`, beside `zym.dll`. So yours has that name, and
+   stands in the place of the one that comes along. Its forms, databases, automation, dates and file
+   information are not there then.
+
+   The engine loads the library, calls its EOBJ exports, and hands it three tables of functions.
+   Neither side links against the other. This folder is all that both share; it is plain C. In C++
+   the exports are defined in the namespace of their declarations: `int32_t extension::EOBJinit(...)`.
 
    In the engine's order of calls, a library
    - gets the tables with EOBJsetCallbackFunctions and starts with EOBJinit;
@@ -13,6 +18,10 @@
    - says in EOBJmarkChildren which values and objects it keeps alive;
    - destroys its object in EOBJdelete and tells the engine with SessionApiUnregisterObject.
 
+   Scripts call a method in two ways. `Run vBell.Ring Times(2)` comes to EOBJrun as it is.
+   `vBell.Ring{2}` first reads vBell.Ring: so EOBJgetValueByProperty answers PacketApiResultSubVar
+   for the name of a method. EOBJrun then gets the arguments as FuncArg1, FuncArg2 ...
+
    Every export may be missing, and so may every entry of a table; test it before you call it.
    Everything happens on the thread of FrameMaker's windows. Running a script's routine can call any
    export again before it returns, and can delete the very object that called it.
@@ -22,7 +31,7 @@
 #ifndef ZYM_EXTENSION_H
 #define ZYM_EXTENSION_H
 
-#include "hostkit/records.h"
+#include "host_records.h"
 
 /* The engine's own. A library keeps and passes on their addresses. */
 typedef struct THRSTR THRSTR;                         /* a run; null means the current one */
@@ -299,7 +308,8 @@ typedef struct PacketCallbacks {
     /* 50 */ DPKTSTR* (*PacketApiNewValue)(int32_t* error);
     /* 51 */ int32_t (*PacketApiFreeValue)(DPKTSTR*);
     /* 52 */ DPKTSTR* (*PacketApiCopyValue)(DPKTSTR*);
-    /* The value of an expression, as in a statement's argument. */
+    /* The value of an expression, as in a statement's argument. It is also the way to the value of a
+       Function: "Twice{21}". */
     /* 53 */ DPKTSTR* (*GetArgValue)(THRSTR*, const char* expression, int32_t* error,
                                      int32_t flags);
     /* 54 */ DPKTSTR* (*PacketApiResultNull)(THRSTR*, DPKTSTR*, int32_t* error, int32_t mode);
@@ -342,6 +352,8 @@ typedef struct SessionCallbacks {
     int32_t count;
     /* 0 */ int32_t (*SessionApiPrint)(const char* text);
     /* 1 */ int32_t (*SessionApiAlert)(const char* message, int32_t type);
+    /* Runs a Sub or an Event of the script. Answers what its Return statement gave, an Integer, or
+       0. Both calls take the values out of the list of variables. */
     /* 2 */ DPKTSTR* (*SessionApiRunRoutine)(THRSTR*, ZymScript*, const char* routine,
                                              NamedArgList* variables);
     /* Runs the routine that the value names, if it names one, and answers its status. */

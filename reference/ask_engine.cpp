@@ -14,7 +14,7 @@
 #include "engine/run/for_each.h"
 #include "engine/state/engine_state.h"
 #include "host/symbols/tables.h"
-#include "hostkit/run_exports.h"
+#include "include/zym_client.h"
 #include "reference/language.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"

@@ -7,7 +7,7 @@
 #include "engine/state/engine_state.h"
 #include "engine/state/run_state.h"
 #include "hostkit/record_copies.h"
-#include "hostkit/run_exports.h"
+#include "include/zym_client.h"
 
 template <class Run>
 static int32_t RunForCaller(Run run) {

@@ -17,7 +17,7 @@
 #include "base/windows_api.h"
 #include "hostkit/encodings.h"
 #include "hostkit/record_copies.h"
-#include "hostkit/run_exports.h"
+#include "include/zym_client.h"
 #include "hostkit/shortage.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/objects/parameter_lists.h"

@@ -7,7 +7,7 @@
    `ETower` stands for the one bell that is always there. */
 #include <string.h>
 
-#include "include/zym_extension.h"
+#include "zym_extension.h"
 
 static const HostMemoryCallbacks* memory;
 static const PacketCallbacks* packets;

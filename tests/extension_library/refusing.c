@@ -1,5 +1,5 @@
 /* For extension_test: a library that doesn't want to start. */
-#include "include/zym_extension.h"
+#include "zym_extension.h"
 
 int32_t EOBJgetVersion(int32_t* major, int32_t* minor) {
     *major = 2;

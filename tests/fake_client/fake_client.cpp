@@ -6,7 +6,7 @@
 #include "base/windows_api.h"
 #include "hostkit/calls.h"
 #include "hostkit/memory.h"
-#include "hostkit/run_exports.h"
+#include "include/zym_client.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include <random>
 #include <regex>
 
-#include "hostkit/run_exports.h"
+#include "include/zym_client.h"
 #include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
 #include "tests/robustness/file_fence.h"

@@ -4,7 +4,7 @@
 #include "engine/state/engine_state.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/encodings.h"
-#include "hostkit/run_exports.h"
+#include "include/zym_client.h"
 #include "objects/model/built_in_types.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/callbacks.h"

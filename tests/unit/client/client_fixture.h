@@ -11,6 +11,7 @@
 #include "engine/state/engine_state.h"
 #include "engine/state/execution.h"
 #include "hostkit/run_exports.h"
+#include "include/zym_client.h"
 #include "objects/model/built_in_types.h"
 #include "standin/framemaker/call_families.h"
 #include "standin/framemaker/callbacks.h"
