@@ -26,6 +26,9 @@
    Everything happens on the thread of FrameMaker's windows. Running a script's routine can call any
    export again before it returns, and can delete the very object that called it.
 
+   A run, a script, a script object or a cell may be gone when a library comes back with its address.
+   The engine then does what it does for null.
+
    Texts, lists and blocks that cross the border are made and freed with HostMemoryCallbacks.
    Status words are 0 for success or one of the engine's negative error codes. */
 #ifndef ZYM_EXTENSION_H
@@ -96,64 +99,8 @@ enum ZymType {
     ZymTypeNull = 999
 };
 
-struct DPKTSTR;
-struct EVarData;
-typedef struct DPKTSTR DPKTSTR;
-typedef struct EVarData EVarData;
-
-/* A value cell. The engine makes all cells, and more of it may follow what stands here. A library
-   reads the type and, of the types below, the value; it changes cells through PacketCallbacks.
-
-   A cell that stands in no slot lives until somebody gives it back, or until the call that it was
-   made in has returned. So a library keeps values in slots. */
-struct DPKTSTR {
-    uint32_t typeCode;
-    uint32_t flags;    /* the engine's */
-    EVarData* binding; /* the library's slot that owns the cell; written by that slot only */
-    union {
-        int32_t integer; /* Integer, File */
-        HostMetric metric;
-        double real;
-        const char* text; /* String, VarName; may be null, which is an empty text */
-        uint64_t handle;
-        ZymObjectInterface* object;
-        HostStringList strings;
-        HostIntList ints;
-        HostUIntList uints;
-        uint64_t words[6];
-    } value;
-};
-
-/* Holds a cell, or none, for an operation that reads, replaces or sets it. It owns nothing. */
-typedef struct DataPacket {
-    DPKTSTR* packet;
-} DataPacket;
-
-/* Named values: the arguments of a method, the first values of an object, the variables of an
-   event. Whoever takes a value out sets the entry's `value` to null; whoever made the list frees
-   the names and gives back the values that are left. */
-typedef struct NamedArg {
-    char* name;
-    DPKTSTR* value;
-} NamedArg;
-
-typedef struct NamedArgList {
-    int32_t count;
-    NamedArg* items;
-} NamedArgList;
-
-/* A place for one value, in a library's memory. Begin with all zeros.
-
-   To store a cell, set its `binding` to the slot. A cell that another slot owns is copied instead.
-   To give a cell up, set its `binding` to null before PacketApiFreeValue. Mark the cell in
-   EOBJmarkChildren. */
-struct EVarData {
-    DPKTSTR* data;
-    uint32_t declaredType; /* 0, or the type that the library converts values to */
-    uint32_t flags;        /* the library's */
-};
-
-/* Values that name a place in a document or stand in one: the document, then the host's record. */
+/* What values hold that name a place in a document or stand in one: the document, then the host's
+   record. */
 typedef struct TextLocValue {
     uint32_t document;
     HostTextLocation location;
@@ -213,6 +160,100 @@ typedef struct CombinedFontListValue {
     uint32_t document;
     HostCombinedFontList list;
 } CombinedFontListValue;
+
+struct DPKTSTR;
+struct EVarData;
+typedef struct DPKTSTR DPKTSTR;
+typedef struct EVarData EVarData;
+
+/* The elements of a list: cells that belong to the list's. PacketApiConvert to DataList also makes
+   such a list of a script's EVector, EArray, EStackList or ECollection. */
+typedef struct ZymCellList {
+    uint32_t count;
+    DPKTSTR** items;
+} ZymCellList;
+
+/* A value cell. The engine makes all cells, and more of it may follow what stands here. A library
+   reads the type and the value, and changes cells through PacketCallbacks alone. What the value
+   points to is the cell's: copy what you keep. Types that have no line below hold what only the
+   engine reads; PacketApiConvert can turn many of them into a String.
+
+   A cell that stands in no slot lives until somebody gives it back, or until the call that it was
+   made in has returned. So a library keeps values in slots. A cell that is gone reads Null, for a
+   while, and the engine takes it for none. */
+struct DPKTSTR {
+    uint32_t typeCode;
+    uint32_t flags;    /* the engine's */
+    EVarData* binding; /* the library's slot that owns the cell; written by that slot only */
+    union {
+        int32_t integer; /* Integer, File */
+        HostMetric metric;
+        double real;
+        const char* text; /* String, VarName; may be null, which is an empty text */
+        uint64_t handle;  /* Handle; Id, with the document in the low half */
+        ZymObjectInterface* object;
+        HostStringList strings;
+        HostIntList ints;
+        HostUIntList uints;
+        HostByteList ubytes;
+        HostMetricList metrics;
+        HostPoint point;
+        HostPointList points;
+        HostTab tab;
+        HostTabList tabs;
+        HostFont font;
+        HostFontList fontList;
+        HostAttribute attribute;
+        HostAttributeList attributes;
+        HostAttributeEx attributeEx;
+        HostAttributeExList attributesEx;
+        const HostAttributeDef* attributeDef;
+        HostAttributeDefList attributeDefs;
+        TextLocValue textLoc;
+        TextRangeValue textRange;
+        ElementLocValue elementLoc;
+        ElementRangeValue elementRange;
+        ElementCatalogEntryValue elementCatalogEntry;
+        ElementCatalogValue elementCatalog;
+        TextItemValue textItem;
+        TextItemListValue textItemList;
+        PropertyValue property;
+        PropertyListValue propertyList;
+        CombinedFontValue combinedFont;
+        CombinedFontListValue combinedFontList;
+        ZymCellList list; /* DataList */
+        uint64_t words[6];
+    } value;
+};
+
+/* Holds a cell, or none, for an operation that reads, replaces or sets it. It owns nothing. */
+typedef struct DataPacket {
+    DPKTSTR* packet;
+} DataPacket;
+
+/* Named values: the arguments of a method, the first values of an object, the variables of an
+   event. Whoever takes a value out sets the entry's `value` to null; whoever made the list frees
+   the names and gives back the values that are left. */
+typedef struct NamedArg {
+    char* name;
+    DPKTSTR* value;
+} NamedArg;
+
+typedef struct NamedArgList {
+    int32_t count;
+    NamedArg* items;
+} NamedArgList;
+
+/* A place for one value, in a library's memory. Begin with all zeros.
+
+   To store a cell, set its `binding` to the slot. A cell that another slot owns is copied instead.
+   To give a cell up, set its `binding` to null before PacketApiFreeValue. Mark the cell in
+   EOBJmarkChildren. */
+struct EVarData {
+    DPKTSTR* data;
+    uint32_t declaredType; /* 0, or the type that the library converts values to */
+    uint32_t flags;        /* the library's */
+};
 
 /* ---- What the engine offers ----
 
@@ -329,7 +370,8 @@ typedef struct PacketCallbacks {
                                              int32_t mode);
     /* 62 */ DPKTSTR* (*PacketApiResultAdoptInts)(THRSTR*, DPKTSTR*, HostIntList*, int32_t* error,
                                                   int32_t mode);
-    /* The value in the slot, as it is now. */
+    /* The value in the slot. With ZymReuseCell that is the slot's own cell: what a script assigns to
+       a part of the value that EOBJgetDataPointer answers, goes there. */
     /* 63 */ DPKTSTR* (*PacketApiResultVarDataReference)(THRSTR*, DPKTSTR*, EVarData*,
                                                          int32_t* error, int32_t mode);
     /* 64 */ DPKTSTR* (*PacketApiResultZymObject)(THRSTR*, DPKTSTR*, ZymObjectInterface*,

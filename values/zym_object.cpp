@@ -1,5 +1,7 @@
 #include "values/zym_object.h"
 
+#include <unordered_set>
+
 #include "base/code_names.h"
 #include "base/format.h"
 #include "base/status.h"
@@ -63,10 +65,13 @@ std::vector<std::string> ZymObjectInterface::GetPropertyNameList(int32_t listKin
 
 // ---- What an object without more of its own answers ----
 
+static std::unordered_set<const ZymObjectInterface*> objectsShownOutside;
+
 ZymObjectInterface::ZymObjectInterface(std::string_view name, bool collectable) : name(name) {
     if (collectable) AddToLiveObjectList(this);
 }
 ZymObjectInterface::~ZymObjectInterface() {
+    if (shownOutside) objectsShownOutside.erase(this);
     RemoveFromLiveObjectList(this);
     marker = ObjectDeletedMarker;
 }
@@ -89,6 +94,9 @@ int32_t ZymObjectInterface::SetDefaultValue(THRSTR*, Value, uint32_t) {
 Result ZymObjectInterface::GetDataPointer(THRSTR*) {
     if (const Value* value = FindPlace(nullptr, false)) return *value;
     return Failure{ObjectHasNone};
+}
+int32_t ZymObjectInterface::SetDataPointer(THRSTR*, Value) {
+    return Status::NoIndex;
 }
 Value* ZymObjectInterface::FindPlace(const Value*, bool) {
     return nullptr;
@@ -129,6 +137,15 @@ int32_t ZymObjectInterface::FreeContents() {
 }
 
 // ---- Life ----
+
+void ShowOutside(ZymObjectInterface* object) {
+    if (object->shownOutside) return;
+    objectsShownOutside.insert(object);
+    object->shownOutside = true;
+}
+ZymObjectInterface* FindShownOutside(ZymObjectInterface* address) {
+    return objectsShownOutside.contains(address) ? address : nullptr;
+}
 
 void ZymObjectInterface::MarkDeleted() {
     deleted = 1;

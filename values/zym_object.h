@@ -117,6 +117,8 @@ class ZymObjectInterface : public EDoubleListObject {
     virtual int32_t SetDefaultValue(THRSTR* run, Value value, uint32_t reserved);
     // A value that takes the indices and names that the object itself has no member for.
     virtual Result GetDataPointer(THRSTR* run);
+    // The value comes back with a part changed, from an object that has no place for it below.
+    virtual int32_t SetDataPointer(THRSTR* run, Value value);
     // Where the object keeps the value of a member, or that of `GetDataPointer` without a key, so
     // that a part of it can be changed in place; null when it keeps none that may be.
     virtual Value* FindPlace(const Value* key, bool isIndex);
@@ -174,6 +176,7 @@ class ZymObjectInterface : public EDoubleListObject {
     // Set by a class whose objects can be deleted during their own calls: a form that waits for its
     // user has to know.
     bool deletedDuringCalls = false;
+    bool shownOutside = false;  // by `ShowOutside`
 
   private:
     friend class ObjectCall;
@@ -181,6 +184,11 @@ class ZymObjectInterface : public EDoubleListObject {
     bool deletePending_ = false;
     LinkTarget<ZymObjectInterface> links_;
 };
+
+// Extension libraries keep the addresses of objects, and may come with one that is gone: so each is
+// shown first, and looked up when it comes back.
+void ShowOutside(ZymObjectInterface* object);
+ZymObjectInterface* FindShownOutside(ZymObjectInterface* address);
 
 // Keeps an object alive while one of its operations runs:
 //     if (ObjectCall call{object}) status = call->Delete(run, 0);

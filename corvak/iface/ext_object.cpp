@@ -1,5 +1,6 @@
 #include "corvak/iface/ext_object.h"
 
+#include <unordered_set>
 #include <utility>
 
 #include "corvak/iface/ext_types.h"
@@ -11,6 +12,10 @@ namespace corvak {
 using extension::SessionCallbacks;
 
 // ---- Life ----
+
+// Another library's objects have handles, too, and would be taken for this one's. It stays: the
+// last objects go when the process ends.
+static auto& registered = *new std::unordered_set<const void*>;
 
 ExtObject::ExtObject(int32_t typeId, bool listed) : typeId_(typeId) {
     Register();
@@ -26,12 +31,14 @@ void ExtObject::Register() {
     const ExtType* type = FindExtType(typeId_);
     if (!type) return;
     int32_t error = 0;
+    registered.insert(this);
     handle_ = Ask(engine.session, &SessionCallbacks::SessionApiRegisterObject, library.hostLibrary,
                   static_cast<void*>(this), type->name, typeId_,
                   static_cast<int32_t>(type->collectable), &error);
 }
 
 void ExtObject::Unregister() {
+    registered.erase(this);
     if (ZymObjectInterface* handle = std::exchange(handle_, nullptr))
         Ask(engine.session, &SessionCallbacks::SessionApiUnregisterObject, handle);
 }
@@ -61,7 +68,7 @@ ExtObject* ResolveObjectHandle(ZymObjectInterface* handle, int32_t* status) {
         handle ? Ask(engine.session, &SessionCallbacks::SessionApiGetObjectHandle, handle, &error)
                : nullptr;
     if (status) *status = error;
-    return static_cast<ExtObject*>(object);
+    return registered.contains(object) ? static_cast<ExtObject*>(object) : nullptr;
 }
 
 // ---- The list of live objects ----

@@ -140,8 +140,13 @@ int32_t AssignInObject(THRSTR* run, ZymObjectInterface* target, Keys keys, Value
     ObjectCall object{target};
     const PartKey& key = keys[0];
     if (key.isIndex && object->ExposesDataPointer()) {
-        Value* data = object->FindPlace(nullptr, false);
-        return data ? AssignPart(run, *data, keys, std::move(value)) : Status::NoIndex;
+        if (Value* data = object->FindPlace(nullptr, false))
+            return AssignPart(run, *data, keys, std::move(value));
+        Result data = object->GetDataPointer(run);
+        if (!data) return Status::NoIndex;
+        return ChangePart(run, std::move(data), keys, std::move(value), [&](Value changed) {
+            return object->SetDataPointer(run, std::move(changed));
+        });
     }
     const auto set = [&](Value part) {
         return key.isIndex ? object->SetValueByIndex(run, key.value, std::move(part))

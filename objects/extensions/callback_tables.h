@@ -9,7 +9,5 @@ const extension::HostMemoryCallbacks& HostMemoryTable();
 const extension::PacketCallbacks& PacketTable();
 const extension::SessionCallbacks& SessionTable();
 
-// The run that a library passes back: the current one in place of null, or of one that has ended.
-THRSTR* RunFromLibrary(THRSTR* run);
-// Libraries will know the run.
-void NoteRunForLibrary(THRSTR* run);
+// A library will know the run and its script, and may come back with them after their end.
+void ShowToLibrary(THRSTR* run);

@@ -1,63 +1,146 @@
 #include "objects/extensions/cells.h"
 
+#include <algorithm>
+#include <span>
+#include <vector>
+
+#include "values/called_values.h"
+#include "values/data_list.h"
+#include "values/data_space.h"
+#include "values/reference.h"
+#include "values/type_table.h"
+#include "values/zym_object.h"
+
 namespace {
 
-struct Cell : DPKTSTR, SmallObject {
+struct Cell : DPKTSTR {
     Value content;
-    uint64_t number;  // in the order in which cells were made
+    uint64_t number = 0;  // in the order in which cells were made; 0 for one that is gone
     // The place in the ring of loose cells, the newest one first. A slot's cell leaves it when
     // somebody comes by.
     Cell* next = nullptr;
     Cell** link = nullptr;
-    uint32_t holders = 0;  // the engine's `PassedCell`s
+    uint32_t holders = 0;  // the engine's `PassedCell`s, and the list that the cell stands in
+    std::vector<DPKTSTR*> elements;  // of a list
 
     // What a library may read of the value.
     void Show();
+    void ShowElements();
     void Unlink();
 };
+
+// ---- Their memory ----
+
+class CellMemory {
+  public:
+    Cell* Take() {
+        if (waiting_ < FewestWaiting) MakeRoom();
+        --waiting_;
+        Cell* cell = first_;
+        first_ = std::exchange(cell->next, nullptr);
+        return cell;
+    }
+    void GiveBack(Cell* cell) {
+        cell->next = nullptr;
+        (waiting_++ ? last_->next : first_) = cell;
+        last_ = cell;
+    }
+    bool Holds(const DPKTSTR* address) const {
+        return std::ranges::any_of(blocks_, [address](std::span<Cell> block) {
+            const uintptr_t offset =
+                reinterpret_cast<uintptr_t>(address) - reinterpret_cast<uintptr_t>(block.data());
+            return offset < block.size_bytes() && offset % sizeof(Cell) == 0;
+        });
+    }
+
+  private:
+    // So many others are made before one that is gone becomes another.
+    static constexpr size_t FewestWaiting = 500;
+
+    // As much as there is, so that few blocks suffice for any number of cells.
+    void MakeRoom() {
+        size_t count = 2 * FewestWaiting;
+        for (std::span<Cell> block : blocks_) count += block.size();
+        blocks_.reserve(blocks_.size() + 1);
+        blocks_.emplace_back(new Cell[count]{}, count);
+        for (Cell& cell : blocks_.back()) GiveBack(&cell);
+    }
+
+    std::vector<std::span<Cell>> blocks_;
+    Cell* first_ = nullptr;
+    Cell* last_ = nullptr;
+    size_t waiting_ = 0;
+};
+CellMemory memory;
+
+// ---- One cell ----
 
 Cell* newest = nullptr;
 uint64_t made = 0;
 
+Cell* FindCell(DPKTSTR* address) {
+    auto* cell = static_cast<Cell*>(address);
+    return address && memory.Holds(address) && cell->number ? cell : nullptr;
+}
+
+void Destroy(Cell* cell) {
+    cell->Unlink();
+    cell->number = 0;
+    cell->content = {};
+    cell->Show();
+    memory.GiveBack(cell);
+}
+
+// The engine needs a cell no longer that it has passed on. The library may have kept it.
+void LetGo(DPKTSTR* passed) {
+    auto* cell = static_cast<Cell*>(passed);
+    if (--cell->holders == 0 && !cell->binding) Destroy(cell);
+}
+
+// ---- What a library sees of it ----
+
+// As it stands in the value; what is larger, by its address. The engine's own classes say nothing.
+template <uint32_t code>
+void ShowContent(const Value& value, void* place) {
+    using Content = ContentOf<code>;
+    if constexpr (std::is_trivially_copyable_v<Content>) {
+        const Content* const content = &value.As<code>();
+        if constexpr (sizeof(Content) <= sizeof(DPKTSTR::value))
+            std::memcpy(place, content, sizeof(Content));
+        else
+            std::memcpy(place, &content, sizeof content);
+    }
+}
+#define SHOW(type, content) {DataType::type, ShowContent<DataType::type>},
+constexpr TypeTable<void (*)(const Value& value, void* place)> showContent = {VALUE_CONTENTS(SHOW)};
+#undef SHOW
+
 void Cell::Show() {
+    for (DPKTSTR* element : std::exchange(elements, {})) LetGo(element);
     typeCode = content.Type();
     value = {};
-    switch (typeCode) {
-        case DataType::String:
-        case DataType::VarName:
-            value.text = content.Characters();
-            break;
-        case DataType::ZymObject:
-            value.object = content.AsObject();
-            if (!value.object) typeCode = DataType::Null;
-            break;
-        case DataType::Strings:
-            value.strings = content.As<DataType::Strings>();
-            break;
-        case DataType::Ints:
-            value.ints = content.As<DataType::Ints>();
-            break;
-        case DataType::UInts:
-            value.uints = content.As<DataType::UInts>();
-            break;
-        case DataType::Id:
-            value.handle =
-                static_cast<uint64_t>(content.AsId().object) << 32 | content.AsId().document;
-            break;
-        case DataType::Integer:
-        case DataType::Metric:
-        case DataType::File:
-            value.integer = content.AsInteger();
-            break;
-        case DataType::Real:
-            value.real = content.AsReal();
-            break;
-        case DataType::Handle:
-            value.handle = content.As<DataType::Handle>();
-            break;
-        default:
-            break;
+    if (content.Is(DataType::String) || content.Is(DataType::VarName)) {
+        value.text = content.Characters();
+    } else if (content.Is(DataType::DataList)) {
+        ShowElements();
+    } else if (!content.Is(DataType::ZymObject)) {
+        if (const auto show = showContent[typeCode]) show(content, &value);
+    } else if (ZymObjectInterface* object = content.AsObject()) {
+        ShowOutside(object);
+        value.object = object;
+    } else {
+        typeCode = DataType::Null;
     }
+}
+
+void Cell::ShowElements() {
+    const ZymDataList& list = content.As<DataType::DataList>();
+    elements.reserve(list.count);
+    for (int32_t i = 1; i <= list.count; ++i) {
+        elements.push_back(AcquireDataPacket(list.GetValueAt(i).Take()));
+        ++static_cast<Cell*>(elements.back())->holders;
+    }
+    value.list = {static_cast<uint32_t>(elements.size()), elements.data()};
 }
 
 void Cell::Unlink() {
@@ -67,19 +150,12 @@ void Cell::Unlink() {
     link = nullptr;
 }
 
-Cell* CellOf(DPKTSTR* cell) {
-    return static_cast<Cell*>(cell);
-}
-
-void Destroy(Cell* cell) {
-    cell->Unlink();
-    delete cell;
-}
-
 }  // namespace
 
 DPKTSTR* AcquireDataPacket(Value value) {
-    auto* cell = new Cell{};
+    Cell* cell = memory.Take();
+    cell->binding = nullptr;
+    cell->holders = 0;
     cell->content = std::move(value);
     cell->number = ++made;
     cell->next = newest;
@@ -90,18 +166,23 @@ DPKTSTR* AcquireDataPacket(Value value) {
     return cell;
 }
 
-const Value& ValueIn(const DPKTSTR* cell) {
+DPKTSTR* FindDataPacket(DPKTSTR* address) {
+    return FindCell(address);
+}
+
+const Value& ValueIn(DPKTSTR* address) {
     static const Value null;
-    return cell ? static_cast<const Cell*>(cell)->content : null;
+    const Cell* cell = FindCell(address);
+    return cell ? cell->content : null;
 }
 
 void SetCell(DPKTSTR* cell, Value value) {
-    CellOf(cell)->content = std::move(value);
-    CellOf(cell)->Show();
+    static_cast<Cell*>(cell)->content = std::move(value);
+    static_cast<Cell*>(cell)->Show();
 }
 
-int32_t ReleaseDataPacket(DPKTSTR* packet) {
-    Cell* cell = CellOf(packet);
+int32_t ReleaseDataPacket(DPKTSTR* address) {
+    Cell* cell = FindCell(address);
     if (!cell) return 4;
     if (cell->binding) return 3;
     if (!cell->holders) Destroy(cell);
@@ -121,10 +202,9 @@ CellScope::~CellScope() {
 }
 
 PassedCell::PassedCell(Value value) : cell_(AcquireDataPacket(std::move(value))) {
-    ++CellOf(cell_)->holders;
+    ++static_cast<Cell*>(cell_)->holders;
 }
 
 PassedCell::~PassedCell() {
-    Cell* cell = CellOf(cell_);
-    if (--cell->holders == 0 && !cell->binding) Destroy(cell);
+    LetGo(cell_);
 }

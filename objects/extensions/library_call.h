@@ -11,12 +11,17 @@
 #include "engine/state/run_state.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/cells.h"
+#include "values/collection.h"
 #include "values/engine_services.h"
 
 class LibraryCall {
   public:
     // A null run means the current one.
-    explicit LibraryCall(THRSTR* run) : run_(RunOrCurrent(run)) { NoteRunForLibrary(run_); }
+    explicit LibraryCall(THRSTR* run) : run_(RunOrCurrent(run)) { ShowToLibrary(run_); }
+    // A cell that the library took out of its slot to answer it is nobody's now.
+    ~LibraryCall() { ReleaseDataPacket(result_.packet); }
+    LibraryCall(const LibraryCall&) = delete;
+    LibraryCall& operator=(const LibraryCall&) = delete;
 
     THRSTR* Run() const { return run_; }
     ZymScript* Script() const { return run_ ? run_->currentScript : nullptr; }
@@ -26,6 +31,13 @@ class LibraryCall {
         if (status) return Failure{status};
         return Value(ValueIn(result_.packet));
     }
+    // The library answered what one of its slots holds, which becomes that value.
+    int32_t SetSlot(Value value) const {
+        DPKTSTR* cell = FindDataPacket(result_.packet);
+        if (!cell || !cell->binding) return Status::ReadOnly;
+        SetCell(cell, std::move(value));
+        return 0;
+    }
 
   private:
     const CellScope cells_;
@@ -33,10 +45,16 @@ class LibraryCall {
     extension::DataPacket result_{};
 };
 
+// A collection's member would mean nothing to a library, which gets what it stands for.
+inline Value ForLibrary(const Value& value) {
+    const auto* member = dynamic_cast<CollectionMemberZymObject*>(value.AsObject());
+    return member ? ReadPlace(member->value) : value;
+}
+
 // A value in a holder of its own. The library may put another cell into that.
 class PassedHolder {
   public:
-    explicit PassedHolder(Value value) : cell_(std::move(value)), holder_{cell_.Get()} {}
+    explicit PassedHolder(const Value& value) : cell_(ForLibrary(value)), holder_{cell_.Get()} {}
     operator extension::DataPacket*() { return &holder_; }
 
   private:
@@ -50,7 +68,7 @@ class PassedArguments {
         names_.reserve(arguments.size());
         for (NamedArgument& argument : arguments) {
             names_.emplace_back(argument.name);
-            items_.push_back({names_.back().data(), AcquireDataPacket(argument.value)});
+            items_.push_back({names_.back().data(), AcquireDataPacket(ForLibrary(argument.value))});
         }
         list_ = {static_cast<int32_t>(items_.size()), items_.data()};
     }

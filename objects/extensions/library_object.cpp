@@ -1,22 +1,13 @@
 #include "objects/extensions/library_object.h"
 
-#include <unordered_set>
-
 #include "objects/extensions/library_call.h"
-
-// Where a library comes with an address, it is looked up here first.
-static std::unordered_set<const ZymObjectInterface*> knownObjects;
 
 WinDllZymObject::WinDllZymObject(const ZymObjectWinDll& library, void* object, const char* typeName,
                                  bool collectable)
     : ZymObjectInterface(typeName ? typeName : ""), exports_(library.Exports()), object_(object) {
     ownedElsewhere = !collectable;
     deletedDuringCalls = true;  // include/zym_extension.h tells the libraries
-    knownObjects.insert(this);
-}
-
-WinDllZymObject::~WinDllZymObject() {
-    knownObjects.erase(this);
+    ShowOutside(this);
 }
 
 void WinDllZymObject::Forget() {
@@ -61,14 +52,14 @@ Result WinDllZymObject::GetValueByProperty(THRSTR* run, const Value& name) {
 int32_t WinDllZymObject::SetValueByIndex(THRSTR* run, const Value& index, Value value) {
     if (!exports_.EOBJsetValueByIndex) return Status::MissingObject;
     const LibraryCall call(run);
-    PassedHolder passedIndex(index), passedValue(std::move(value));
+    PassedHolder passedIndex(index), passedValue(value);
     return exports_.EOBJsetValueByIndex(call.Run(), call.Script(), this, passedIndex, passedValue);
 }
 
 int32_t WinDllZymObject::SetValueByProperty(THRSTR* run, const Value& name, Value value) {
     if (!exports_.EOBJsetValueByProperty) return Status::MissingObject;
     const LibraryCall call(run);
-    PassedHolder passedName(name), passedValue(std::move(value));
+    PassedHolder passedName(name), passedValue(value);
     return exports_.EOBJsetValueByProperty(call.Run(), call.Script(), this, passedName,
                                            passedValue);
 }
@@ -83,7 +74,7 @@ Result WinDllZymObject::GetDefaultValue(THRSTR* run) {
 int32_t WinDllZymObject::SetDefaultValue(THRSTR* run, Value value, uint32_t) {
     if (!exports_.EOBJsetDefaultValue) return ObjectHasNone;
     const LibraryCall call(run);
-    PassedHolder passed(std::move(value));
+    PassedHolder passed(value);
     return exports_.EOBJsetDefaultValue(call.Run(), call.Script(), this, passed);
 }
 
@@ -91,6 +82,14 @@ Result WinDllZymObject::GetDataPointer(THRSTR* run) {
     if (!exports_.EOBJgetDataPointer) return Failure{ObjectHasNone};
     LibraryCall call(run);
     return call.Answer(exports_.EOBJgetDataPointer(call.Run(), call.Script(), this, call.Result()));
+}
+
+// The library keeps the value in a slot, which gets it back.
+int32_t WinDllZymObject::SetDataPointer(THRSTR* run, Value value) {
+    LibraryCall call(run);
+    const int32_t status =
+        exports_.EOBJgetDataPointer(call.Run(), call.Script(), this, call.Result());
+    return status ? status : call.SetSlot(std::move(value));
 }
 
 Result WinDllZymObject::ConvertToDataType(THRSTR* run, uint32_t target) {
@@ -107,11 +106,12 @@ Result WinDllZymObject::ConvertToDataType(THRSTR* run, uint32_t target) {
 int32_t WinDllZymObject::CompareObjects(ZymObjectInterface* other) {
     int32_t order = EOBJ_USE_DEFAULT;
     // A library would take another one's object for its own.
-    const bool isForeign = knownObjects.contains(other) &&
-                           &static_cast<WinDllZymObject*>(other)->exports_ != &exports_;
+    const auto* libraryObject = dynamic_cast<WinDllZymObject*>(other);
+    const bool isForeign = libraryObject && &libraryObject->exports_ != &exports_;
     if (exports_.EOBJcompareObjects && !isForeign) {
         const LibraryCall call(nullptr);
         if (!call.Run()) return Status::InternalError;
+        ShowOutside(other);
         order = exports_.EOBJcompareObjects(call.Run(), call.Script(), this, other);
     }
     return order == EOBJ_USE_DEFAULT ? ZymObjectInterface::CompareObjects(other) : order;
@@ -148,10 +148,6 @@ void WinDllZymObject::MarkChildren() {
 
 // ---- What the library asks for ----
 
-static WinDllZymObject* FindObject(ZymObjectInterface* object) {
-    return knownObjects.contains(object) ? static_cast<WinDllZymObject*>(object) : nullptr;
-}
-
 ZymObjectInterface* NewWinDllZymObject(ZymObjectWinDll* library, void* object, const char* typeName,
                                        int32_t, int32_t collectable, int32_t* error) {
     if (error) *error = 0;
@@ -160,11 +156,11 @@ ZymObjectInterface* NewWinDllZymObject(ZymObjectWinDll* library, void* object, c
 
 void* GetWinDllObjectHandle(ZymObjectInterface* object, int32_t* error) {
     if (error) *error = 0;
-    const WinDllZymObject* known = FindObject(object);
+    const auto* known = dynamic_cast<WinDllZymObject*>(object);
     return known ? known->LibraryObject() : nullptr;
 }
 
 int32_t MarkWinDllObjectDeleted(ZymObjectInterface* object) {
-    if (WinDllZymObject* known = FindObject(object)) known->Forget();
+    if (auto* known = dynamic_cast<WinDllZymObject*>(object)) known->Forget();
     return 0;
 }

@@ -12,7 +12,6 @@ class WinDllZymObject : public ZymObjectInterface {
   public:
     WinDllZymObject(const ZymObjectWinDll& library, void* object, const char* typeName,
                     bool collectable);
-    ~WinDllZymObject() override;
 
     Result RunMethod(THRSTR* run, std::string_view method, Arguments arguments) override;
     int32_t Delete(THRSTR* run, uint32_t reserved) override;
@@ -23,6 +22,7 @@ class WinDllZymObject : public ZymObjectInterface {
     Result GetDefaultValue(THRSTR* run) override;
     int32_t SetDefaultValue(THRSTR* run, Value value, uint32_t reserved) override;
     Result GetDataPointer(THRSTR* run) override;
+    int32_t SetDataPointer(THRSTR* run, Value value) override;
     Result ConvertToDataType(THRSTR* run, uint32_t target) override;
     int32_t CompareObjects(ZymObjectInterface* other) override;
     int32_t GetBoolean() override;
@@ -43,6 +43,6 @@ class WinDllZymObject : public ZymObjectInterface {
 
 ZymObjectInterface* NewWinDllZymObject(ZymObjectWinDll* library, void* object, const char* typeName,
                                        int32_t typeId, int32_t collectable, int32_t* error);
-// Both ignore what is no object of a library, or none any more.
+// Both ignore what is no object of a library.
 void* GetWinDllObjectHandle(ZymObjectInterface* object, int32_t* error);
 int32_t MarkWinDllObjectDeleted(ZymObjectInterface* object);

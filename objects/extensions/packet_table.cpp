@@ -1,12 +1,15 @@
 #include <bit>
 
+#include "base/strings.h"
 #include "engine/run/arguments.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/cells.h"
 #include "objects/extensions/safe_entry.h"
 #include "values/called_values.h"
+#include "values/collection.h"
 #include "values/conversions.h"
 #include "values/engine_services.h"
+#include "values/list_objects.h"
 #include "values/zym_object.h"
 
 namespace {
@@ -27,10 +30,16 @@ constexpr auto SetCopy = []<class Source>(DPKTSTR* cell, const Source* source) -
     return Set(cell, Value::CopyOf<code>(std::bit_cast<ContentOf<code>>(*source)));
 };
 
+// The library's list, which is empty afterwards. It may have a count without items.
+template <uint32_t code>
+Value AdoptList(ContentOf<code>& list) {
+    if (!list.items) list.count = 0;
+    return Value::Adopt<code>(std::exchange(list, {}));
+}
+
 int32_t AdoptStrings(DPKTSTR* cell, HostStringList* list) {
     if (!cell) return 0;
-    if (!list) return Status::WrongDataType;
-    return Set(cell, Value::Adopt<DataType::Strings>(std::exchange(*list, {})));
+    return list ? Set(cell, AdoptList<DataType::Strings>(*list)) : Status::WrongDataType;
 }
 
 int32_t SetNull(DPKTSTR* cell) {
@@ -114,12 +123,11 @@ void AddSetters(extension::PacketCallbacks& table) {
         return Set(cell,
                    Value::Adopt<DataType::ScriptVar>(ScriptVarValue(path ? path : "", script)));
     }>;
-    table.PacketApiSetSubVarByName =
-        Entry<[](DPKTSTR* cell, const char* scriptName, const char* routine, ZymScript* script,
-                 ZymProc* procedure) {
-            return Set(cell, MakeSubValue(scriptName ? scriptName : "", routine ? routine : "",
-                                          script, procedure));
-        }>;
+    table.PacketApiSetSubVarByName = Entry<[](DPKTSTR* cell, const char* scriptName,
+                                              const char* routine, ZymScript* script, ZymProc*) {
+        return Set(cell, MakeSubValue(View(scriptName), View(routine), script,
+                                      script ? script->FindProc(View(routine)) : nullptr));
+    }>;
     table.PacketApiSetSubVar =
         Entry<[](DPKTSTR* cell, ZymObjectInterface* object, const char* method) {
             return Set(cell, MakeMethodValue(object, method ? method : ""));
@@ -143,7 +151,7 @@ DPKTSTR* Answer(DPKTSTR* cell, Value value, int32_t mode) {
 template <class Make>
 DPKTSTR* AnswerInRun(THRSTR* run, DPKTSTR* cell, int32_t* error, int32_t mode, Make make) {
     if (error) *error = 0;
-    return RunFromLibrary(run) ? Answer(cell, make(), mode) : nullptr;
+    return run ? Answer(cell, make(), mode) : nullptr;
 }
 
 // A result whose value is made of one thing. No text is an empty one, nothing else is Null.
@@ -157,22 +165,46 @@ template <uint32_t code>
 constexpr auto ListCopy =
     []<class List>(const List* list) { return list ? Value::CopyOf<code>(*list) : Value(); };
 template <uint32_t code>
-constexpr auto AdoptedList = []<class List>(List* list) {
-    return list ? Value::Adopt<code>(std::exchange(*list, {})) : Value();
-};
+constexpr auto AdoptedList =
+    []<class List>(List* list) { return list ? AdoptList<code>(*list) : Value(); };
+
+// The slot's own cell: what a script assigns to a part of the value goes there.
+DPKTSTR* AnswerSlot(THRSTR* run, DPKTSTR* cell, extension::EVarData* slot, int32_t* error,
+                    int32_t mode) {
+    DPKTSTR* held = slot ? FindDataPacket(slot->data) : nullptr;
+    if (run && held && held->binding && mode == extension::ZymReuseCell) {
+        if (error) *error = 0;
+        return held;
+    }
+    return AnswerInRun(run, cell, error, mode, [held] { return ValueIn(held); });
+}
+
+// What a script's list holds, for a library, which can't ask the object.
+Result ElementsOf(ZymObjectInterface* object) {
+    ZymDataList elements;
+    if (const auto* list = dynamic_cast<ListObject*>(object)) {
+        static_cast<ZymVarDataList&>(elements) = list->elements;
+    } else if (const auto* collection = dynamic_cast<CollectionZymObject*>(object)) {
+        for (const CollectionMemberLink& link : Items<CollectionMemberLink>(collection->members))
+            elements.Append(link.member->value, elements.increment);
+    } else {
+        return Failure{Status::InvalidDataType};
+    }
+    return Value::Adopt<DataType::DataList>(std::move(elements));
+}
 
 DPKTSTR* Convert(THRSTR* run, uint32_t type, DPKTSTR* cell, int32_t* error, int32_t mode) {
     if (error) *error = 0;
-    run = RunFromLibrary(run);
     if (!run || !cell) return nullptr;
     if (cell->typeCode == type && mode == extension::ZymReuseCell) return cell;
-    Result converted = ConvertValue(run, type, ValueIn(cell));
+    const Value& value = ValueIn(cell);
+    const bool isList = type == DataType::DataList && value.Is(DataType::ZymObject);
+    Result converted = isList ? ElementsOf(value.AsObject()) : ConvertValue(run, type, value);
     if (error) *error = converted.Status();
     return converted ? Answer(cell, converted.Take(), mode) : nullptr;
 }
 
 DPKTSTR* EvaluateArgument(THRSTR* run, const char* expression, int32_t* error, int32_t) {
-    run = RunFromLibrary(run);
     if (!run || !expression) return nullptr;
     Result value = EvalExprValue(run, expression);
     if (error) *error = value.Status();
@@ -192,8 +224,7 @@ void AddResults(extension::PacketCallbacks& table) {
     table.PacketApiResultAdoptStrings = Entry<ResultOf<AdoptedList<DataType::Strings>>>;
     table.PacketApiResultInts = Entry<ResultOf<ListCopy<DataType::Ints>>>;
     table.PacketApiResultAdoptInts = Entry<ResultOf<AdoptedList<DataType::Ints>>>;
-    table.PacketApiResultVarDataReference = Entry<
-        ResultOf<[](extension::EVarData* slot) { return slot ? ValueIn(slot->data) : Value(); }>>;
+    table.PacketApiResultVarDataReference = Entry<AnswerSlot>;
     table.PacketApiResultZymObject = Entry<
         ResultOf<[](ZymObjectInterface* object) { return object ? Value(object) : Value(); }>>;
     table.PacketApiResultSubVar = Entry<[](THRSTR* run, DPKTSTR* cell, ZymObjectInterface* object,

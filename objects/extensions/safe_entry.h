@@ -10,6 +10,25 @@
 
 #include "base/guarded.h"
 #include "base/status.h"
+#include "objects/extensions/cells.h"
+#include "values/zym_object.h"
+
+class ZymScript;
+
+// A library may come with a cell, an object or a script that is gone. The function gets null then,
+// and the current run in place of one that has ended or was left out.
+THRSTR* FromLibrary(THRSTR* run);
+ZymScript* FromLibrary(ZymScript* script);
+inline DPKTSTR* FromLibrary(DPKTSTR* cell) {
+    return FindDataPacket(cell);
+}
+inline ZymObjectInterface* FromLibrary(ZymObjectInterface* object) {
+    return FindShownOutside(object);
+}
+template <class Other>
+Other FromLibrary(Other other) {
+    return other;
+}
 
 template <class Parameter>
 void SetErrorWord(Parameter parameter, int32_t status) {
@@ -22,7 +41,7 @@ struct SafeEntry {
     template <class Answer, class... Parameters>
     static Answer Call(Parameters... parameters) {
         try {
-            return function(parameters...);
+            return function(FromLibrary(parameters)...);
         } catch (...) {
             const int32_t status = TellThrown();
             (SetErrorWord(parameters, status), ...);

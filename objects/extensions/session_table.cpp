@@ -13,36 +13,57 @@
 #include "objects/extensions/safe_entry.h"
 #include "values/engine_services.h"
 
-// ---- Runs ----
+namespace {
 
-// A library keeps the run that its object was made in, and may come back with it after its end.
-static std::vector<Link<THRSTR>> knownRuns;
+// ---- What libraries know ----
 
-void NoteRunForLibrary(THRSTR* run) {
-    if (!run || (!knownRuns.empty() && knownRuns.back().Get() == run)) return;
-    std::erase_if(knownRuns, [run](const auto& known) { return !known || known.Get() == run; });
-    knownRuns.emplace_back(run);
+// A library keeps the run and the script that its object was made in.
+template <class Target>
+class KnownTargets {
+  public:
+    void Add(Target* target) {
+        if (!target || (!known_.empty() && known_.back().Get() == target)) return;
+        std::erase_if(known_, [=](const auto& link) { return !link || link.Get() == target; });
+        known_.emplace_back(target);
+    }
+    bool Has(Target* target) const {
+        return target &&
+               std::ranges::any_of(known_, [=](const auto& link) { return link.Get() == target; });
+    }
+
+  private:
+    std::vector<Link<Target>> known_;
+};
+KnownTargets<THRSTR> knownRuns;
+KnownTargets<SharedScript> knownScripts;
+
+}  // namespace
+
+void ShowToLibrary(THRSTR* run) {
+    knownRuns.Add(run);
+    if (run) knownScripts.Add(run->currentScript);
 }
-
-THRSTR* RunFromLibrary(THRSTR* run) {
-    for (const Link<THRSTR>& known : knownRuns)
-        if (run && known.Get() == run) return run;
-    return engineServices.currentRun();
+THRSTR* FromLibrary(THRSTR* run) {
+    return knownRuns.Has(run) ? run : engineServices.currentRun();
+}
+ZymScript* FromLibrary(ZymScript* script) {
+    return knownScripts.Has(SharedScript::Of(script)) ? script : nullptr;
 }
 
 namespace {
 
 // ---- Calls of scripts ----
 
-// The variables of a call. Their cells are used up.
+// The variables of a call. Their cells are used up; one of them may stand there twice.
 class CallVariables {
   public:
     explicit CallVariables(extension::NamedArgList* list) {
-        for (int32_t i = 0; list && i < list->count; ++i) {
-            extension::NamedArg& item = list->items[i];
+        if (!list || !list->items || list->count < 1) return;
+        const std::span items(list->items, list->count);
+        for (const extension::NamedArg& item : items)
             variables_.push_back({View(item.name), ValueIn(item.value)});
+        for (extension::NamedArg& item : items)
             ReleaseDataPacket(std::exchange(item.value, nullptr));
-        }
     }
     operator Arguments() { return variables_; }
 
@@ -52,7 +73,6 @@ class CallVariables {
 
 int32_t CallSubReference(THRSTR* run, extension::DataPacket* routine,
                          extension::NamedArgList* list) {
-    run = RunFromLibrary(run);
     if (!run || !routine) return 0;
     const Value called = ValueIn(routine->packet);
     CallVariables variables(list);
@@ -63,7 +83,6 @@ int32_t CallSubReference(THRSTR* run, extension::DataPacket* routine,
 
 DPKTSTR* RunRoutine(THRSTR* run, ZymScript* script, const char* routine,
                     extension::NamedArgList* list) {
-    run = RunFromLibrary(run);
     if (!run || !script || !routine) return nullptr;
     CallVariables variables(list);
     const ResidentHold hold(run);
@@ -76,14 +95,12 @@ DPKTSTR* RunRoutine(THRSTR* run, ZymScript* script, const char* routine,
 // second value: not 0 when the form opened from another one.
 int32_t SwapRunDebugSuppress(THRSTR* run, int32_t suppress) {
     execution.waitsForUser = suppress && !execution.waitsForUser;
-    run = RunFromLibrary(run);
     return run && run->debugger ? std::exchange(run->debugger->suppressed, suppress) : 0;
 }
 
 // ---- Texts ----
 
 int32_t ConversionEncoding(THRSTR* run) {
-    run = RunFromLibrary(run);
     return static_cast<int32_t>(
         GetRunConversionEncoding(run && run->GetPlatformEncodingMode() != 0));
 }

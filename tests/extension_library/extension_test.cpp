@@ -1,6 +1,9 @@
 // Runs the scripts of this folder with the library that stands beside this program.
+#include "engine/client/engine_state.h"
+#include "include/zym_client.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/library.h"
+#include "standin/framemaker/callbacks.h"
 #include "standin/framemaker/session.h"
 #include "tests/checking_heap/checking_heap.h"
 #include "tests/scripts/script_test.h"
@@ -45,9 +48,28 @@ TEST(Libraries, MayLeaveEverythingOut) {
     start.AcceptLive();  // the results are nobody's
 }
 
+static std::string Console(const char* script) {
+    framemaker::CallBack([&] { ZYMrunmemscript(script, nullptr); });
+    framemaker::TheSession().journal.Clear();
+    return std::exchange(framemaker::TheSession().console, {});
+}
+
+TEST(Libraries, MayComeBackWithWhatIsGone) {
+    EXPECT_EQ(
+        Console("Sub Hear; Write 'heard'; EndSub New ECareless NewVar(v); New EVector NewVar(w);"
+                "Write v.Keep{w};"),
+        "kept\n");
+    // No routine runs, and what is gone reads Null.
+    const std::string told = Console("New ECareless NewVar(v); Write v.UseKept{};");
+    EXPECT_TRUE(told.ends_with("0 -2004 999 999 4 \n")) << told;
+}
+
 int main(int count, char** words) {
     testing::InitGoogleTest(&count, words);
     ScriptHost host({}, ".");
+    auto careless = std::make_unique<ZymObjectWinDll>();
+    careless->Load(".\\careless.dll", *engineState->objectManager);
+    engineState->objectManager->AddLibrary(std::move(careless));
     RegisterAll<ScriptTest>(host, "Extension", SOURCE);
     return RunTestsOnCheckingHeap();
 }

@@ -68,6 +68,20 @@ TEST_F(ObjectsTest, DoNothingWithoutAHandle) {
     EXPECT_EQ(none.PropertyNames(), Texts());
 }
 
+// The engine has handles for them, too.
+TEST_F(ObjectsTest, AreNotTakenForThoseOfAnotherLibrary) {
+    char others[] = "whatever it is";
+    int32_t error = 0;
+    const auto* session = corvak::engine.session;
+    const Object foreign(
+        session->SessionApiRegisterObject(nullptr, others, "EBell", 70001, 0, &error));
+    const Object date = New("EDateTime", {{"Value", "20240229"}});
+    date.Call("Add", {{"Value", foreign}});
+    EXPECT_EQ(date["Value"], "20240229000000");
+    EXPECT_EQ(foreign["Year"], Nothing());
+    session->SessionApiUnregisterObject(foreign.Handle());
+}
+
 TEST_F(ObjectsTest, AreThereWithoutTheEngine) {
     extension::EOBJsetCallbackFunctions(nullptr, nullptr, nullptr, 0, 0);
     extension::DataPacket result{};
