@@ -1,5 +1,6 @@
 // Variables, their lists, and the records that are made of them.
 #include <algorithm>
+#include <cmath>
 #include <new>
 
 #include "base/format.h"
@@ -189,21 +190,40 @@ int32_t LockVars(EVarList& list) {
     return list.Count();
 }
 
+// Of a Real a caller gets 65536 times its value, and may hand that in again.
+static Value FromCaller(uint32_t document, const HostTypedValue& host) {
+    if (host.type == DataType::Real) return Value(host.integer / 65536.0);
+    return Value::FromHost(document, host);
+}
+static void GiveToCaller(THRSTR* run, const EVar& variable, double real, HostTypedValue* host) {
+    if (!(std::abs(real) < 32768))
+        return engineServices.warn(
+            run, FormatText("%s is too large for the caller: %f", variable.Name(), real));
+    FreeRecord(*host);
+    host->type = DataType::Real;
+    host->integer = static_cast<int32_t>(real * 65536);
+}
+
 void LoadPropValsIntoVars(EVarList& list, THRSTR* run, const HostPropValList* values) {
     const uint32_t document = values && values->count ? ActiveDocumentOrBook() : 0;
     for (uint32_t i = 0; values && i < values->count; ++i) {
         const HostPropVal& entry = values->items[i];
         if (!entry.identifier.name) continue;
-        SetOrCreateVar(list, run, entry.identifier.name, Value::FromHost(document, entry.value));
+        SetOrCreateVar(list, run, entry.identifier.name, FromCaller(document, entry.value));
     }
 }
 
-void StoreVarsToPropVals(EVarList& list, THRSTR*, HostPropValList* values) {
+void StoreVarsToPropVals(EVarList& list, THRSTR* run, HostPropValList* values) {
     for (uint32_t i = 0; values && i < values->count; ++i) {
         HostPropVal& entry = values->items[i];
         if (!entry.identifier.name) continue;
         EVar* variable = list.Find(NameKey(entry.identifier.name));
-        if (variable) ValueToHostProperty(variable->GetData(), &entry);
+        if (!variable) continue;
+        const Value& value = variable->GetData();
+        if (value.Is(DataType::Real))
+            GiveToCaller(run, *variable, value.AsReal(), &entry.value);
+        else
+            ValueToHostProperty(value, &entry);
     }
 }
 

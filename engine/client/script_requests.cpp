@@ -73,6 +73,7 @@ int32_t RunScript(const ScriptHold& script, ScriptRequest& request) {
                 .parameters = std::move(request.parameters)});
     if (run.RunProcByName(MainProcName, false) == NoSuchProcedure)
         run.RunProcByName("RunCommandExec", false);
+    StoreVarsToPropVals(*run.dataSpace.own.parms, &run, request.callerValues);
     begun.end = run.cancelled;
     return 0;
 }

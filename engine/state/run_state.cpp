@@ -43,8 +43,7 @@ THRSTR::THRSTR(const char* runName, ZymScript* script, RunOptions options)
       currentScript(script),
       runMode(options.mode),
       resident(options.resident),
-      debug(options.debug),
-      callerValues(options.callerValues) {
+      debug(options.debug) {
     SetName(runName);
     defaultVMObject = vmServices.newDefaultObject(this);
     dataSpace.kind =
@@ -53,7 +52,7 @@ THRSTR::THRSTR(const char* runName, ZymScript* script, RunOptions options)
         parameters_ = std::move(options.parameters);
         dataSpace.own.parms = parameters_.get();
     }
-    if (callerValues) LoadPropValsIntoVars(*dataSpace.own.parms, this, callerValues);
+    LoadPropValsIntoVars(*dataSpace.own.parms, this, options.callerValues);
     if (debug) debugger = editorServices.newRunControl(this);
 }
 
@@ -61,7 +60,6 @@ THRSTR::~THRSTR() {
     links_.EmptyLinks();
     if (debugger) debugger->End();
     debugger.reset();
-    if (callerValues) StoreVarsToPropVals(*dataSpace.own.parms, this, callerValues);
     if (defaultVMObject) defaultVMObject->Delete(this, 0);
     defaultVMObject.reset();
     traceObject.reset();

@@ -70,7 +70,7 @@ struct RunOptions {
     int32_t mode = RunMode::Ordinary;
     bool resident = false;
     bool debug = false;
-    HostPropValList* callerValues = nullptr;  // become parameters, and get their last values
+    const HostPropValList* callerValues = nullptr;  // become parameters
     std::unique_ptr<ZymParmDataSpace> parameters;
 };
 
@@ -189,7 +189,6 @@ struct THRSTR : public ENamedDoubleListObject {
     int32_t runningEvents = 0;  // of a resident run
     bool isEnding = false;      // its Terminate runs, and may uninstall scripts, itself as well
 
-    HostPropValList* const callerValues;
     std::bitset<HighestNotification + 1> subscriptions;  // by the code of the notification
     std::list<MenuCommandBinding> menuCommands;
     std::list<FileChannel> channels;
