@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "corvak/data/date_time.h"
+#include "corvak/data/time_span.h"
 #include "corvak/iface/ext_types.h"
 #include "corvak/iface/system_texts.h"
 
@@ -37,48 +39,126 @@ struct Answer : VARIANT {
 
 constexpr HRESULT notUtf8 = HRESULT_FROM_WIN32(ERROR_NO_UNICODE_TRANSLATION);
 
-// A value as COM wants it, or why it can't be had; whoever gets it clears it.
-VARIANT VariantOf(const Value& value) {
-    VARIANT variant;
-    VariantInit(&variant);
-    std::string text;
+// Each makes a value as COM wants it; whoever gets it clears it.
+VARIANT Refused(HRESULT why) {
+    VARIANT variant{};
+    variant.vt = VT_ERROR;
+    variant.scode = why;
+    return variant;
+}
+VARIANT Number(double number, VARTYPE type = VT_R8) {
+    VARIANT variant{};
+    variant.vt = type;
+    variant.dblVal = number;
+    return variant;
+}
+VARIANT Number(int32_t number) {
+    VARIANT variant{};
+    variant.vt = VT_I4;
+    variant.lVal = number;
+    return variant;
+}
+VARIANT Text(const std::string& text) {
+    if (!ReachesWindowsWhole(text)) return Refused(notUtf8);
+    VARIANT variant{};
+    variant.vt = VT_BSTR;
+    variant.bstrVal = SysAllocString(SystemTextToWide(text).c_str());
+    return variant;
+}
+
+// An array of anything; an element that can't be had refuses the whole.
+template <class Items, class Convert>
+VARIANT Array(const Items& items, Convert convert) {
+    Answer array;
+    array.parray = SafeArrayCreateVector(VT_VARIANT, 0, items.count);
+    if (!array.parray) return Refused(E_OUTOFMEMORY);
+    array.vt = VT_ARRAY | VT_VARIANT;
+    auto* places = static_cast<VARIANT*>(array.parray->pvData);
+    for (uint32_t i = 0; i < items.count; ++i) {
+        places[i] = convert(items.items[i]);
+        if (places[i].vt == VT_ERROR) return Refused(places[i].scode);
+    }
+    return std::exchange(static_cast<VARIANT&>(array), VARIANT{});
+}
+
+VARIANT VariantOf(const Value& value, int depth = 0);
+
+// Dates, fields, and the engine's own lists. Other objects mean nothing to another program.
+VARIANT VariantOfObject(const Value& value, int depth) {
+    if (const auto* other = value.Object<EActiveXObject>()) {
+        VARIANT variant{};
+        variant.vt = VT_DISPATCH;
+        variant.pdispVal = other->Server();
+        if (variant.pdispVal) variant.pdispVal->AddRef();
+        return variant;
+    }
+    if (const auto* date = value.Object<EDateTime>())
+        return date->GetDate().status == TimeStatus::Valid ? Number(date->GetDate().days, VT_DATE)
+                                                           : Refused(DISP_E_TYPEMISMATCH);
+    if (const auto* span = value.Object<ETimeSpan>()) return Number(span->GetSpan().days);
+    if (ExtObject* object = value.Object()) {
+        extension::DataPacket held{};
+        Result result(&held);
+        return object->GetDefaultValue(result) ? Refused(DISP_E_TYPEMISMATCH)
+                                               : VariantOf(Value(held.packet), depth);
+    }
+    constexpr int deepest = 20;  // a list may hold itself
+    int32_t error = 0;
+    DPKTSTR* list = depth < deepest
+                        ? ConvertHostValue(extension::ZymTypeDataList, value.Cell(), &error)
+                        : nullptr;
+    const VARIANT variant = list ? VariantOf(Value(list), depth) : Refused(DISP_E_TYPEMISMATCH);
+    ReleaseHostValue(list);
+    return variant;
+}
+
+VARIANT VariantOf(const Value& value, int depth) {
+    const auto number = [](int32_t number) { return Number(number); };
+    const auto real = [](uint32_t number) { return Number(static_cast<double>(number)); };
+    const auto points = [](HostMetric length) { return Number(length / 65536.0); };
+    if (value.IsNull()) {
+        VARIANT variant{};
+        variant.vt = VT_NULL;
+        return variant;
+    }
+    const auto& held = value.Cell()->value;
     switch (value.Type()) {
         case extension::ZymTypeInteger:
-            variant.vt = VT_I4;
-            variant.lVal = value.Cell()->value.integer;
-            break;
+            return Number(held.integer);
         case extension::ZymTypeReal:
-            variant.vt = VT_R8;
-            variant.dblVal = value.Cell()->value.real;
-            break;
+            return Number(held.real);
+        case extension::ZymTypeMetric:
+            return points(held.metric);
         case extension::ZymTypeString:
-            value.Get(text);
-            if (!ReachesWindowsWhole(text)) {
-                variant.vt = VT_ERROR;
-                variant.scode = notUtf8;
-                break;
-            }
-            variant.vt = VT_BSTR;
-            variant.bstrVal = SysAllocString(SystemTextToWide(text).c_str());
-            break;
+            return Text(held.text ? held.text : "");
+        case extension::ZymTypeStrings:
+            return Array(held.strings, [](const char* text) { return Text(text ? text : ""); });
+        case extension::ZymTypeInts:
+            return Array(held.ints, number);
+        case extension::ZymTypeUBytes:
+            return Array(held.ubytes, number);
+        case extension::ZymTypeUInts:
+            return Array(held.uints, real);
+        case extension::ZymTypeMetrics:
+            return Array(held.metrics, points);
+        case extension::ZymTypeDataList:
+            return Array(held.list,
+                         [depth](DPKTSTR* cell) { return VariantOf(Value(cell), depth + 1); });
+        case extension::ZymTypeHandle:  // of a window; these need 32 bits
+            return Number(static_cast<int32_t>(held.handle));
         case extension::ZymTypeZymObject:
-            if (const auto* object = value.Object<EActiveXObject>()) {
-                variant.vt = VT_DISPATCH;
-                variant.pdispVal = object->Server();
-                if (variant.pdispVal) variant.pdispVal->AddRef();
-            }
-            break;
+            return VariantOfObject(value, depth);
         default:
-            variant.vt = VT_NULL;
+            return Refused(DISP_E_TYPEMISMATCH);
     }
-    return variant;
 }
 
 // Arguments of a call. COM wants the last one first.
 class DispatchArguments {
   public:
     explicit DispatchArguments(std::span<const Value> values) : variants_(values.size()) {
-        std::transform(values.rbegin(), values.rend(), variants_.begin(), VariantOf);
+        std::transform(values.rbegin(), values.rend(), variants_.begin(),
+                       [](const Value& value) { return VariantOf(value); });
         parameters_.rgvarg = variants_.data();
         parameters_.cArgs = static_cast<UINT>(variants_.size());
     }
@@ -109,12 +189,9 @@ class DispatchArguments {
 
 }  // namespace
 
-// -2527 for a server that answers nothing.
 int32_t EActiveXObject::SetResult(const VARIANT& value, Result& result) {
     double currency = 0;
     switch (value.vt) {
-        case VT_EMPTY:
-            return Status::InvalidProperty;
         case VT_I1:
             return result.Set(static_cast<int32_t>(value.cVal));
         case VT_I2:
@@ -220,7 +297,7 @@ int32_t EActiveXObject::CallMethod(DISPID member, Arguments arguments, Result& r
         KeepError(status);
         return 0;
     }
-    return answer.vt == VT_EMPTY ? result.SetNull() : SetResult(answer, result);
+    return SetResult(answer, result);
 }
 
 int32_t EActiveXObject::GetServerProperty(DISPID member, const Value* index, Result& result) {

@@ -1,5 +1,5 @@
 // Runs the scripts of this folder with the library that stands beside this program.
-#include "engine/client/engine_state.h"
+#include "engine/state/engine_state.h"
 #include "include/zym_client.h"
 #include "objects/extensions/callback_tables.h"
 #include "objects/extensions/library.h"

@@ -1,5 +1,6 @@
 #include <ole2.h>
 
+#include "corvak/data/active_x_object.h"
 #include "tests/unit/corvak/fake_engine.h"
 
 using AutomationTest = CorvakTest;
@@ -134,4 +135,63 @@ TEST_F(AutomationTest, UsesARunningServerAndLetsItGo) {
     EXPECT_EQ(server.references, before);
     RevokeActiveObject(registration, nullptr);
     OleUninitialize();
+}
+
+// Tells what it was given, and answers nothing.
+class ListeningServer : public CountingServer {
+  public:
+    std::string heard;
+    HRESULT WINAPI Invoke(DISPID, REFIID, LCID, WORD, DISPPARAMS* given, VARIANT*, EXCEPINFO*,
+                          UINT*) override {
+        heard = given->cArgs ? Describe(given->rgvarg[0]) : "";
+        return S_OK;
+    }
+
+  private:
+    static std::string Describe(VARIANT value) {
+        if (value.vt & VT_ARRAY) {
+            std::string text;
+            for (ULONG i = 0; i < value.parray->rgsabound[0].cElements; ++i)
+                text += '[' + Describe(static_cast<VARIANT*>(value.parray->pvData)[i]) + ']';
+            return text;
+        }
+        const std::string type = std::to_string(value.vt);
+        if (value.vt == VT_DATE) value.vt = VT_R8;  // the number of days
+        VARIANT text{};
+        if (FAILED(VariantChangeType(&text, &value, 0, VT_BSTR))) return type;
+        const std::string described = type + ' ' + corvak::SystemTextFromWide(text.bstrVal);
+        VariantClear(&text);
+        return described;
+    }
+};
+
+TEST_F(AutomationTest, HandsOnWhatOtherProgramsUnderstand) {
+    ListeningServer server;
+    {
+        const Object listener(
+            (new corvak::EActiveXObject(corvak::ComReference<IDispatch>(&server)))->Handle());
+        const std::pair<Thing, const char*> rows[] = {
+            {5, "3 5"},
+            {1.5, "5 1.5"},
+            {uint64_t{7}, "3 7"},
+            {Texts{"a", "b"}, "[8 a][8 b]"},
+            {Numbers{1, 2}, "[3 1][3 2]"},
+            {New("EDateTime", {{"Value", "20240229120000"}}), "7 45351.5"},
+            {New("ETimeSpan", {{"Days", 2}}), "5 2"},
+            {std::monostate(), "1"},
+        };
+        for (const auto& [value, heard] : rows) {
+            EXPECT_EQ(listener.Set("Value", value), 0);
+            EXPECT_EQ(server.heard, heard);
+        }
+        server.heard = "nothing";
+        listener.Set("Value", New("EFileInfo"));
+        EXPECT_EQ(server.heard, "nothing");
+        EXPECT_EQ(listener["ErrorMsg"], "DISP_E_TYPEMISMATCH ($80020005)");
+
+        // Where a server has nothing, a variable doesn't keep what it held.
+        EXPECT_EQ(listener["Value"], std::monostate());
+        EXPECT_EQ(lastStatus, 0);
+    }
+    CollectGarbage();
 }
