@@ -1,5 +1,7 @@
 #include "hostkit/shortage.h"
 
+#include <windows.h>
+
 #include <cstddef>
 #include <new>
 #include <utility>
@@ -21,6 +23,7 @@ static void Throw() {
 }
 
 void PrepareForShortage() {
+    if (IsDebuggerPresent()) return;  // under Wine gdb lets no exception pass
     Throw();
     // The next exception finds no memory, and takes the emergency memory.
     realMalloc = std::exchange(__imp_malloc, RefuseOnce);
