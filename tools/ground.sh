@@ -123,7 +123,8 @@ start_services() {
 }
 
 # Each is a copy of one in which no program runs. They share the files of its Windows folder, which is
-# nearly all of it, but for its settings.
+# nearly all of it, but for its settings. Programs look there for the components that a user's machine
+# has (cmake/wine_module.cmake).
 make_prefix() {
   local graphics=$1 new=$WINEPREFIX.new model=$PWD/build/wine/model log=$PWD/build/wine/log
   mkdir -p build/wine
@@ -133,6 +134,8 @@ make_prefix() {
       cp -al "$model" "$new" &&
       (cd "$model" && find . -type f \( ! -path './drive_c/windows/*' -o -name '*.ini' \) \
         -exec cp -a --parents --remove-destination -t "$new" {} +) &&
+      (cd build/product && cp --remove-destination -t "$new/drive_c/windows/system32" \
+        $(ls x86_64-unix | sed 's/\.so$//')) &&
       sed -i "s/^\"Graphics\"=.*/\"Graphics\"=\"$graphics\"/" "$new/user.reg" &&
       mv "$new" "$WINEPREFIX"
   } >"$log" 2>&1 || complain "Wine can't make a prefix in $WINEPREFIX; see $log"

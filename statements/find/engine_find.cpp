@@ -248,7 +248,7 @@ int32_t FindInDocument(THRSTR* run, EngineSearch& search) {
 
 int32_t EngineFind(THRSTR* run, ZymCommand* command) {
     EngineSearch search{command};
-    if (int32_t status = FillFromOptions(run, command, Rows, search)) return status;
+    if (int32_t status = FillFromOptions(run, command, Rows, search, nullptr)) return status;
     if (search.list) return FindMember(run, search);
     return search.text.IsNull() ? FindInDocument(run, search) : FindInString(run, search);
 }

@@ -288,7 +288,7 @@ int32_t Search(THRSTR* run, HostSearch& search) {
 
 int32_t HostFind(THRSTR* run, ZymCommand* command) {
     HostSearch search{command};
-    if (int32_t status = FillFromOptions(run, command, Rows, search)) return status;
+    if (int32_t status = FillFromOptions(run, command, Rows, search, nullptr)) return status;
     if (HasNothingToFind(search)) return Status::MissingRequiredParameter;
     return Search(run, search);
 }

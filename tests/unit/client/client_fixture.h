@@ -10,7 +10,6 @@
 #include "engine/language/script_settings.h"
 #include "engine/state/engine_state.h"
 #include "engine/state/execution.h"
-#include "hostkit/run_exports.h"
 #include "include/zym_client.h"
 #include "objects/model/built_in_types.h"
 #include "standin/framemaker/call_families.h"

@@ -6,6 +6,8 @@
 #include "base/status.h"
 #include "base/windows_api.h"
 #include "engine/client/installed_scripts.h"
+#include "engine/client/menus.h"
+#include "engine/client/options_file.h"
 #include "engine/state/run_state.h"
 #include "objects/services/system_object.h"
 #include "tests/unit/client/client_fixture.h"
