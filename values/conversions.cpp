@@ -68,14 +68,8 @@ Result ConvertValue(THRSTR* run, uint32_t type, Value value) {
 }
 
 Result ConvertGiven(THRSTR* run, uint32_t type, Value value) {
-    switch (type) {
-        case DataType::Id:
-        case DataType::TextLoc:
-        case DataType::TextRange:
-        case DataType::ElementLoc:
-        case DataType::ElementRange:
-            if (value.IsNull() && value.NamesNothing()) return Failure{Status::MissingObject};
-    }
+    if (IsOfDocument(type) && value.IsNull() && value.NamesNothing())
+        return Failure{Status::MissingObject};
     return ConvertValue(run, type, std::move(value));
 }
 

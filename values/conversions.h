@@ -20,6 +20,11 @@ bool IsTrue(const Value& value);
 // The value in the type that the host's has; what that had is freed.
 int32_t ConvertValueToHost(THRSTR* run, const Value& value, HostTypedValue* host);
 int32_t ValueToHostProperty(const Value& value, HostPropVal* property);
+// Of objects of FrameMaker and of places in its documents.
+constexpr bool IsOfDocument(uint32_t type) {
+    return type == DataType::Id || type == DataType::TextLoc || type == DataType::TextRange ||
+           type == DataType::ElementLoc || type == DataType::ElementRange;
+}
 // The document that a place or a list of properties belongs to; 0 for any other value.
 uint32_t DocumentOfValue(const Value& value);
 // What isn't there, and an id or a place in a text without an object: a search in vain leaves that.

@@ -211,11 +211,8 @@ Result ConvertToElementRange(THRSTR*, const Value& value) {
 
 uint32_t DocumentOfValue(const Value& value) {
     if (value.Is(DataType::PropertyList)) return value.As<DataType::PropertyList>().document;
-    const bool isPlace = value.Is(DataType::Id) || value.Is(DataType::TextLoc) ||
-                         value.Is(DataType::TextRange) || value.Is(DataType::ElementLoc) ||
-                         value.Is(DataType::ElementRange);
     IdValue id{};
-    return isPlace && ReadId(value, &id) ? id.document : 0;
+    return IsOfDocument(value.Type()) && ReadId(value, &id) ? id.document : 0;
 }
 
 bool LacksObject(const Value& value) {

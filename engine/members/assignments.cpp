@@ -36,12 +36,11 @@ bool StandsForAnother(const Value& value) {
            value.IsReference();
 }
 bool IsPlace(const Value& value) {
-    return value.Is(DataType::TextLoc) || value.Is(DataType::TextRange) ||
-           value.Is(DataType::ElementLoc) || value.Is(DataType::ElementRange);
+    return IsOfDocument(value.Type()) && !value.Is(DataType::Id);
 }
 
 // Its text and its properties are the document's.
-bool IsOfDocument(const Value& place, Keys keys) {
+bool IsDocumentsOwn(const Value& place, Keys keys) {
     const Member* member = keys[0].isIndex ? nullptr : MeaningOf(place, keys[0].value).row;
     return member && (EqualNoCase(member->name, "Text") || EqualNoCase(member->name, "Props"));
 }
@@ -50,7 +49,7 @@ bool IsOfDocument(const Value& place, Keys keys) {
 template <class PutBack>
 int32_t ChangePart(THRSTR* run, Result part, Keys rest, Value value, PutBack putBack) {
     if (!part) return part.Status();
-    const bool stays = StandsForAnother(*part) || (IsPlace(*part) && IsOfDocument(*part, rest));
+    const bool stays = StandsForAnother(*part) || (IsPlace(*part) && IsDocumentsOwn(*part, rest));
     const int32_t status = AssignPart(run, *part, rest, std::move(value));
     return status || stays ? status : putBack(part.Take());
 }

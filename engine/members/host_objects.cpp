@@ -229,13 +229,10 @@ bool IsListOfObject(uint32_t type) {
 // What lies in another document would become whatever has the same number in this one: a format or
 // a colour becomes that of the same name, anything else is refused.
 int32_t TakeIntoDocument(HostId document, Value& value) {
-    const bool isObject = value.Is(DataType::Id);
-    if (!isObject && !value.Is(DataType::TextLoc) && !value.Is(DataType::TextRange) &&
-        !value.Is(DataType::ElementRange))
-        return 0;
+    if (!IsOfDocument(value.Type())) return 0;
     const uint32_t home = DocumentOfValue(value);
     if (!home || home == document) return 0;
-    if (!isObject) return Status::WrongDataType;
+    if (!value.Is(DataType::Id)) return Status::WrongDataType;
     return TakeIntoDocument(document, value.AsId(), &value.Change<DataType::Id>().object);
 }
 
