@@ -8,7 +8,6 @@
 #include "base/status.h"
 #include "base/strings.h"
 #include "engine/client/installed_scripts.h"
-#include "engine/client/script_requests.h"
 #include "engine/state/engine_state.h"
 #include "engine/state/execution.h"
 #include "engine/state/run_state.h"

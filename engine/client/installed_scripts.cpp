@@ -13,7 +13,6 @@
 #include "base/text.h"
 #include "engine/client/event_delivery.h"
 #include "engine/client/events.h"
-#include "engine/client/menus.h"
 #include "engine/client/script_menu_items.h"
 #include "engine/client/script_requests.h"
 #include "engine/language/loaded_scripts.h"

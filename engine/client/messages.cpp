@@ -11,7 +11,6 @@
 #include "engine/client/events.h"
 #include "engine/client/script_requests.h"
 #include "engine/client/struct_events.h"
-#include "engine/state/engine_state.h"
 #include "engine/state/run_state.h"
 #include "host/operations/struct_functions.h"
 #include "hostkit/calls.h"

@@ -15,7 +15,6 @@
 #include "base/windows_api.h"
 #include "engine/client/dde_server.h"
 #include "engine/client/events.h"
-#include "engine/client/menus.h"
 #include "engine/client/options_file.h"
 #include "engine/client/script_requests.h"
 #include "engine/language/errors.h"

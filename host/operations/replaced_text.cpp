@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "base/strings.h"
+#include "base/text.h"
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"

@@ -5,7 +5,6 @@
 
 #include "base/guarded.h"
 #include "base/program_info.h"
-#include "base/utilities.h"
 #include "dialogs/ids.h"
 #include "editor/core/panes.h"
 #include "editor/extensions/extension.h"
