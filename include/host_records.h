@@ -15,7 +15,7 @@ struct HostList {
     uint32_t count;
     Item* items;
 };
-#define HOST_LIST(Name, Item) using Name = HostList<Item>
+#define HOST_LIST(Name, Item) typedef HostList<Item> Name
 #else
 #define HOST_LIST(Name, Item) \
     typedef struct Name {     \

@@ -30,7 +30,7 @@
    The engine then does what it does for null.
 
    Texts, lists and blocks that cross the border are made and freed with HostMemoryCallbacks.
-   Status words are 0 for success or one of the engine's negative error codes. */
+   Status words are 0 for success or one of the engine's negative error codes (ZymStatus). */
 #ifndef ZYM_EXTENSION_H
 #define ZYM_EXTENSION_H
 
@@ -48,6 +48,18 @@ typedef struct ZymObjectWinDll ZymObjectWinDll;       /* what the engine knows o
 namespace extension {
 extern "C" {
 #endif
+
+/* The errors that a library answers. Scripts and their users are told in the engine's words. */
+enum ZymStatus {
+    ZymMissingSubroutine = -2405, /* there is no such method */
+    ZymMissingRequiredParameter = -2407,
+    ZymInvalidDataType = -2511, /* a value that doesn't convert */
+    ZymInvalidObject = -2521,   /* it can't do that now */
+    ZymReadOnly = -2523,
+    ZymInvalidProperty = -2527, /* there is no such property */
+    ZymOutOfRange = -2528,      /* an index */
+    ZymMemoryFailure = -2801
+};
 
 /* ---- Values ---- */
 

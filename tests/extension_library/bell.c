@@ -113,7 +113,7 @@ int32_t EOBJnew(THRSTR* run, ZymScript* script, int32_t typeId, const char* type
 int32_t EOBJgetDefaultObject(THRSTR* run, ZymScript* script, int32_t typeId, const char* typeName,
                              NamedArgList* values, DataPacket* result) {
     (void)run, (void)script, (void)typeName, (void)values;
-    if (typeId != 70003) return -2521;
+    if (typeId != 70003) return ZymInvalidObject;
     if (!tower) tower = MakeBell(0);
     return AnswerBell(result, tower);
 }
@@ -154,7 +154,7 @@ int32_t EOBJgetValueByProperty(THRSTR* run, ZymScript* script, ZymObjectInterfac
         result->packet = bell->gift.data;
         return 0;
     }
-    if (_stricmp(property, "Ring")) return -2527;
+    if (_stricmp(property, "Ring")) return ZymInvalidProperty;
     result->packet =
         packets->PacketApiResultSubVar(NULL, result->packet, object, "Ring", &error, ZymReuseCell);
     return error;
@@ -176,7 +176,7 @@ int32_t EOBJsetValueByProperty(THRSTR* run, ZymScript* script, ZymObjectInterfac
         if (!routine) return error;
         Store(&bell->onRing, routine);
     } else {
-        return -2527;
+        return ZymInvalidProperty;
     }
     return 0;
 }
@@ -194,7 +194,7 @@ int32_t EOBJrun(THRSTR* run, ZymScript* script, ZymObjectInterface* object, cons
                 NamedArgList* arguments, DataPacket* result) {
     int32_t times = 1, status = 0;
     (void)script;
-    if (_stricmp(method, "Ring")) return -2405;
+    if (_stricmp(method, "Ring")) return ZymMissingSubroutine;
     if (arguments && arguments->count && arguments->items[0].value->typeCode == ZymTypeInteger)
         times = arguments->items[0].value->value.integer;
     while (times-- > 0 && BellOf(object)) {
