@@ -24,10 +24,11 @@ int32_t FindRow(const char* word) {
 
 static int32_t RefuseType(THRSTR* run, const ZymCommand* command, const std::string& type) {
     const ZymObjectManager* types = engineState ? engineState->objectManager : nullptr;
+    std::string problem = "There is no type " + type;
     if (types && !types->missingLibrary.empty())
-        run->Fail(Status::MissingFile,
-                  FormatText("There is no type %s; %s, which has more types, could not be loaded",
-                             type, types->missingLibrary));
+        problem +=
+            FormatText("; %s, which has more types, could not be loaded", types->missingLibrary);
+    run->Fail(Status::InvalidParameter, problem);
     return ReportCommandParmError(run, command, nullptr, "Object Type");
 }
 

@@ -24,11 +24,14 @@ TEST_F(NewStatement, ReportsWhatItDoesNotKnow) {
     ScriptRun script(
         "New Nonsense; New Name('x'); New Book Name('never') Colour(1); New Book; New Rubi;");
     const std::string place = " on command (New) At Line(1) in File(test)\n";
-    EXPECT_EQ(session.console, "Dorvish: Missing Parm (Object Type)" + place +
-                                   "Dorvish: Missing Parm (Object Type)" + place +
-                                   "Dorvish: Invalid Option(Colour) Value(1)" + place +
-                                   "Dorvish: Missing Parm (File)" + place +
-                                   "Dorvish: Warning (New ignores Rubi)" + place);
+    EXPECT_EQ(session.console,
+              "Dorvish: Missing Parm (Object Type) on command (New) "
+              "At Line(1) in File(test)\r\n"
+              "There is no type Nonsense (Line(1) Col(0) in File(test))\n"
+              "Dorvish: Missing Parm (Object Type)" +
+                  place + "Dorvish: Invalid Option(Colour) Value(1)" + place +
+                  "Dorvish: Missing Parm (File)" + place + "Dorvish: Warning (New ignores Rubi)" +
+                  place);
     EXPECT_EQ(session.journal.Count("NewNamedObject"), 0u);
 }
 
