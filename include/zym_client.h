@@ -37,8 +37,8 @@ extern "C" {
 
    An entry of the list, if there is one, that has a name becomes a variable of the script, and
    holds the variable's last value afterwards if that is one of these, whatever type the entry had
-   before: Integer, Metric, String, Id, TextLoc, TextRange, and Real. Of a Real the type is 100, and
-   `integer` is 65536 times the number. With any other value the entry stays as it was. */
+   before: Integer (1), Metric (2), String (3), Id (4), TextLoc (9), TextRange (10), and Real (100),
+   where `integer` is 65536 times the number. With any other value the entry stays as it was. */
 int32_t ZYMrunfilescript(const char* path, HostPropValList* arguments); /* ordinal 6 */
 int32_t ZYMrunmemscript(const char* text, HostPropValList* arguments);  /* 7 */
 uint32_t ZYMreportederrors(void); /* 10: how many since the library was loaded */
