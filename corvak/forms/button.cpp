@@ -97,16 +97,17 @@ DWORD EButton::WindowStyle() const {
 int32_t EButton::ContentWidth() const {
     constexpr int32_t edges = 8;
     const int32_t spare = MeasureText("MM").cx;
+    const bool breaksLines = BreaksLines();
     const int32_t text =
-        multiLine_ ? MeasureLines(Caption()).cx + spare : MeasureText(Caption() + "MM").cx;
+        breaksLines ? MeasureLines(Caption()).cx + spare : MeasureText(Caption() + "MM").cx;
     const int32_t width = std::max<int32_t>(text + BoxWidth(), picture_.Size().cx + edges);
-    return multiLine_ ? WidthInPanel(width, spare) : width;
+    return breaksLines ? WidthInPanel(width, spare) : width;
 }
 
 int32_t EButton::ContentHeight() const {
     constexpr int32_t edges = 6;
     int32_t height = std::max(MeasureText(Caption() + "MM").cy, picture_.Size().cy);
-    if (multiLine_) {
+    if (BreaksLines()) {
         const int32_t room = ComingWidth() - BoxWidth() - MeasureText("M").cx;
         height = std::max<int32_t>(height, MeasureLines(Caption(), room).cy);
     }

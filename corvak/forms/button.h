@@ -32,6 +32,7 @@ class EButton : public EControl {
     DWORD LineStyle() const { return multiLine_ ? BS_MULTILINE : 0; }
 
   private:
+    bool BreaksLines() const { return multiLine_ && HasRoomForLines(); }
     void ShowPicture() const;
     template <void (Picture::*set)(const std::string&)>
     void SetPicture(const std::string& name);

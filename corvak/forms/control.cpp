@@ -278,6 +278,12 @@ int32_t EControl::WidthInPanel(int32_t wanted, int32_t spare) const {
     return room < least || wanted - spare <= room ? wanted : room;
 }
 
+bool EControl::HasRoomForLines() const {
+    const Measure& height = Along(Down).size;
+    return allowsLines_ &&
+           (height.rule != Rule::Fixed || height.fixed >= 2 * MeasureText("M").cy);
+}
+
 // ---- Dumps ----
 
 void EControl::DumpControl(int32_t indent) const {

@@ -122,6 +122,10 @@ class EControl : public EWindow {
     virtual int32_t ComingWidth() const;
     // For a text that can be broken: no wider than there is room for it in the panel.
     int32_t WidthInPanel(int32_t wanted, int32_t spare) const;
+    // A long text gets several lines by itself, but never the room of something else: there its
+    // panel lets it have only those that it was written with.
+    virtual void AllowLines(bool allow) { allowsLines_ = allow; }
+    bool HasRoomForLines() const;
 
     static const Members members;
 
@@ -217,6 +221,7 @@ class EControl : public EWindow {
     HWND innerWindow_ = nullptr;
     RECT place_{};  // the window's in the form's, in dots of the screen
     bool needsRenewal_ = false;
+    bool allowsLines_ = true;
     bool isReplaced_ = false;  // at this moment, and keeps the focus
 };
 

@@ -202,13 +202,55 @@ int32_t EPanel::RoomFor(const EControl& child) const {
     return Room() - across.place.actual;
 }
 
+void EPanel::AllowLines(bool allow) {
+    EControl::AllowLines(allow);
+    for (EControl* child : children_) child->AllowLines(allow);
+}
+
+bool EPanel::TakesRoom(const EControl& child) const {
+    const auto bottomOf = [](const EControl& control) {
+        return control.Along(Down).place.actual + control.CoveredSize(Down);
+    };
+    const int32_t height = Along(Down).size.actual;
+    if (!isMainPanel_ && bottomOf(child) > height) return true;
+    const RECT area = child.ActualRectangle();
+    return std::ranges::any_of(ArrangedChildren(), [&](const EControl* other) {
+        const RECT next = other->ActualRectangle();
+        if (next.top <= area.top) return false;
+        if (arrangement_.orientation == Orientation::Direct)
+            return next.top < bottomOf(child) && next.left < area.right && next.right > area.left;
+        return other->IsVisible() && bottomOf(*other) > height;
+    });
+}
+
+bool EPanel::TakeLinesBack() {
+    const bool isDirect = arrangement_.orientation == Orientation::Direct;
+    bool changed = false;
+    for (EControl* child : ArrangedChildren()) {
+        const bool isArranged = isDirect || child->IsVisible();
+        if (!isArranged || child->Along(Down).size.rule != Rule::None || !TakesRoom(*child))
+            continue;
+        const int32_t former = child->ContentHeight();
+        child->AllowLines(false);
+        if (child->ContentHeight() >= former) continue;
+        changed = true;
+        // That may be enough for all that follows.
+        if (!isDirect) break;
+    }
+    return changed;
+}
+
 void EPanel::LayoutChildren() {
-    arrangement_.Arrange(ArrangedChildren(), Along(Across).size.actual, Along(Down).size.actual);
+    do {
+        arrangement_.Arrange(ArrangedChildren(), Along(Across).size.actual,
+                             Along(Down).size.actual);
+    } while (TakeLinesBack());
     ForEachChild([&](EControl& child) {
         if (!child.IsVisible() && arrangement_.orientation != Orientation::Direct) return;
         child.PlaceWindow();
         child.LayoutChildren();
     });
+    for (EControl* child : children_) child->AllowLines(true);
 }
 
 void EPanel::RecalcLayout(Result& result) {

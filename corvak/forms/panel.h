@@ -30,6 +30,7 @@ class EPanel : public EControl {
     bool OnlyShows() const override { return true; }
     void ApplyVisible() override;
     void ApplyEnabled() override;
+    void AllowLines(bool allow) override;
     void LayoutChildren() override;
     void DumpControl(int32_t indent) const override;
 
@@ -91,6 +92,8 @@ class EPanel : public EControl {
     // The width that it can have. It doesn't depend on what is in it, which asks.
     int32_t Room() const;
     std::vector<EControl*> ArrangedChildren() const;
+    bool TakesRoom(const EControl& child) const;  // of what stands below it
+    bool TakeLinesBack();                         // true when something has become lower
     EControl* FirstChild() const { return children_.empty() ? nullptr : children_.front(); }
     EControl* LastChild() const { return children_.empty() ? nullptr : children_.back(); }
     int32_t FindControl(const std::string& name, Result& result);

@@ -23,7 +23,9 @@ class ELabel : public EControl {
     static const Members members;
 
   private:
-    bool BreaksLines() const { return align_ != SS_LEFTNOWORDWRAP && !ellipsisStyle_; }
+    bool BreaksLines() const {
+        return align_ != SS_LEFTNOWORDWRAP && !ellipsisStyle_ && HasRoomForLines();
+    }
     int32_t WholeWidth() const;
     std::string GetAlign() const;
     void SetAlign(const std::string& name);

@@ -546,6 +546,39 @@ TEST_F(FormsWindowTest, ShowWholeTextsAndPictures) {
     EXPECT_LE(lowest.bottom, client.bottom);
 }
 
+// Forms were made when a long text was cut at the edge.
+TEST_F(FormsWindowTest, LeaveEverythingItsPlaceBesideLongTexts) {
+    const std::string text = "All chapters get new numbers, and what refers to them does, too.";
+    const auto bottom = [](const Object& control) {
+        return control["ActualTop"].As<int32_t>() + control["ActualHeight"].As<int32_t>();
+    };
+    const Object placed = New("EFORM", {{"Width", 200}, {"Height", 200}});
+    const auto add = [&](int32_t top, int32_t height) {
+        const Object label = New("ELABEL", {{"Form", placed}, {"Top", top}, {"Caption", text}});
+        if (height) label.Set("Height", height);
+        return label;
+    };
+    const Object label = add(10, 0);
+    New("EEDIT", {{"Form", placed}, {"Top", 30}});
+    const Object low = add(60, 16);
+    const Object free = add(90, 0);
+    placed.Call("ShowModeless");
+    EXPECT_LE(bottom(label), 30);
+    // All of it on one line, as far as the form shows it.
+    EXPECT_GT(label["ActualWidth"].As<int32_t>(), 200);
+    EXPECT_GT(low["ActualWidth"].As<int32_t>(), 200);
+    EXPECT_GT(bottom(free), 120);
+
+    const Object column = New("EFORM", {{"Width", 200}, {"Height", 130}});
+    Object(column["MainPanel"]).Set("Orientation", "col");
+    const Object panel = New("EPanel", {{"Form", column}, {"Orientation", "row"}});
+    New("ELABEL", {{"Panel", panel}, {"Caption", text}});
+    New("ELISTBOX", {{"Form", column}, {"Height", 40}});
+    const Object button = New("EBUTTON", {{"Form", column}, {"Caption", "OK"}, {"Height", 25}});
+    column.Call("ShowModeless");
+    EXPECT_LE(bottom(button), column["ClientHeight"].As<int32_t>());
+}
+
 // Their script may work from now on, and leave all messages waiting.
 TEST_F(FormsWindowTest, AreDrawnAtOnce) {
     const Object form = New("EFORM");
