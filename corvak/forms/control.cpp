@@ -280,8 +280,7 @@ int32_t EControl::WidthInPanel(int32_t wanted, int32_t spare) const {
 
 bool EControl::HasRoomForLines() const {
     const Measure& height = Along(Down).size;
-    return allowsLines_ &&
-           (height.rule != Rule::Fixed || height.fixed >= 2 * MeasureText("M").cy);
+    return allowsLines_ && (height.rule != Rule::Fixed || height.fixed >= 2 * MeasureText("M").cy);
 }
 
 // ---- Dumps ----
