@@ -1,8 +1,6 @@
 // `ETIMESPAN`: a length of time.
 #pragma once
 
-#include <algorithm>
-
 #include "corvak/data/calendar.h"
 #include "corvak/iface/ext_object.h"
 
@@ -45,9 +43,8 @@ class ETimeSpan : public ExtObject {
         SetParts(parts);
     }
     template <int32_t unitsADay>
-    int32_t GetTotal() const {
-        return static_cast<int32_t>(
-            std::clamp<int64_t>(span_.Total(unitsADay), INT32_MIN, INT32_MAX));
+    int32_t GetTotal(Result& result) const {
+        return SetNumber(result, static_cast<double>(span_.Total(unitsADay)));
     }
     int32_t SetValue(const Value& value) { return Read(value, span_); }
     int32_t GetStatus() const { return StatusNumber(span_.status); }

@@ -196,6 +196,7 @@ TEST_F(DatesTest, FormatsSpans) {
     EXPECT_EQ(span["TIMESTRING"], "-12:59:53");
     EXPECT_EQ(span.Set("DAYS", 3000000), 0);
     EXPECT_EQ(span["TIMESTRING"], "");  // no date is that far away
+    EXPECT_EQ(span["TOTALSECONDS"], 3000000.0 * 24 * 3600 - 12 * 3600 - 59 * 60 - 53);
 }
 
 TEST_F(DatesTest, KnowsTheTimesOfFiles) {
