@@ -67,7 +67,8 @@ std::string EXMLNode::Value() const {
     for (size_t at; (at = rest.find(isOfAttribute ? '&' : '\0')) != std::string_view::npos;) {
         value += rest.substr(0, at);
         rest.remove_prefix(at + 1);
-        const std::string letter = owner->ReadNumbered(rest);
+        // In a text it is a letter since the file was read.
+        const std::string letter = rest.starts_with("apos;") ? "'" : owner->ReadNumbered(rest);
         if (!letter.empty()) rest.remove_prefix(rest.find(';') + 1);
         value += letter.empty() ? "&" : letter;
     }

@@ -122,10 +122,10 @@ TEST(XmlTree, ReadsNumberedCharacters) {
     }
     textSettings = before;
     EXMLDocument document;
-    document.LoadFromText("<a b='&#65;&amp;&lt;'/>");
+    document.LoadFromText("<a b='&#65;&amp;&lt;&apos;'/>");
     EXMLNode* attribute = document.GetDocumentElement()->GetFirstAttribute();
-    EXPECT_EQ(attribute->GetText(), "A&amp;&lt;");
-    EXPECT_EQ(attribute->GetFirstChild()->GetText(), "A&amp;&lt;");
+    EXPECT_EQ(attribute->GetText(), "A&amp;&lt;'");
+    EXPECT_EQ(attribute->GetFirstChild()->GetText(), "A&amp;&lt;'");
 }
 
 TEST_F(XmlFiles, AreSavedAsTheyWereRead) {
