@@ -5,6 +5,7 @@
 #include "base/stack_guard.h"
 #include "base/strings.h"
 #include "base/text.h"
+#include "base/utilities.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
 #include "values/called_values.h"
@@ -62,6 +63,11 @@ int32_t ScriptOrder(const Value& a, const Value& b, bool withCase) {
 template <uint32_t Type>
 int32_t NumberOrder(const Value& a, const Value& b, bool) {
     return Order(a.As<Type>(), b.As<Type>());
+}
+// By their points, as scripts see them: so a length that was written is the same when it is read
+// again, though a large one loses its last bits on the way.
+int32_t LengthOrder(HostMetric a, HostMetric b) {
+    return Order(MetricToPoints(a), MetricToPoints(b));
 }
 
 // Lists of unlike lengths are ordered by them, others by their first unlike elements.
@@ -208,7 +214,10 @@ int32_t PointerOrder(const Value& a, const Value& b, bool) {
 constexpr TypeTable<int32_t (*)(const Value& a, const Value& b, bool withCase)> orders = {
     {DataType::Null, [](const Value&, const Value&, bool) { return 0; }},
     {DataType::Integer, NumberOrder<DataType::Integer>},
-    {DataType::Metric, NumberOrder<DataType::Metric>},
+    {DataType::Metric,
+     [](const Value& a, const Value& b, bool) {
+         return LengthOrder(a.As<DataType::Metric>(), b.As<DataType::Metric>());
+     }},
     {DataType::Real, NumberOrder<DataType::Real>},
     {DataType::Handle, NumberOrder<DataType::Handle>},
     {DataType::File, [](const Value& a, const Value& b,
@@ -224,7 +233,10 @@ constexpr TypeTable<int32_t (*)(const Value& a, const Value& b, bool withCase)> 
     {DataType::ElementLoc, ElementLocOrder},
     {DataType::Point, PointOrder},
     {DataType::Tab, TabOrder},
-    {DataType::Metrics, NumberListOrder<DataType::Metrics>},
+    {DataType::Metrics,
+     [](const Value& a, const Value& b, bool) {
+         return ListOrder(a.As<DataType::Metrics>(), b.As<DataType::Metrics>(), LengthOrder);
+     }},
     {DataType::Ints, NumberListOrder<DataType::Ints>},
     {DataType::UBytes, NumberListOrder<DataType::UBytes>},
     {DataType::UInts, NumberListOrder<DataType::UInts>},

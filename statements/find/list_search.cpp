@@ -39,6 +39,9 @@ template <uint32_t List, uint32_t Member>
 int32_t CompareNumber(THRSTR*, const Value& list, uint32_t index, const Value& member, bool) {
     return NumberOrder(list.As<List>().items[index], member.As<Member>());
 }
+int32_t CompareLength(THRSTR*, const Value& list, uint32_t index, const Value& member, bool) {
+    return CompareValues(Value::Metric(list.As<DataType::Metrics>().items[index]), member, true);
+}
 int32_t CompareItemType(THRSTR*, const Value& list, uint32_t index, const Value& member, bool) {
     const HostTextItem& item = list.As<DataType::TextItemList>().list.items[index];
     return NumberOrder(item.type, member.AsInteger());
@@ -94,7 +97,7 @@ int32_t CompareValue(THRSTR* run, const Value& list, uint32_t index, const Value
 }
 
 constexpr TypeTable<MemberOrder> Orders = {
-    {DataType::Metrics, {CompareNumber<DataType::Metrics, DataType::Metric>, DataType::Metric}},
+    {DataType::Metrics, {CompareLength, DataType::Metric}},
     {DataType::Ints, {CompareNumber<DataType::Ints, DataType::Integer>, DataType::Integer}},
     {DataType::UBytes, {CompareNumber<DataType::UBytes, DataType::Integer>, DataType::Integer}},
     {DataType::UInts, {CompareNumber<DataType::UInts, DataType::Integer>, DataType::Integer}},
