@@ -1,6 +1,7 @@
 #include "host/operations/replaced_text.h"
 
 #include <algorithm>
+#include <ranges>
 #include <span>
 #include <vector>
 
@@ -91,6 +92,17 @@ void MoveFor(const HostTextRange& deleted, HostTextLocation& place) {
         place = {begin.object, begin.offset + place.offset - end.offset};
 }
 
+// What is deleted while changes are tracked stays in the text, but for what was added meanwhile.
+// The place behind it, since a search from its beginning would find it for ever.
+HostTextLocation PlaceBehindDeleted(HostId document, const HostTextRange& range) {
+    const std::vector<HostTextRange> old = CharactersOf(document, range);
+    const auto isAdded = IsMarkedAs(document, AddedTextCondition);
+    HostTextLocation place = old.empty() ? range.begin : old.back().end;
+    for (const HostTextRange& stretch : old | std::views::reverse)
+        if (isAdded(stretch)) MoveFor(stretch, place);
+    return place;
+}
+
 }  // namespace
 
 // The host gives new text the look and the conditions of the character in front of it. So it comes
@@ -104,7 +116,11 @@ int32_t ReplaceText(HostId document, HostTextRange& range, const char* text) {
         if (!error) range = covered;
         return error;
     };
-    if (!*text) return cover(HostErrorOf(HostDeleteText, document, range));
+    const bool tracksChanges = HostGetInt(document, document, PropertyCode::TrackChangesOn);
+    if (!*text) {
+        if (tracksChanges) covered.begin = covered.end = PlaceBehindDeleted(document, range);
+        return cover(HostErrorOf(HostDeleteText, document, range));
+    }
     std::vector<HostTextRange> old = CharactersOf(document, range);
     if (HostError()) return HostError();
     const bool isEmpty = old.empty();
@@ -116,7 +132,6 @@ int32_t ReplaceText(HostId document, HostTextRange& range, const char* text) {
     const auto add = [&](HostTextLocation place) {
         if (!HostError()) covered = {place, ConvAddText(document, place, text)};
     };
-    const bool tracksChanges = HostGetInt(document, document, PropertyCode::TrackChangesOn);
     const auto isAdded = IsMarkedAs(document, AddedTextCondition);
     // From the last one on, so that the places of the others stay right.
     for (auto stretch = old.end(); stretch != old.begin();) {
