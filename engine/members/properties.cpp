@@ -88,10 +88,13 @@ Result GetOfObject(THRSTR* run, ZymObjectInterface* target, const Value& name) {
     return data ? GetValueProperty(run, *data, name) : member;
 }
 
-// `vCollection['key'].Value`: collections keep their values in members, and there is none so far.
-bool IsValueOfNewMember(const Value& value, const Value& name) {
-    return value.IsNull() && value.WasNeverSet() && name.Is(DataType::VarName) &&
-           EqualNoCase(name.AsText(), "Value");
+// A loop that remembers its last object or place reads these before its first round has set them:
+// `vCollection['key'].Value`, since collections keep their values in members, and `vWord.End`.
+bool WasNeverSet(const Value& value, const Value& name) {
+    if (!value.WasNeverSet() || !name.Is(DataType::VarName)) return false;
+    const std::string_view member = name.AsText();
+    return (value.IsNull() && EqualNoCase(member, "Value")) || EqualNoCase(member, "Begin") ||
+           EqualNoCase(member, "End");
 }
 
 }  // namespace
@@ -114,6 +117,6 @@ Result GetValueProperty(THRSTR* run, const Value& value, const Value& name) {
              (code == MemberCode::None || (members->ownNamesFirst && code > MemberCode::Size)))
         result = members->other(run, value, name);
     if (result || (result.Status() < 0 && code == MemberCode::None)) return result;
-    if (IsValueOfNewMember(value, name)) return value;
+    if (WasNeverSet(value, name)) return Value::Missing(Absence::NeverSet);
     return GetGenericValueProperty(value, code, members);
 }
