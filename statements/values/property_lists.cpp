@@ -45,12 +45,12 @@ int32_t TakePropertyOption(THRSTR* run, ZymCommandOption& option, const HostProp
     property.record.value.type = bare ? DataType::Integer : row.type;
     if (bare) return 0;
     Result value = EvalAsProperty(run, &option, row);
-    if (value) value = GivenTo(run, row, *value);
+    if (!value) return value.Status();
+    value = GivenTo(run, row, *value);
     if (LacksFont(value)) {
         properties.pop_back();
         return 0;
     }
-    if (!value) return value.Status();
     document = DocumentOfValue(*value);
     return ConvertValueToHost(run, *value, &property.record.value);
 }
