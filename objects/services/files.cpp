@@ -1,5 +1,7 @@
 #include "objects/services/files.h"
 
+#include <algorithm>
+
 #include "base/code_names.h"
 #include "base/encodings.h"
 #include "base/paths.h"
@@ -53,6 +55,13 @@ constexpr CodeNameRow ShellErrors[] = {
     {0, nullptr},
 };
 
+// The shell wants lists of paths with backslashes, each list ended by a second zero.
+std::wstring ShellPath(const std::string& path) {
+    std::wstring list = TextToWide(path.c_str()) + L'\0';
+    std::ranges::replace(list, L'/', L'\\');
+    return list;
+}
+
 }  // namespace
 
 uint32_t FileOperationFlag(const std::string& name) {
@@ -70,9 +79,8 @@ WindowsError OperateOnFiles(FileOperation operation, const std::string& from, co
     if (IsTooLong(from) || IsTooLong(to)) return ERROR_FILENAME_EXCED_RANGE;
     const bool isPattern = from.find_first_of("*?") != std::string::npos;
     if (!isPattern && !PathExists(from.c_str())) return ERROR_FILE_NOT_FOUND;
-    // The shell wants lists of paths, each ended by a second zero.
-    const std::wstring source = TextToWide(from.c_str()) + L'\0';
-    const std::wstring target = TextToWide(to.c_str()) + L'\0';
+    const std::wstring source = ShellPath(from);
+    const std::wstring target = ShellPath(to);
     const std::wstring title = TextToWide(progressTitle.c_str());
     SHFILEOPSTRUCTW request{};
     request.wFunc = static_cast<UINT>(operation);
