@@ -58,11 +58,6 @@ int32_t TakeFlag(THRSTR* run, ZymCommandOption& option, StringPiece& piece) {
     TellKnownNames(option.value, FlagWords);
     return InvalidOption(run, piece.command, option);
 }
-// A flag is a word: with a value it does nothing.
-int32_t IgnoreFlag(THRSTR*, ZymCommandOption& option, StringPiece&) {
-    option.used = 1;
-    return 0;
-}
 
 template <ReplaceMode Mode>
 int32_t TakePattern(THRSTR* run, ZymCommandOption& option, StringPiece& piece) {
@@ -87,11 +82,12 @@ constexpr OptionRow<StringPiece> Options[] = {
     {"ReplaceFirst", TakePattern<ReplaceMode::First>},
     {"ReplaceLast", TakePattern<ReplaceMode::Last>},
     {"With", TakeReplacement},
-    {"Reverse", IgnoreFlag},
-    {"UpperCase", IgnoreFlag},
-    {"LowerCase", IgnoreFlag},
-    {"PlatformToFrame", IgnoreFlag},
-    {"FrameToPlatform", IgnoreFlag},
+    // A flag is a word: with a value it does nothing.
+    {"Reverse", Ignore},
+    {"UpperCase", Ignore},
+    {"LowerCase", Ignore},
+    {"PlatformToFrame", Ignore},
+    {"FrameToPlatform", Ignore},
     {PositionalOptionName, TakeFlag},
 };
 
