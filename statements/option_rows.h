@@ -234,7 +234,7 @@ int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record
             return status;
     return 0;
 }
-// Before any value is read: that may call functions, and Write writes each text at once.
+// Before any value is read: that may call functions.
 template <class Record, size_t count>
 int32_t CheckOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
                      const ZymCommandOption* word) {

@@ -114,13 +114,18 @@ constexpr OptionRow<TextOutput> Options[] = {
     {"LineFeed", Ignore, IgnoreWord},
 };
 
+// Each text is written before the next option is looked at: a file shall not lack it because of a
+// wrong one.
+int32_t WriteTexts(THRSTR* run, ZymCommand* command, bool alert) {
+    TextOutput output{.command = command, .alert = alert};
+    return FillFromOptions(run, command, Options, output, nullptr, RefuseOthers(run, command));
+}
+
 }  // namespace
 
 int32_t ExecWriteCommand(THRSTR* run, ZymCommand* command) {
-    TextOutput output{.command = command, .alert = false};
-    return FillFromOptions(run, command, Options, output, nullptr);
+    return WriteTexts(run, command, false);
 }
 int32_t ExecDisplayCommand(THRSTR* run, ZymCommand* command) {
-    TextOutput output{.command = command, .alert = true};
-    return FillFromOptions(run, command, Options, output, nullptr);
+    return WriteTexts(run, command, true);
 }
