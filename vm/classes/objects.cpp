@@ -9,6 +9,7 @@
 #include "vm/classes/class_methods.h"
 #include "vm/classes/object_call.h"
 #include "vm/values/names.h"
+#include "vm/values/text_operations.h"
 
 namespace KyxFm {
 
@@ -152,11 +153,7 @@ KyxHandle AddText(VmCall& call) {
     const VmObjectIds self = Self(call);
     const HostId document = self.DocumentOfMembers();
     HostTextLocation place = PlaceInText(self, atEnd);
-    if (place.object && call.Has(0)) {
-        const std::string text = call.TextAt(0);
-        if (text.empty()) return 0;
-        place = ConvAddText(document, place, text.c_str());
-    }
+    if (place.object && call.Has(0) && !InsertText(call, document, place)) return 0;
     return TextLocOrSpecial(call.session, {document, place});
 }
 

@@ -50,26 +50,25 @@ HostElementLocation ToElement(HostId document, const HostTextLocation& place) {
     return HostTextToElementLocation(document, place);
 }
 
-// The place behind the new text. Nothing for null, which is no text.
-bool AddText(const VmCall& call, HostId document, HostTextLocation& place) {
-    if (call.session.IsNull(call.Argument(0))) return false;
-    const std::string text = call.TextAt(0);
-    if (!text.empty()) place = ConvAddText(document, place, text.c_str());
-    return true;
-}
-
 KyxHandle AddTextAt(const VmCall& call, HostId document, HostTextLocation place) {
-    if (call.Has(0) && !AddText(call, document, place)) return 0;
+    if (call.Has(0) && !InsertText(call, document, place)) return 0;
     return TextLocOrSpecial(call.session, {document, place});
 }
 
 KyxHandle AddTextAt(const VmCall& call, HostId document, const HostElementLocation& element) {
     HostTextLocation place = ToText(document, element);
-    if (call.Has(0) && !AddText(call, document, place)) return 0;
+    if (call.Has(0) && !InsertText(call, document, place)) return 0;
     return MakeVmElementLoc(call.session, {document, ToElement(document, place)});
 }
 
 }  // namespace
+
+bool InsertText(const VmCall& call, HostId document, HostTextLocation& place) {
+    if (call.session.IsNull(call.Argument(0))) return false;
+    const std::string text = call.TextAt(0);
+    if (!text.empty()) place = ConvAddText(document, place, text.c_str());
+    return true;
+}
 
 // ---- Adding text: to the end of a range, or in front of it ----
 

@@ -19,6 +19,9 @@ inline KyxHandle ErrorResult(const KYxSessionT& session) {
     return session.NewInteger(HostError());
 }
 
+// Inserts the text that the call has, and moves the place behind it. False for null, which is none.
+bool InsertText(const VmCall& call, HostId document, HostTextLocation& place);
+
 // ---- FmTextLoc ----
 KyxHandle AddTextAtLoc(VmCall& call);
 KyxHandle GetTextProp(VmCall& call);
