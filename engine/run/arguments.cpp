@@ -82,8 +82,10 @@ Result EvalExprValue(THRSTR* run, const Expression& expression) {
 Result EvalGiven(THRSTR* run, const Expression& expression, NoneGiven none) {
     Result value = EvalExprValue(run, expression);
     if (!value) return value;
+    const bool isPlain =
+        value->Is(DataType::Integer) || value->Is(DataType::Real) || value->Is(DataType::String);
     const bool isUnset =
-        value->WasNeverSet() || (value->Is(DataType::Integer) && value->AsInteger() == 0);
+        value->WasNeverSet() || (isPlain && !value->NamesNothing() && !IsTrue(*value));
     const bool isNone = (none == NoneGiven::AsNeverSet && isUnset) ||
                         (none == NoneGiven::AsLeftOut && IsLeftOut(run, *value));
     return isNone ? Value() : std::move(value);

@@ -42,7 +42,7 @@ Result EvalAsProperty(THRSTR* run, const Expression& expression, const HostPrope
 enum class NoneGiven {
     Refused,
     AsNull,
-    AsNeverSet,  // also 0: so begins a loop that remembers its last place
+    AsNeverSet,  // also 0 and '': so begins a loop that remembers its last place
     AsLeftOut,   // also a parameter that the call of a Sub left out: New writes at the cursor then
 };
 // The value, or Null when that says that none is given.
