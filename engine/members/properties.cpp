@@ -89,12 +89,15 @@ Result GetOfObject(THRSTR* run, ZymObjectInterface* target, const Value& name) {
 }
 
 // A loop that remembers its last object or place reads these before its first round has set them:
-// `vCollection['key'].Value`, since collections keep their values in members, and `vWord.End`.
+// `vCollection['key'].Value`, since collections keep their values in members, and `vWord.End`, also
+// when the loop began with `vWord = 0`.
 bool WasNeverSet(const Value& value, const Value& name) {
-    if (!value.WasNeverSet() || !name.Is(DataType::VarName)) return false;
+    if (!name.Is(DataType::VarName)) return false;
     const std::string_view member = name.AsText();
-    return (value.IsNull() && EqualNoCase(member, "Value")) || EqualNoCase(member, "Begin") ||
-           EqualNoCase(member, "End");
+    if (EqualNoCase(member, "Value")) return value.IsNull() && value.WasNeverSet();
+    const bool isNone = value.IsNull() ? !value.NamesNothing() || value.WasNeverSet()
+                                       : value.Is(DataType::Integer) && value.AsInteger() == 0;
+    return isNone && (EqualNoCase(member, "Begin") || EqualNoCase(member, "End"));
 }
 
 }  // namespace
