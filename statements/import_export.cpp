@@ -57,7 +57,7 @@ constexpr OptionRow<FileImport> ImportOptions[] = {
 
 int32_t FindPlace(THRSTR* run, const FileImport& asked, TextLocValue& place) {
     place = {};
-    int32_t status = asked.place ? TakePlace(run, *asked.place, &place, NoneGiven::AsLeftOut) : 0;
+    int32_t status = asked.place ? TakePlace(run, *asked.place, &place, NoneGiven::AsCursor) : 0;
     HostId document = asked.document.object;
     if (!status) status = JoinDocument(&document, place.document);
     if (!status) status = NeedDocument(&document);

@@ -79,6 +79,13 @@ Result EvalExpr(THRSTR* run, const Expression& expression) {
 Result EvalExprValue(THRSTR* run, const Expression& expression) {
     return Evaluate(run, *Prepared(expression));
 }
+// A misspelt variable reads 0 as well, but nobody gave it that.
+static bool IsCursor(THRSTR* run, const Expression& expression, const Value& value) {
+    if (IsLeftOut(run, value)) return true;
+    if (!value.Is(DataType::Integer) || value.AsInteger() || value.WasNeverSet()) return false;
+    run->Warn(FormatText("The cursor counts, since %s is 0", expression.Text()));
+    return true;
+}
 Result EvalGiven(THRSTR* run, const Expression& expression, NoneGiven none) {
     Result value = EvalExprValue(run, expression);
     if (!value) return value;
@@ -87,7 +94,7 @@ Result EvalGiven(THRSTR* run, const Expression& expression, NoneGiven none) {
     const bool isUnset =
         value->WasNeverSet() || (isPlain && !value->NamesNothing() && !IsTrue(*value));
     const bool isNone = (none == NoneGiven::AsNeverSet && isUnset) ||
-                        (none == NoneGiven::AsLeftOut && IsLeftOut(run, *value));
+                        (none == NoneGiven::AsCursor && IsCursor(run, expression, *value));
     return isNone ? Value() : std::move(value);
 }
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type) {

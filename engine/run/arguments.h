@@ -43,7 +43,7 @@ enum class NoneGiven {
     Refused,
     AsNull,
     AsNeverSet,  // also 0 and '': so begins a loop that remembers its last place
-    AsLeftOut,   // also a parameter that the call of a Sub left out: New writes at the cursor then
+    AsCursor,    // also 0, and a parameter that the call of a Sub left out: New writes there then
 };
 // The value, or Null when that says that none is given.
 Result EvalGiven(THRSTR* run, const Expression& expression, NoneGiven none);

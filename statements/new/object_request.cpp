@@ -40,7 +40,7 @@ int32_t TakePrevious(THRSTR* run, ZymCommandOption& option, Request& request) {
 
 int32_t TakeTextLocation(THRSTR* run, ZymCommandOption& option, Request& request) {
     std::optional<TextRangeValue> place;
-    const int32_t status = TakeGivenRange(run, option, &place, NoneGiven::AsLeftOut);
+    const int32_t status = TakeGivenRange(run, option, &place, NoneGiven::AsCursor);
     if (status || !place) return status;
     request.textLocation = place->range.begin;
     return request.BringDocument(place->document);

@@ -16,12 +16,12 @@ struct NewText {
 };
 
 int32_t TakeLocation(THRSTR* run, ZymCommandOption& option, NewText& made) {
-    const int32_t error = TakePlace(run, option, &made.place, NoneGiven::AsLeftOut);
+    const int32_t error = TakePlace(run, option, &made.place, NoneGiven::AsCursor);
     return error ? ReportRunError(run, made.command, "TextLoc", error) : 0;
 }
 int32_t TakeObject(THRSTR* run, ZymCommandOption& option, NewText& made) {
     const int32_t offset = made.place.location.offset;  // may stand before the object
-    const int32_t error = TakePlace(run, option, &made.place, NoneGiven::AsLeftOut);
+    const int32_t error = TakePlace(run, option, &made.place, NoneGiven::AsCursor);
     made.place.location.offset = offset;
     return error ? ReportRunError(run, made.command, "Pgf Object", error) : 0;
 }
