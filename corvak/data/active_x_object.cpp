@@ -83,6 +83,19 @@ VARIANT Array(const Items& items, Convert convert) {
 
 VARIANT VariantOf(const Value& value, int depth = 0);
 
+VARIANT VariantOfList(const Value& value, int depth) {
+    constexpr int deepest = 20;  // a list may hold itself
+    int32_t error = 0;
+    DPKTSTR* list = depth < deepest
+                        ? ConvertHostValue(extension::ZymTypeDataList, value.Cell(), &error)
+                        : nullptr;
+    if (!list) return Refused(DISP_E_TYPEMISMATCH);
+    const VARIANT variant = Array(
+        list->value.list, [depth](DPKTSTR* cell) { return VariantOf(Value(cell), depth + 1); });
+    ReleaseHostValue(list);
+    return variant;
+}
+
 // Dates, fields, and the engine's own lists. Other objects mean nothing to another program.
 VARIANT VariantOfObject(const Value& value, int depth) {
     if (const auto* other = value.Object<EActiveXObject>()) {
@@ -102,14 +115,7 @@ VARIANT VariantOfObject(const Value& value, int depth) {
         return object->GetDefaultValue(result) ? Refused(DISP_E_TYPEMISMATCH)
                                                : VariantOf(Value(held.packet), depth);
     }
-    constexpr int deepest = 20;  // a list may hold itself
-    int32_t error = 0;
-    DPKTSTR* list = depth < deepest
-                        ? ConvertHostValue(extension::ZymTypeDataList, value.Cell(), &error)
-                        : nullptr;
-    const VARIANT variant = list ? VariantOf(Value(list), depth) : Refused(DISP_E_TYPEMISMATCH);
-    ReleaseHostValue(list);
-    return variant;
+    return VariantOfList(value, depth);
 }
 
 VARIANT VariantOf(const Value& value, int depth) {
@@ -142,8 +148,7 @@ VARIANT VariantOf(const Value& value, int depth) {
         case extension::ZymTypeMetrics:
             return Array(held.metrics, points);
         case extension::ZymTypeDataList:
-            return Array(held.list,
-                         [depth](DPKTSTR* cell) { return VariantOf(Value(cell), depth + 1); });
+            return VariantOfList(value, depth);
         case extension::ZymTypeHandle:  // of a window; these need 32 bits
             return Number(static_cast<int32_t>(held.handle));
         case extension::ZymTypeZymObject:

@@ -25,7 +25,6 @@ struct Cell : DPKTSTR {
 
     // What a library may read of the value.
     void Show();
-    void ShowElements();
     void Unlink();
 };
 
@@ -121,8 +120,6 @@ void Cell::Show() {
     value = {};
     if (content.Is(DataType::String) || content.Is(DataType::VarName)) {
         value.text = content.Characters();
-    } else if (content.Is(DataType::DataList)) {
-        ShowElements();
     } else if (!content.Is(DataType::ZymObject)) {
         if (const auto show = showContent[typeCode]) show(content, &value);
     } else if (ZymObjectInterface* object = content.AsObject()) {
@@ -131,16 +128,6 @@ void Cell::Show() {
     } else {
         typeCode = DataType::Null;
     }
-}
-
-void Cell::ShowElements() {
-    const ZymDataList& list = content.As<DataType::DataList>();
-    elements.reserve(list.count);
-    for (int32_t i = 1; i <= list.count; ++i) {
-        elements.push_back(AcquireDataPacket(list.GetValueAt(i).Take()));
-        ++static_cast<Cell*>(elements.back())->holders;
-    }
-    value.list = {static_cast<uint32_t>(elements.size()), elements.data()};
 }
 
 void Cell::Unlink() {
@@ -179,6 +166,18 @@ const Value& ValueIn(DPKTSTR* address) {
 void SetCell(DPKTSTR* cell, Value value) {
     static_cast<Cell*>(cell)->content = std::move(value);
     static_cast<Cell*>(cell)->Show();
+}
+
+void ShowElements(DPKTSTR* address) {
+    auto* cell = static_cast<Cell*>(address);
+    const ZymDataList& list = cell->content.As<DataType::DataList>();
+    std::vector<DPKTSTR*>& elements = cell->elements;
+    elements.reserve(list.count);
+    for (int32_t i = static_cast<int32_t>(elements.size()); i < list.count; ++i) {
+        elements.push_back(AcquireDataPacket(list.GetValueAt(i + 1).Take()));
+        ++static_cast<Cell*>(elements.back())->holders;
+    }
+    cell->value.list = {static_cast<uint32_t>(elements.size()), elements.data()};
 }
 
 int32_t ReleaseDataPacket(DPKTSTR* address) {

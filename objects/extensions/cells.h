@@ -21,6 +21,8 @@ DPKTSTR* FindDataPacket(DPKTSTR* address);
 const Value& ValueIn(DPKTSTR* address);
 // The cell's slot keeps it.
 void SetCell(DPKTSTR* cell, Value value);
+// A cell for each element of a DataList, since one may be long: only for a library that asks.
+void ShowElements(DPKTSTR* cell);
 // 4: no cell; 3: a slot's, which stays; 2: gone, at the latest with its last `PassedCell`.
 int32_t ReleaseDataPacket(DPKTSTR* address);
 

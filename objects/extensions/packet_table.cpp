@@ -193,7 +193,7 @@ Result ElementsOf(ZymObjectInterface* object) {
     return Value::Adopt<DataType::DataList>(std::move(elements));
 }
 
-DPKTSTR* Convert(THRSTR* run, uint32_t type, DPKTSTR* cell, int32_t* error, int32_t mode) {
+DPKTSTR* ConvertCell(THRSTR* run, uint32_t type, DPKTSTR* cell, int32_t* error, int32_t mode) {
     if (error) *error = 0;
     if (!run || !cell) return nullptr;
     if (cell->typeCode == type && mode == extension::ZymReuseCell) return cell;
@@ -202,6 +202,12 @@ DPKTSTR* Convert(THRSTR* run, uint32_t type, DPKTSTR* cell, int32_t* error, int3
     Result converted = isList ? ElementsOf(value.AsObject()) : ConvertValue(run, type, value);
     if (error) *error = converted.Status();
     return converted ? Answer(cell, converted.Take(), mode) : nullptr;
+}
+
+DPKTSTR* Convert(THRSTR* run, uint32_t type, DPKTSTR* cell, int32_t* error, int32_t mode) {
+    DPKTSTR* converted = ConvertCell(run, type, cell, error, mode);
+    if (converted && type == DataType::DataList) ShowElements(converted);
+    return converted;
 }
 
 DPKTSTR* EvaluateArgument(THRSTR* run, const char* expression, int32_t* error, int32_t) {

@@ -125,6 +125,19 @@ static std::string Copy(THRSTR*, ZymScript*, NamedArgList* arguments, DataPacket
     return "";
 }
 
+/* How many elements can be read of a list before and after it is converted, and what they are. */
+static std::string Elements(THRSTR* run, ZymScript*, NamedArgList* arguments, DataPacket*) {
+    int32_t error = 0;
+    DPKTSTR* given = arguments->items[0].value;
+    std::string told =
+        given->typeCode == ZymTypeDataList ? std::to_string(given->value.list.count) + ": " : "";
+    DPKTSTR* list = packets->PacketApiConvert(run, ZymTypeDataList, given, &error, ZymNewCell);
+    for (uint32_t i = 0; i < list->value.list.count; ++i)
+        told += std::to_string(list->value.list.items[i]->value.integer) + ' ';
+    packets->PacketApiFreeValue(list);
+    return told;
+}
+
 /* A Function gives its value to an expression, and only there. */
 static std::string Twice(THRSTR* run, ZymScript*, NamedArgList*, DataPacket* result) {
     int32_t error = 0;
@@ -137,7 +150,7 @@ static const struct {
     Method* run;
 } methods[] = {{"Keep", Keep},           {"UseKept", UseKept},   {"FreeTwice", FreeTwice},
                {"CountOnly", CountOnly}, {"Exchange", Exchange}, {"Copy", Copy},
-               {"Twice", Twice}};
+               {"Twice", Twice},         {"Elements", Elements}};
 
 /* ---- The exports ---- */
 
