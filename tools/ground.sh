@@ -64,7 +64,7 @@ enter_plain_path() {
   [[ $PWD == *[^A-Za-z0-9/._+-]* ]] || return 0
   local link
   link=/tmp/build-$(stat -c %d-%i .)
-  ln -sfn "$PWD" "$link" && cd "$link"
+  ln -sfnT "$PWD" "$link" && cd "$link"
 }
 
 # What ./run needs. Asking the build takes half a second, so the files are asked whether any is newer
