@@ -178,8 +178,8 @@ struct EVarData;
 typedef struct DPKTSTR DPKTSTR;
 typedef struct EVarData EVarData;
 
-/* The elements of a list: cells that belong to the list's. PacketApiConvert to DataList shows them,
-   those of a DataList as well as those of an EVector, EArray, EStackList or ECollection. */
+/* The elements of a list: cells that belong to the list's. A DataList seems empty until you call
+   PacketApiConvert to DataList, which also takes an EVector, EArray, EStackList or ECollection. */
 typedef struct ZymCellList {
     uint32_t count;
     DPKTSTR** items;
@@ -233,7 +233,7 @@ struct DPKTSTR {
         PropertyListValue propertyList;
         CombinedFontValue combinedFont;
         CombinedFontListValue combinedFontList;
-        ZymCellList list; /* DataList, once it was converted */
+        ZymCellList list; /* DataList, from PacketApiConvert alone */
         uint64_t words[6];
     } value;
 };
