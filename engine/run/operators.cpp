@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <charconv>
 #include <climits>
+#include <cmath>
 
 #include "base/status.h"
 #include "engine/run/whole_numbers.h"
 #include "engine/state/run_state.h"
+#include "hostkit/metrics.h"
 #include "values/conversions.h"
 
 static Result Refuse(THRSTR* run, const char* message) {
@@ -64,6 +66,11 @@ int32_t ConvertBoth(THRSTR* run, Value& a, Value& b, uint32_t type) {
     return error ? error : ConvertOperand(run, b, type);
 }
 
+// What a length gives that was set to this number: a font size of 9.2 equals 9.2.
+double CutAsLength(double points) {
+    return static_cast<float>(std::trunc(points * HostOnePoint) / HostOnePoint);
+}
+
 // Brings the operands of an infix operator to a common type, as far as there is one.
 int32_t MatchOperandTypes(THRSTR* run, Value& a, Value& b, int32_t code) {
     const auto either = [&](uint32_t type) { return a.Is(type) || b.Is(type); };
@@ -88,6 +95,10 @@ int32_t MatchOperandTypes(THRSTR* run, Value& a, Value& b, int32_t code) {
         if (!either(type)) continue;
         if (a.Type() == b.Type()) return Status::InvalidOperation;
         return ConvertOperand(run, a.Is(type) ? b : a, DataType::Integer);
+    }
+    if (IsComparison(code) && either(DataType::Metric) && either(DataType::Real)) {
+        Value& number = a.Is(DataType::Real) ? a : b;
+        number = Value(CutAsLength(number.AsReal()));
     }
     if (either(DataType::Real) || either(DataType::Metric))
         return ConvertBoth(run, a, b, DataType::Real);
