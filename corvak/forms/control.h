@@ -62,6 +62,8 @@ class EControl : public EWindow {
     // them, gets the mouse, and without that the smallest of them that has a use for it.
     virtual bool OnlyShows() const { return false; }
     virtual bool TakesClicks() const { return !OnlyShows(); }
+    // Tabs lie under all that stands on their pages, pictures and labels, too.
+    virtual bool IsBackground() const { return false; }
     bool TakesRightClicks() const { return onRightClick_.IsSet(); }
     bool FireRightClick() { return FireHandler(onRightClick_); }
 

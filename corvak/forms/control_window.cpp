@@ -262,7 +262,8 @@ bool EControl::OnClick(UINT message, POINT mouse) {
     const EControl* clicked =
         form ? form->FindAt(mouse,
                             [](const EControl& control) {
-                                return control.IsEnabled() && control.TakesClicks();
+                                return control.OnlyShows() && control.IsEnabled() &&
+                                       control.TakesClicks();
                             })
              : nullptr;
     if (clicked) SendMessageW(clicked->GetWindow(), message, MK_LBUTTON, 0);

@@ -313,7 +313,10 @@ void FormWnd::AddToolTip(const EControl& control) {
 // ---- The mouse ----
 
 bool FormWnd::GetsMouse(const EControl& control, POINT mouse) const {
-    if (FindAt(mouse, [](const EControl& other) { return !other.OnlyShows(); })) return false;
+    const auto isUsed = [](const EControl& other) {
+        return !other.OnlyShows() && !other.IsBackground();
+    };
+    if (FindAt(mouse, isUsed)) return false;
     return &control == FindAt(mouse, [this](const EControl& other) {
         const bool hasToolTip = toolTips_ && !other.ToolTipText().empty();
         return other.IsEnabled() && (hasToolTip || other.TakesClicks());

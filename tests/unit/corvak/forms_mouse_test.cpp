@@ -54,6 +54,7 @@ TEST_F(FormsMouseTest, ReachesWhatStandsInOthers) {
         return Control(type, settings);
     };
     const Routine click{"click"}, menu{"menu"};
+    make("ETabCtrl", 0, 0, 290, {{"Name", "tabs"}});
     // A frame that is made first lies above what is in it.
     make("ERectCtrl", 10, 10, 100, {{"Name", "frame"}, {"OnClick", click}, {"OnRightClick", menu}});
     make("EBUTTON", 20, 20, 20, {{"Name", "button"}, {"OnClick", click}});
