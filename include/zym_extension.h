@@ -476,8 +476,9 @@ EOBJ_EXPORT int32_t EOBJgetObjName(int32_t index, char* name, int32_t size, int3
 
 /* Both put the object into the result.
 
-   EOBJnew sets the `name` of an entry to null when the object has no use for it: the engine warns
-   of that option. With an error and an object, scripts get the object, and hear of the error. */
+   EOBJnew sets the `name` of an entry to null when the object has no use for it, and so may
+   EOBJrun: the engine warns of that option. With an error and an object, scripts get the object,
+   and hear of the error. */
 EOBJ_EXPORT int32_t EOBJnew(THRSTR*, ZymScript*, int32_t typeId, const char* typeName,
                             NamedArgList* values, DataPacket* result);
 EOBJ_EXPORT int32_t EOBJgetDefaultObject(THRSTR*, ZymScript*, int32_t typeId, const char* typeName,

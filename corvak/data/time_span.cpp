@@ -153,9 +153,9 @@ int32_t ETimeSpan::Read(const Value& value, TimeSpan& span) {
 
 int32_t ETimeSpan::ReadArguments(Arguments arguments, TimeSpan& span) {
     int32_t status = 0;
+    IgnoreUnknown("VALUE", arguments);
     for (const extension::NamedArg& argument : arguments)
-        if (argument.name && ArgumentPlace("VALUE", argument.name) == 0)
-            status = Read(Value(argument.value), span);
+        if (argument.name) status = Read(Value(argument.value), span);
     return status;
 }
 

@@ -84,6 +84,15 @@ bool IsOneOf(std::string_view names, std::string_view name);
 // The place of an argument in "FIRST, SECOND|SYNONYM, ..."; -1 for an unknown name.
 int32_t ArgumentPlace(std::string_view names, std::string_view name);
 
+// The object has no use for the option, and the engine warns of it.
+inline void Ignore(extension::NamedArg& option) {
+    option.name = nullptr;
+}
+inline void IgnoreUnknown(std::string_view names, Arguments options) {
+    for (extension::NamedArg& option : options)
+        if (option.name && ArgumentPlace(names, option.name) < 0) Ignore(option);
+}
+
 // ---- How `Reads`, `Writes` and `Calls` work ----
 
 namespace members {
@@ -163,6 +172,8 @@ int32_t CallWith(Object& object, Answer (Object::*function)(Parameters...), cons
     std::apply([&](auto&... each) { (each.AddTo(targets, count), ...); }, passed);
     if (const int32_t status = Bind(method.arguments, method.rule, arguments, {targets, count}))
         return status;
+    if constexpr (!(std::is_same_v<std::remove_cvref_t<Parameters>, Arguments> || ...))
+        IgnoreUnknown(method.arguments, arguments);
     return std::apply(
         [&](auto&... each) {
             return StatusOf([&] { return (object.*function)(each.Pass(arguments, result)...); });
@@ -187,16 +198,10 @@ int32_t TakeArguments(Arguments arguments, std::string_view names, ArgumentRule 
     return members::Bind(names, rule, arguments, targets);
 }
 
-// For `Create`: the object has no use for the option, and the engine warns of it.
-inline void Ignore(extension::NamedArg& option) {
-    option.name = nullptr;
-}
-
-// Likewise for `Create`, which ignores all others.
+// For `Create`, which ignores all others.
 template <class... Contents>
 int32_t TakeOptions(Arguments options, std::string_view names, Contents&... places) {
-    for (extension::NamedArg& option : options)
-        if (option.name && ArgumentPlace(names, option.name) < 0) Ignore(option);
+    IgnoreUnknown(names, options);
     return TakeArguments(options, names, SkipUnknown, places...);
 }
 

@@ -126,23 +126,54 @@ Result CallMethodAsFunction(THRSTR* run, const Callable& callable,
     return result;
 }
 
-// A bare word is an argument of that name with the value 1.
+bool IsWord(const ZymCommandOption& option) {
+    return option.IsPositional() && IsVariableName(option.value) &&
+           !(option.value[0] >= '0' && option.value[0] <= '9');
+}
+
+// A word may have been meant as the variable of that name.
+bool HidesVariable(THRSTR* run, const ZymCommandOption& option) {
+    if (!IsWord(option)) return false;
+    EVar* variable = FindVarInScopes(run->dataSpace, InternName(option.value));
+    return variable && !variable->GetData().IsNull();
+}
+
+void WarnOfArgument(THRSTR* run, const ZymCommand* statement, const std::string& method,
+                    const ZymCommandOption& option, const NamedArgument& argument) {
+    const std::string& written = option.IsPositional() ? option.value : option.name;
+    if (HidesVariable(run, option))
+        ReportRunWarning(run, statement,
+                         FormatText("%s is a word here, not the variable; write %s{%s}", written,
+                                    method, written));
+    else if (argument.ignored)
+        ReportRunWarning(run, statement, FormatText("%s ignores %s", method, written));
+}
+
+// A bare word is an argument of that name with the value 1. Any other value without a name has its
+// position, as in braces.
 int32_t RunMethod(THRSTR* run, const ZymCommand* statement, const Callable& callable) {
     const ZymCommandOption* newVariable = nullptr;
+    std::vector<const ZymCommandOption*> options;
     std::vector<NamedArgument> arguments;
     for (ZymCommandOption* option = statement->options.first->next; option; option = option->next) {
         if (EqualNoCase(option->name, "NEWVAR")) {
             newVariable = option;
             continue;
         }
-        const bool isWord = option->IsPositional();
+        const bool isWord = IsWord(*option);
         Result value = isWord ? Result(Value(1)) : EvalExprValue(run, option);
         if (!value) return value.Status();
-        arguments.push_back({isWord ? option->value : option->name, value.Take()});
+        options.push_back(option);
+        const std::string_view name = isWord                   ? std::string_view(option->value)
+                                      : option->IsPositional() ? NameOfArgument(options.size())
+                                                               : std::string_view(option->name);
+        arguments.push_back({name, value.Take()});
     }
     TraceCall(run, &TraceObject::TraceSubs, "Method", callable.method);
     Result result = CallMethod(run, callable, arguments, "Method");
     TraceCall(run, &TraceObject::TraceSubs, "EndMethod", callable.method);
+    for (size_t i = 0; result && i < options.size(); ++i)
+        WarnOfArgument(run, statement, callable.method, *options[i], arguments[i]);
     if (result && newVariable) return AssignToExprTarget(run, newVariable, result.Take());
     return result.Status();
 }

@@ -21,8 +21,10 @@ Result WinDllZymObject::RunMethod(THRSTR* run, std::string_view method, Argument
     if (!exports_.EOBJrun) return Failure{Status::MissingObject};
     LibraryCall call(run);
     PassedArguments passed(arguments);
-    return call.Answer(exports_.EOBJrun(call.Run(), call.Script(), this,
-                                        std::string(method).c_str(), passed, call.Result()));
+    Result result = call.Answer(exports_.EOBJrun(
+        call.Run(), call.Script(), this, std::string(method).c_str(), passed, call.Result()));
+    passed.MarkIgnored(arguments);
+    return result;
 }
 
 // An object that the library keeps stays alive.
