@@ -216,10 +216,13 @@ bool EPanel::TakesRoom(const EControl& child) const {
     const RECT area = child.ActualRectangle();
     return std::ranges::any_of(ArrangedChildren(), [&](const EControl* other) {
         const RECT next = other->ActualRectangle();
-        if (next.top <= area.top) return false;
-        if (arrangement_.orientation == Orientation::Direct)
-            return next.top < bottomOf(child) && next.left < area.right && next.right > area.left;
-        return other->IsVisible() && bottomOf(*other) > height;
+        const bool isBelow = next.top > area.top;
+        if (arrangement_.orientation != Orientation::Direct)
+            return isBelow && other->IsVisible() && bottomOf(*other) > height;
+        // Frames and pages begin above what stands in them.
+        const bool isUsed = !other->OnlyShows() && !other->IsBackground();
+        return other != &child && (isBelow || isUsed) && next.top < bottomOf(child) &&
+               bottomOf(*other) > area.top && next.left < area.right && next.right > area.left;
     });
 }
 

@@ -92,7 +92,7 @@ class EPanel : public EControl {
     // The width that it can have. It doesn't depend on what is in it, which asks.
     int32_t Room() const;
     std::vector<EControl*> ArrangedChildren() const;
-    bool TakesRoom(const EControl& child) const;  // of what stands below it
+    bool TakesRoom(const EControl& child) const;  // of what stands below or beside it
     bool TakeLinesBack();                         // true when something has become lower
     EControl* FirstChild() const { return children_.empty() ? nullptr : children_.front(); }
     EControl* LastChild() const { return children_.empty() ? nullptr : children_.back(); }

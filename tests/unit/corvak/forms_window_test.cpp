@@ -552,7 +552,7 @@ TEST_F(FormsWindowTest, LeaveEverythingItsPlaceBesideLongTexts) {
     const auto bottom = [](const Object& control) {
         return control["ActualTop"].As<int32_t>() + control["ActualHeight"].As<int32_t>();
     };
-    const Object placed = New("EFORM", {{"Width", 200}, {"Height", 200}});
+    const Object placed = New("EFORM", {{"Width", 200}, {"Height", 250}});
     const auto add = [&](int32_t top, int32_t height) {
         const Object label = New("ELABEL", {{"Form", placed}, {"Top", top}, {"Caption", text}});
         if (height) label.Set("Height", height);
@@ -561,13 +561,16 @@ TEST_F(FormsWindowTest, LeaveEverythingItsPlaceBesideLongTexts) {
     const Object label = add(10, 0);
     New("EEDIT", {{"Form", placed}, {"Top", 30}});
     const Object low = add(60, 16);
-    const Object free = add(90, 0);
+    New("EEDIT", {{"Form", placed}, {"Top", 82}, {"Left", 150}});
+    const Object beside = add(85, 0);
+    const Object free = add(140, 0);
     placed.Call("ShowModeless");
     EXPECT_LE(bottom(label), 30);
     // All of it on one line, as far as the form shows it.
     EXPECT_GT(label["ActualWidth"].As<int32_t>(), 200);
     EXPECT_GT(low["ActualWidth"].As<int32_t>(), 200);
-    EXPECT_GT(bottom(free), 120);
+    EXPECT_LE(bottom(beside), 110);
+    EXPECT_GT(bottom(free), 170);
 
     const Object column = New("EFORM", {{"Width", 200}, {"Height", 130}});
     Object(column["MainPanel"]).Set("Orientation", "col");
