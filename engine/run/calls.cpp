@@ -172,7 +172,8 @@ int32_t RunMethod(THRSTR* run, const ZymCommand* statement, const Callable& call
     TraceCall(run, &TraceObject::TraceSubs, "Method", callable.method);
     Result result = CallMethod(run, callable, arguments, "Method");
     TraceCall(run, &TraceObject::TraceSubs, "EndMethod", callable.method);
-    for (size_t i = 0; result && i < options.size(); ++i)
+    const bool hasRun = result.Status() != Status::MissingSubroutine;
+    for (size_t i = 0; hasRun && i < options.size(); ++i)
         WarnOfArgument(run, statement, callable.method, *options[i], arguments[i]);
     if (result && newVariable) return AssignToExprTarget(run, newVariable, result.Take());
     return result.Status();
