@@ -94,6 +94,12 @@ DWORD EButton::WindowStyle() const {
            horizontalAlign_ | verticalAlign_;
 }
 
+// Where there is room for one line, several would show the middle of the text.
+DWORD EButton::LineStyle() const {
+    const bool hasRoom = Along(Down).size.actual >= 2 * MeasureText("M").cy;
+    return multiLine_ && hasRoom ? BS_MULTILINE : 0;
+}
+
 int32_t EButton::ContentWidth() const {
     constexpr int32_t edges = 8;
     const int32_t spare = MeasureText("MM").cx;

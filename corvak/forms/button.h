@@ -20,6 +20,9 @@ class EButton : public EControl {
     DWORD WindowStyle() const override;
     std::string WindowText() const override { return Caption(); }
     void OnWindowMade() override { ShowPicture(); }
+    void OnWindowPlaced() override {
+        if (multiLine_) ReapplyStyle();
+    }
     bool OnCommand(int32_t code) override;
     KeyUse UseCharacter(wchar_t character, bool ctrl) override;
 
@@ -29,7 +32,7 @@ class EButton : public EControl {
 
   protected:
     virtual int32_t BoxWidth() const { return 0; }  // what stands beside the text
-    DWORD LineStyle() const { return multiLine_ ? BS_MULTILINE : 0; }
+    DWORD LineStyle() const;
 
   private:
     bool BreaksLines() const { return multiLine_ && HasRoomForLines(); }

@@ -104,6 +104,7 @@ class EControl : public EWindow {
     // The window stays until the form's own goes.
     void ReleaseWindow();
     void PlaceWindow();
+    virtual void OnWindowPlaced() {}
     // What it covers in its panel.
     virtual int32_t CoveredSize(Axis axis) const { return Along(axis).size.actual; }
     // The window's height, where it can't do with less than that.

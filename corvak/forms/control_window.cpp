@@ -90,6 +90,7 @@ void EControl::PlaceWindow() {
     SetPlace(place);
     MoveWindow(window_, place_.left, place_.top, place_.right - place_.left,
                place_.bottom - place_.top, true);
+    OnWindowPlaced();
     ApplyVisible();
 }
 

@@ -580,6 +580,19 @@ TEST_F(FormsWindowTest, LeaveEverythingItsPlaceBesideLongTexts) {
     const Object button = New("EBUTTON", {{"Form", column}, {"Caption", "OK"}, {"Height", 25}});
     column.Call("ShowModeless");
     EXPECT_LE(bottom(button), column["ClientHeight"].As<int32_t>());
+
+    // Of several lines a low box would show the middle one.
+    const Object boxes = New("EFORM", {{"Width", 200}, {"Height", 200}});
+    for (const int32_t height : {20, 50}) {
+        const Object box = New("ECHECKBOX", {{"Form", boxes},
+                                             {"Caption", text},
+                                             {"MultiLine", 1},
+                                             {"Top", height},
+                                             {"Width", 90},
+                                             {"Height", height}});
+        boxes.Call("ShowModeless");
+        EXPECT_EQ((GetWindowLongW(WindowOf(box), GWL_STYLE) & BS_MULTILINE) != 0, height == 50);
+    }
 }
 
 // Their script may work from now on, and leave all messages waiting.
