@@ -94,9 +94,9 @@ DWORD EButton::WindowStyle() const {
            horizontalAlign_ | verticalAlign_;
 }
 
-// Where there is room for one line, several would show the middle of the text.
+// Beside a box with room for one line, several would show the middle of the text.
 DWORD EButton::LineStyle() const {
-    const bool hasRoom = Along(Down).size.actual >= 2 * MeasureText("M").cy;
+    const bool hasRoom = !BoxWidth() || Along(Down).size.actual >= 2 * MeasureText("M").cy;
     return multiLine_ && hasRoom ? BS_MULTILINE : 0;
 }
 
