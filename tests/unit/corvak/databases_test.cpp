@@ -290,26 +290,24 @@ TEST_P(DatabasesTest, ConvertTexts) {
 
 using ConnectionsTest = CorvakTest;
 
-// FrameMaker's, above which a driver may ask. unixODBC takes a window's number for an address: here
-// nothing stands there.
-static HWND MakeHostWindow() {
-    const auto make = [](const wchar_t* title, DWORD style, HWND parent) {
-        return CreateWindowW(L"STATIC", title, style, 0, 0, 9, 9, parent, nullptr, nullptr,
-                             nullptr);
-    };
+// In the place of FrameMaker's, above which a driver may ask. unixODBC takes a window's number for
+// an address: here nothing stands there. It is made before all other windows, since later ones have
+// numbers where the heap is.
+static const HWND hostWindow = [] {
     MEMORY_BASIC_INFORMATION there{};
     HWND host = nullptr;
     do {
         DestroyWindow(host);
-        host = make(L"Adobe FrameMaker", WS_POPUP, nullptr);
+        host =
+            CreateWindowW(L"STATIC", L"", WS_POPUP, 0, 0, 9, 9, nullptr, nullptr, nullptr, nullptr);
         VirtualQuery(host, &there, sizeof there);
     } while (there.State != MEM_FREE);
-    make(L"", WS_CHILD, host);
     return host;
-}
+}();
 
 TEST_F(ConnectionsTest, SayWhyTheyFail) {
-    const HWND host = MakeHostWindow();
+    SetWindowTextW(hostWindow, L"Adobe FrameMaker");
+    CreateWindowW(L"STATIC", L"", WS_CHILD, 0, 0, 9, 9, hostWindow, nullptr, nullptr, nullptr);
     const Object database = New("EDB");
     database.Call("Open", {{"ConnectString", "DRIVER=No such driver"}, {"Translate", 5}});
     EXPECT_EQ(lastStatus, 0);
@@ -323,7 +321,7 @@ TEST_F(ConnectionsTest, SayWhyTheyFail) {
     EXPECT_EQ(database["Nonsense"], Nothing());
     EXPECT_EQ(lastStatus, -2506);
     EXPECT_EQ(New("EQUERY", {{"Select", "SELECT 1"}}).ToText(), "EQUERY{SELECT 1}");
-    DestroyWindow(host);
+    DestroyWindow(hostWindow);
 }
 
 TEST_F(ConnectionsTest, GiveLargeNumbersAsReals) {
