@@ -5,7 +5,7 @@ proc main rounds {
     }
     set s 0
     for {set i 1} {$i <= $rounds} {incr i} {
-        set s [expr {$s + [lindex $record [expr {2 * $i - 1}]] % 7}]
+        set s [expr {$s + [lindex $record [expr {2 * ($i % 80000) + 1}]] % 7}]
     }
     puts $s
 }
