@@ -190,7 +190,7 @@ class EControl : public EWindow {
     void ChangeUse(bool canBeUsed, Change change);
     void SetPlace(const RECT& place);
     void TakeWindow(HWND window);
-    void MakeWindow();
+    void CreateControlWindow();
     int32_t ReplaceWindow();
     void DestroyControlWindow();
     DWORD FullStyle() const;

@@ -32,7 +32,7 @@ void EControl::AttachWindow() {
     if (window_ || !GetPanel() || !GetFormWindow()) return;
     if (!tabStop_) tabStop_ = (WindowStyle() & WS_TABSTOP) != 0;
     SetPlace(GetPanel()->CreationRectangle(*this));
-    MakeWindow();
+    CreateControlWindow();
 }
 
 void EControl::TakeWindow(HWND window) {
@@ -42,7 +42,7 @@ void EControl::TakeWindow(HWND window) {
     OnWindowMade();
 }
 
-void EControl::MakeWindow() {
+void EControl::CreateControlWindow() {
     TakeWindow(CreateWindowExW(
         ExtendedWindowStyle(), WindowClass(), TextToWide(WindowText()).c_str(), FullStyle(),
         place_.left, place_.top, place_.right - place_.left, place_.bottom - place_.top,
@@ -183,7 +183,7 @@ int32_t EControl::ReplaceWindow() {
         isReplaced_ = true;
         ReleaseWindow();
         SetWindowLongPtrW(former, GWLP_ID, 0);
-        MakeWindow();
+        CreateControlWindow();
         if (!window_) return Status::MemoryFailure;
         SetWindowPos(window_, former, place_.left, place_.top, place_.right - place_.left,
                      place_.bottom - place_.top, SWP_NOACTIVATE);
