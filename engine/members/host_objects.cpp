@@ -239,6 +239,10 @@ int32_t TakeIntoDocument(HostId document, Value& value) {
 }  // namespace
 
 Result GivenTo(THRSTR* run, const HostPropertyRow& property, const Value& value) {
+    // An object that isn't there is refused. A text would become empty, and a number 0.
+    if (value.NamesNothing() && !value.WasNeverSet() && !IsOfDocument(property.type))
+        engineServices.warn(RunOrCurrent(run),
+                            FormatText("What %s gets isn't there", property.name));
     static constexpr struct {
         HostProperty property;
         int32_t (EngineState::*find)(const char* name) const;

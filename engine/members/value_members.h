@@ -21,7 +21,8 @@ uint32_t TypeOfPropertyNamed(const Value& list, const HostPropertyRow& property)
 int32_t SetPropertyNamed(THRSTR* run, Value& list, const HostPropertyRow& property,
                          const Value& value);
 // What a script gives to a property, as FrameMaker takes it: fonts are numbers there, and scripts
-// may name them. A font that isn't there is told, and the property stays as it is.
+// may name them. A font that isn't there is told, and the property stays as it is. So is a value
+// that isn't there, of which a text becomes empty.
 Result GivenTo(THRSTR* run, const HostPropertyRow& property, const Value& value);
 inline bool LacksFont(const Result& given) {
     return given.Status() == Status::ItemNotFound;
