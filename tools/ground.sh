@@ -11,10 +11,12 @@ end_with_ctrl_c() { trap 'exit 130' INT; }
 end_with_ctrl_c
 
 # The compiler for Windows, Wine to run its programs, and what the stand-ins for parts of a user's
-# machine are made of. The build asks for GoogleTest even when it makes no tests.
+# machine are made of. The build asks for GoogleTest even when it makes no tests. Without its
+# preloader Wine ends one program in 8,000 at its start, with exit code 1 and no word: Linux has put
+# the heap where Wine's shared data belongs.
 packages=(
   ca-certificates ccache cmake g++ g++-mingw-w64-x86-64-posix gcc-mingw-w64-x86-64-posix googletest
-  ninja-build pkg-config libwine-dev wine wine64 wine64-tools
+  ninja-build pkg-config libwine-dev wine wine64 wine64-preloader wine64-tools
   libexpat1-dev libqscintilla2-qt5-dev qtbase5-dev
   libsqliteodbc unixodbc fonts-dejavu-core
 )
