@@ -149,9 +149,7 @@ std::vector<std::string> SplitText(std::string_view text, std::string_view separ
     for (size_t from = 0; from < text.size();) {
         size_t end = separator.empty() ? text.size() : FindInText(text, separator, from);
         end = std::min(end, text.size());
-        const auto item = TrimBlanks(text.substr(from, end - from), skipLeadingBlanks, false);
-        if (item.empty() && end == text.size()) break;
-        items.emplace_back(item);
+        items.emplace_back(TrimBlanks(text.substr(from, end - from), skipLeadingBlanks, false));
         from = end + separator.size();
     }
     return items;

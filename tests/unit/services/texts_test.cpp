@@ -71,7 +71,7 @@ TEST_F(Texts, AreCutAndFilledByCharacters) {
     EXPECT_EQ(RemoveTrailing("xx", "x"), "");
     EXPECT_EQ(RemoveChars("xxaxbcxx", "x"), "abc");
     EXPECT_EQ(ToStringList("a; b;;c;", ";,"), (std::vector<std::string>{"a", "b", "", "c"}));
-    EXPECT_EQ(ToStringList("a; ; ", ";"), (std::vector<std::string>{"a", ""}));
+    EXPECT_EQ(ToStringList("a;; ", ";"), (std::vector<std::string>{"a", "", ""}));
     EXPECT_EQ(ToStringList("a;b", ""), (std::vector<std::string>{"a;b"}));
 
     EXPECT_EQ(CompareStrings("abc", "ABC", false), 1);
