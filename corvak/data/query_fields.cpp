@@ -116,6 +116,16 @@ void EQueryFieldItem::MarkChildren() {
     value_.MarkData();
 }
 
+// PostgreSQL's driver declares them as texts, and a "0" would be true.
+static bool IsBoolean(SQLHSTMT statement, int32_t column) {
+    wchar_t name[20] = {};
+    SQLSMALLINT length = 0;
+    return SQL_SUCCEEDED(SQLColAttributeW(statement, static_cast<SQLUSMALLINT>(column),
+                                          SQL_DESC_TYPE_NAME, name, sizeof name, &length,
+                                          nullptr)) &&
+           !lstrcmpiW(name, L"bool");
+}
+
 void EQueryFieldItem::Describe(const EQuery& query) {
     wchar_t name[200] = {};
     SQLSMALLINT length = 0, type = 0, decimals = 0, nullable = 0;
@@ -129,7 +139,7 @@ void EQueryFieldItem::Describe(const EQuery& query) {
     size_ = static_cast<int32_t>(size);
     decimals_ = decimals;
     nullable_ = nullable == SQL_NULLABLE;
-    form_ = FindSqlType(type).form;
+    form_ = IsBoolean(query.Statement(), number_) ? Form::IntegerOrText : FindSqlType(type).form;
     if (form_ == Form::Text || form_ == Form::IntegerOrText)
         conversion_ = query.DefaultConversion();
 }
