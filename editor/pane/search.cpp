@@ -44,7 +44,7 @@ Search::Search(ZedOVOved& editor)
         const bool posix = editor.EditorProperties.LookupNumber("find.replace.regexp.posix") > 0;
         const Letters letters(editor.options.codePage, WordCharacters(pane_));
         expression_.emplace(text_, letters,
-                            Expression::Syntax{find.matchCase, find.wholeWord, posix});
+                            RegularExpression::Syntax{find.matchCase, find.wholeWord, posix});
     } else {
         pane_.Send(SCI_SETSEARCHFLAGS, (find.matchCase ? SCFIND_MATCHCASE : 0) |
                                            (find.wholeWord ? SCFIND_WHOLEWORD : 0));
@@ -54,7 +54,7 @@ Search::Search(ZedOVOved& editor)
 bool Search::FindInTarget(int32_t start, int32_t end, TextRange& match) {
     if (expression_) {
         if (!expression_->Search(TextInPane(pane_), start, end)) return false;
-        const Expression::Range found = expression_->Match();
+        const RegularExpression::Range found = expression_->Match();
         match = {static_cast<int32_t>(found.start), static_cast<int32_t>(found.end)};
         return true;
     }

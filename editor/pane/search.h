@@ -1,13 +1,13 @@
 // One search: a text as the document has it, and how it is to match. The editing component finds
-// plain texts, and `Expression` what is written as a regular expression.
+// plain texts, and `RegularExpression` all others.
 #pragma once
 
 #include <cstdint>
 #include <optional>
 #include <string>
 
-#include "editor/pane/expression.h"
 #include "editor/pane/pane_text.h"
+#include "editor/pane/regular_expression.h"
 
 class ZedOVOved;
 
@@ -35,7 +35,7 @@ class Search {
 
     const Pane& pane_;
     std::string text_, replacement_;
-    std::optional<Expression> expression_;
+    std::optional<RegularExpression> expression_;
     bool inStyle_;
     int32_t style_;
 };

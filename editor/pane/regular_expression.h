@@ -22,13 +22,13 @@
 
 #include "editor/pane/letters.h"
 
-class Expression {
+class RegularExpression {
   public:
     struct Syntax {
         bool matchCase = false, wholeWord = false, posix = false;
     };
     // An invalid one matches nothing.
-    Expression(std::string_view expression, Letters letters, Syntax syntax);
+    RegularExpression(std::string_view expression, Letters letters, Syntax syntax);
 
     struct Range {
         size_t start = 0, end = 0;

@@ -1,4 +1,4 @@
-#include "editor/pane/expression.h"
+#include "editor/pane/regular_expression.h"
 
 #include <algorithm>
 #include <optional>
@@ -8,9 +8,9 @@
 
 // ---- Reading an expression ----
 
-class Expression::Reader {
+class RegularExpression::Reader {
   public:
-    Reader(Expression& expression, std::string_view text, bool posix)
+    Reader(RegularExpression& expression, std::string_view text, bool posix)
         : expression_(expression), rest_(text), posix_(posix) {}
 
     // False when it makes no sense.
@@ -40,14 +40,14 @@ class Expression::Reader {
     uint32_t TakeLetter();
     std::optional<uint32_t> ReadLetter(LetterSet& letters);
 
-    Expression& expression_;
+    RegularExpression& expression_;
     std::string_view rest_;
     bool posix_;
     std::vector<size_t> openParts_;
     size_t parts_ = 0;
 };
 
-bool Expression::Reader::ReadPiece() {
+bool RegularExpression::Reader::ReadPiece() {
     const char first = rest_[0];
     if (first == '*' || first == '+' || first == '?') return ReadAmount(first);
     if (rest_ == "$") return Skip("$") && Add(Kind::LineEnd);
@@ -72,7 +72,7 @@ bool Expression::Reader::ReadPiece() {
 }
 
 // A second one adds nothing, unless it is the "?" that asks for less.
-bool Expression::Reader::ReadAmount(char amount) {
+bool RegularExpression::Reader::ReadAmount(char amount) {
     std::vector<Piece>& pieces = expression_.pieces_;
     if (pieces.empty() || pieces.back().kind != Kind::Letter) return false;
     rest_.remove_prefix(1);
@@ -84,18 +84,18 @@ bool Expression::Reader::ReadAmount(char amount) {
     return true;
 }
 
-bool Expression::Reader::OpenPart() {
+bool RegularExpression::Reader::OpenPart() {
     if (++parts_ == expression_.parts_.size()) return false;
     openParts_.push_back(parts_);
     return Add(Kind::Part, parts_);
 }
-bool Expression::Reader::ClosePart() {
+bool RegularExpression::Reader::ClosePart() {
     if (openParts_.empty()) return false;
     Add(Kind::PartEnd, openParts_.back());
     openParts_.pop_back();
     return true;
 }
-bool Expression::Reader::RepeatPart() {
+bool RegularExpression::Reader::RepeatPart() {
     const size_t part = rest_[1] - '0';
     if (part > parts_ || std::ranges::count(openParts_, part)) return false;
     rest_.remove_prefix(2);
@@ -104,7 +104,7 @@ bool Expression::Reader::RepeatPart() {
 }
 
 // "]" and "-" are letters where they can't mean anything else.
-bool Expression::Reader::ReadSet(LetterSet& letters) {
+bool RegularExpression::Reader::ReadSet(LetterSet& letters) {
     letters.isInverted = Skip("^");
     for (bool isFirst = true; isFirst || !Skip("]"); isFirst = false) {
         if (rest_.empty()) return false;
@@ -121,14 +121,14 @@ bool Expression::Reader::ReadSet(LetterSet& letters) {
     return true;
 }
 
-uint32_t Expression::Reader::TakeLetter() {
+uint32_t RegularExpression::Reader::TakeLetter() {
     const Letters::Letter letter = expression_.letters_.First(rest_);
     rest_.remove_prefix(letter.length);
     return letter.code;
 }
 
 // Nothing for a class such as "\d", which is in the set then.
-std::optional<uint32_t> Expression::Reader::ReadLetter(LetterSet& letters) {
+std::optional<uint32_t> RegularExpression::Reader::ReadLetter(LetterSet& letters) {
     const uint32_t letter = TakeLetter();
     if (letter != '\\' || rest_.empty()) return letter;
     const uint32_t escaped = TakeLetter();
@@ -147,7 +147,7 @@ std::optional<uint32_t> Expression::Reader::ReadLetter(LetterSet& letters) {
     return code;
 }
 
-Expression::Expression(std::string_view expression, Letters letters, Syntax syntax)
+RegularExpression::RegularExpression(std::string_view expression, Letters letters, Syntax syntax)
     : letters_(std::move(letters)), matchCase_(syntax.matchCase) {
     if (!Reader(*this, expression, syntax.posix).Read()) {
         pieces_.clear();
@@ -159,7 +159,7 @@ Expression::Expression(std::string_view expression, Letters letters, Syntax synt
 
 // ---- Letters ----
 
-bool Expression::LooksUp(const LetterSet& letters, uint32_t code) const {
+bool RegularExpression::LooksUp(const LetterSet& letters, uint32_t code) const {
     const auto isInRange = [&](uint32_t each) {
         return std::ranges::any_of(letters.ranges, [each](const auto& range) {
             return range.first <= each && each <= range.second;
@@ -186,7 +186,7 @@ bool Expression::LooksUp(const LetterSet& letters, uint32_t code) const {
 }
 
 // Its length; 0 for another one.
-size_t Expression::MatchLetter(const LetterSet& letters, size_t at) const {
+size_t RegularExpression::MatchLetter(const LetterSet& letters, size_t at) const {
     if (at >= end_) return 0;
     const auto byte = static_cast<uint8_t>(text_[at]);
     if (byte < letters.ascii.size()) return letters.ascii[byte];
@@ -196,16 +196,16 @@ size_t Expression::MatchLetter(const LetterSet& letters, size_t at) const {
 
 // ---- Places ----
 
-Letters::Kind Expression::KindBefore(size_t at) const {
+Letters::Kind RegularExpression::KindBefore(size_t at) const {
     if (at == 0) return Letters::Kind::Blank;
     return letters_.KindOf(letters_.Last(text_.substr(0, at)).code);
 }
-Letters::Kind Expression::KindBehind(size_t at) const {
+Letters::Kind RegularExpression::KindBehind(size_t at) const {
     if (at == text_.size()) return Letters::Kind::Blank;
     return letters_.KindOf(letters_.First(text_.substr(at)).code);
 }
 
-bool Expression::IsPlace(Kind kind, size_t at) const {
+bool RegularExpression::IsPlace(Kind kind, size_t at) const {
     const char before = at > 0 ? text_[at - 1] : '\n',
                behind = at < text_.size() ? text_[at] : '\r';
     const bool isInLineEnd = before == '\r' && behind == '\n';
@@ -226,7 +226,7 @@ bool Expression::IsPlace(Kind kind, size_t at) const {
 
 // ---- Matching ----
 
-bool Expression::MatchPiece(const Piece& piece, size_t& at) {
+bool RegularExpression::MatchPiece(const Piece& piece, size_t& at) {
     switch (piece.kind) {
         case Kind::Letter: {
             const size_t length = MatchLetter(piece.letters, at);
@@ -250,7 +250,7 @@ bool Expression::MatchPiece(const Piece& piece, size_t& at) {
     }
 }
 
-bool Expression::IsNew(const Step& step) {
+bool RegularExpression::IsNew(const Step& step) {
     if (!remembersSteps_) return true;
     const size_t distance = step.at < start_ ? start_ - step.at : step.at - start_;
     const size_t index = distance * pieces_.size() + step.piece;
@@ -261,7 +261,7 @@ bool Expression::IsNew(const Step& step) {
 }
 
 // Goes on until a piece doesn't match. Where there are two ways, the other one is kept for later.
-bool Expression::Follow(Step step) {
+bool RegularExpression::Follow(Step step) {
     while (step.piece < pieces_.size()) {
         const Piece& piece = pieces_[step.piece];
         if (!piece.isOptional) {
@@ -284,7 +284,7 @@ bool Expression::Follow(Step step) {
     return true;
 }
 
-bool Expression::MatchFrom(size_t start) {
+bool RegularExpression::MatchFrom(size_t start) {
     parts_[0].start = start;
     others_.clear();
     bool matches = Follow({0, start});
@@ -296,7 +296,7 @@ bool Expression::MatchFrom(size_t start) {
     return matches;
 }
 
-bool Expression::Search(std::string_view text, size_t start, size_t end) {
+bool RegularExpression::Search(std::string_view text, size_t start, size_t end) {
     if (pieces_.empty()) return false;
     text_ = text;
     start_ = start;
@@ -311,7 +311,7 @@ bool Expression::Search(std::string_view text, size_t start, size_t end) {
     return true;
 }
 
-bool Expression::Matches(std::string_view text, Range range) {
+bool RegularExpression::Matches(std::string_view text, Range range) {
     if (pieces_.empty()) return false;
     text_ = text;
     start_ = range.start;
@@ -320,7 +320,7 @@ bool Expression::Matches(std::string_view text, Range range) {
     return MatchFrom(range.start) && parts_[0].end == range.end;
 }
 
-std::string Expression::Replacement(std::string_view replacement) const {
+std::string RegularExpression::Replacement(std::string_view replacement) const {
     std::string text;
     while (!replacement.empty()) {
         const size_t length = letters_.First(replacement).length;
