@@ -18,7 +18,8 @@ bool FindFromSelection(Search& search, const Pane& pane, bool reverse, bool hasF
     const int32_t end = reverse ? 0 : DocumentLength(pane);
     int32_t start = reverse ? selection.start : selection.end;
     if (!search.SearchInTarget(start, end, match)) return false;
-    if (!hasFound || !match.IsEmpty() || match.start != start || start == end) return true;
+    if (!hasFound || !match.IsEmpty() || match.start != start) return true;
+    if (start == end) return false;
     start =
         static_cast<int32_t>(pane.Send(reverse ? SCI_POSITIONBEFORE : SCI_POSITIONAFTER, start));
     return search.SearchInTarget(start, end, match);

@@ -55,12 +55,17 @@ std::vector<Replacement> FindReplacements(const Pane& pane, Search& search, cons
         found.push_back({match, search.Replacement()});
         return search.Behind(match);
     };
+    // An expression that has just taken all there was finds nothing in what is left.
+    const auto isRest = [&](const TextRange& match) {
+        return match.IsEmpty() && !found.empty() && !found.back().range.IsEmpty() &&
+               found.back().range.end == match.start;
+    };
     int32_t next = range.start;
     // The range's first line counts, too.
     if (search.IsEveryLineStart() && !beginsLine(next)) next = add({next, next});
     for (TextRange match; search.SearchInTarget(next, range.end, match);) {
         if (inSelection && match.start == range.end && beginsLine(range.end)) break;
-        next = !inRectangle || IsInRectangle(pane, match)
+        next = !isRest(match) && (!inRectangle || IsInRectangle(pane, match))
                    ? add(match)
                    : static_cast<int32_t>(pane.Send(SCI_POSITIONAFTER, match.start));
         if (match.start == range.end || next > range.end) break;
@@ -84,7 +89,7 @@ void ReplaceOnce(ZedOVOved& editor) {
         replacement.PutInto(pane);
         SetSelectionRange(pane, selection.end + replacement.Growth(), selection.start);
     }
-    editor.find->found = replaces && selection.IsEmpty();
+    editor.find->found = replaces;
     FindNext(editor, false, true);
 }
 

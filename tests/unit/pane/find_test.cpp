@@ -85,7 +85,7 @@ TEST_F(PaneTest, EmptyMatches) {
                                      {"\\<a", "", "aab ab", "ab b", 2},
                                      {"\\<", "v", "foo bar", "vfoo vbar", 2},
                                      {"$", ";", "a\n\nb", "a;\n;\nb;", 3},
-                                     {"x*", "-", "xxab", "--a-b", 3},
+                                     {"x*", "-", "xxab", "-a-b", 2},
                                      {"\\(a\\)b", "\\1\\1", "abab", "aaaa", 2}}) {
         pane.SetText(each.text);
         editor.find->what = each.what;
