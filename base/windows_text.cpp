@@ -28,28 +28,54 @@ std::optional<std::string> InCodePage(std::string_view utf8, uint32_t codePage) 
     return bytes;
 }
 
+// How many more letters are in UTF-8 than from before.
+int32_t CountMoreUtf8(std::string_view bytes) {
+    int32_t more = 0;
+    while (!bytes.empty()) {
+        const size_t length = std::max<size_t>(FirstUtf8Character(bytes).length, 1);
+        if (!IsAscii(bytes[0])) more += length > 1 ? 1 : -1;
+        bytes.remove_prefix(length);
+    }
+    return more;
+}
+
+// Old letters can look like one in UTF-8: a sharp s before a quotation mark. But in an old line
+// that one is of another alphabet then, or the letters beside it are old.
+void AppendLine(std::string& text, std::string_view line, bool isOld, uint32_t codePage) {
+    while (!line.empty()) {
+        size_t length = std::ranges::find_if_not(line, IsAscii) - line.begin();
+        text += line.substr(0, length);
+        line.remove_prefix(length);
+        if (line.empty()) break;
+        length = isOld ? std::ranges::find_if(line, IsAscii) - line.begin()
+                       : FirstUtf8Character(line).length;
+        const std::string_view letters = line.substr(0, length);
+        const bool isUtf8 =
+            isOld ? IsUtf8(letters) && InCodePage(letters, codePage) : letters.size() > 1;
+        if (isUtf8) {
+            text += letters;
+        } else {
+            length = 0;
+            do length += FirstCharacterLength(line.substr(length), codePage);
+            while (isOld && length < line.size() && !IsAscii(line[length]));
+            text += WideToUtf8(CodePageToWide(line.substr(0, length), codePage));
+        }
+        line.remove_prefix(length);
+    }
+}
+
 }  // namespace
 
 std::string ReadAsUtf8(std::string_view bytes) {
     if (IsUtf8(bytes)) return std::string(bytes);
     const uint32_t codePage = OldCodePage();
+    const bool isOldText = CountMoreUtf8(bytes) <= 0;
     std::string text;
     while (!bytes.empty()) {
-        size_t length = std::ranges::find_if_not(bytes, IsAscii) - bytes.begin();
-        text += bytes.substr(0, length);
-        bytes.remove_prefix(length);
-        if (bytes.empty()) break;
-        // Two old letters can look like one in UTF-8: a sharp s before a quotation mark. But that
-        // one is of another alphabet then.
-        length = FirstUtf8Character(bytes).length;
-        const std::string_view letter = bytes.substr(0, length);
-        if (length > 1 && InCodePage(letter, codePage)) {
-            text += letter;
-        } else {
-            length = FirstCharacterLength(bytes, codePage);
-            text += WideToUtf8(CodePageToWide(bytes.substr(0, length), codePage));
-        }
-        bytes.remove_prefix(length);
+        const std::string_view line =
+            bytes.substr(0, std::min(bytes.find('\n'), bytes.size() - 1) + 1);
+        AppendLine(text, line, isOldText || CountMoreUtf8(line) < 0, codePage);
+        bytes.remove_prefix(line.size());
     }
     return text;
 }

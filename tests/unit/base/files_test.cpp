@@ -84,16 +84,20 @@ TEST_F(WholeFiles, MayBeOlderThanUtf8) {
         std::string_view bytes, text;
         bool isOld = true;
     };
-    for (const Case& each :
-         std::initializer_list<Case>{{"K\xE4se", "K\u00E4se"},
-                                     {"caf\xE9", "caf\u00E9"},
-                                     // Pairs that look like UTF-8.
-                                     {"\x84Spa\xDF\x93", "\u201ESpa\u00DF\u201C"},
-                                     {"\xAB\xC0\xBB", "\u00AB\u00C0\u00BB"},
-                                     {"gr\u00F6\u00DFe \u65E5", "gr\u00F6\u00DFe \u65E5", false},
-                                     {"gr\xF6\xDF"
-                                      "e \u00FCber",
-                                      "gr\u00F6\u00DFe \u00FCber", false}}) {
+    for (const Case& each : std::initializer_list<Case>{
+             {"K\xE4se", "K\u00E4se"},
+             {"caf\xE9", "caf\u00E9"},
+             // Pairs that look like UTF-8.
+             {"\x84Spa\xDF\x93", "\u201ESpa\u00DF\u201C"},
+             {"\xAB\xC3\xBB", "\u00AB\u00C3\u00BB"},
+             {"gr\u00F6\u00DFe \u65E5", "gr\u00F6\u00DFe \u65E5", false},
+             {"gr\xF6\xDF"
+              "e \u00FCber",
+              "gr\u00F6\u00DFe \u00FCber", false},
+             // Some old letters in a newer text.
+             {"\u2192 \u03A9 \u2192 \u03A9\n\xAB\xA0\xE9t\xE9\xA0\xBB",
+              "\u2192 \u03A9 \u2192 \u03A9\n\u00AB\u00A0\u00E9t\u00E9\u00A0\u00BB", false},
+             {"\u2192 \u03A9 \xFC", "\u2192 \u03A9 \u00FC", false}}) {
         EXPECT_EQ(ReadAsUtf8(each.bytes), each.text);
         EXPECT_EQ(InWindowsCodePage(each.text) == each.bytes, each.isOld) << each.text;
     }
