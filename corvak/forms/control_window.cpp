@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "base/guarded.h"
 #include "base/screen_scale.h"
 #include "corvak/forms/form.h"
 #include "corvak/forms/form_window.h"
 #include "corvak/forms/panel.h"
-#include "corvak/iface/guarded.h"
 
 namespace corvak {
 
@@ -178,7 +178,7 @@ int32_t EControl::SetFixedFlag(const Value& value, bool& flag) {
 int32_t EControl::ReplaceWindow() {
     HWND former = window_;
     const bool hadFocus = HasFocus();
-    const int32_t status = Guarded([&] {
+    const int32_t status = GuardedStatus([&] {
         SaveWindowState();
         isReplaced_ = true;
         ReleaseWindow();
@@ -205,7 +205,6 @@ int32_t EControl::ReplaceWindow() {
             FormWnd* form = WindowOf(GetForm());
             form->Discard(useless);
             form->Draw();
-            return 0;
         });
     return status;
 }
@@ -357,9 +356,7 @@ LRESULT CALLBACK EControl::WindowProcedure(HWND window, UINT message, WPARAM fir
             return DefSubclassProc(window, message, first, second);
     }
     const FormCall form(control.GetForm());
-    const bool isDone = Guarded([&] {
-                            return static_cast<int32_t>(control.OnMessage(message, first, second));
-                        }) == 1;
+    const bool isDone = Guarded(false, [&] { return control.OnMessage(message, first, second); });
     return isDone ? 0 : DefSubclassProc(window, message, first, second);
 }
 

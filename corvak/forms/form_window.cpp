@@ -4,10 +4,10 @@
 #include <utility>
 #include <vector>
 
+#include "base/guarded.h"
 #include "base/screen_scale.h"
 #include "corvak/forms/host_window.h"
 #include "corvak/forms/menu.h"
-#include "corvak/iface/guarded.h"
 
 namespace corvak {
 
@@ -64,7 +64,7 @@ template <class Function>
 static void ForEachControl(EForm& form, Function function) {
     if (!form.MainPanel()) return;
     form.MainPanel()->ForEachControl(
-        [&](EControl& control) { Guarded([&] { return function(control), 0; }); });
+        [&](EControl& control) { Guarded([&] { function(control); }); });
 }
 
 // The dialog's frame and font. The rest is replaced before anybody sees it.
@@ -187,11 +187,7 @@ void FormWnd::LeaveForm() {
     if (!form || !form->MainPanel()) return;
     // No script runs meanwhile, and a shortage of memory must not stop this.
     form->MainPanel()->Find([](EControl& control) {
-        if (control.GetWindow())
-            Guarded([&] {
-                control.SaveWindowState();
-                return 0;
-            });
+        if (control.GetWindow()) Guarded([&] { control.SaveWindowState(); });
         control.ReleaseWindow();
         return false;
     });
@@ -470,9 +466,7 @@ INT_PTR CALLBACK FormWnd::DialogProcedure(HWND window, UINT message, WPARAM firs
     const FormCall call(form->form_);
     LRESULT answer = 0;
     const bool isDone =
-        Guarded([&] {
-            return static_cast<int32_t>(form->OnMessage(message, first, second, answer));
-        }) == 1;
+        Guarded(false, [&] { return form->OnMessage(message, first, second, answer); });
     // Two kinds of messages are answered directly.
     if (message == WM_INITDIALOG) return isDone;
     if (message >= WM_CTLCOLORMSGBOX && message <= WM_CTLCOLORSTATIC) return answer;

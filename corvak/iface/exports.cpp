@@ -2,11 +2,11 @@
 #include <cstdio>
 #include <cstring>
 
+#include "base/guarded.h"
 #include "base/program_info.h"
 #include "corvak/data/odbc_info.h"
 #include "corvak/forms/form_window.h"
 #include "corvak/iface/ext_types.h"
-#include "corvak/iface/guarded.h"
 #include "corvak/iface/library.h"
 #include "hostkit/shortage.h"
 

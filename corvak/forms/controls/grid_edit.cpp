@@ -1,9 +1,9 @@
 // A cell's text in editing: a small edit window that covers the cell.
 #include <utility>
 
+#include "base/guarded.h"
 #include "corvak/forms/controls/grid_window.h"
 #include "corvak/forms/controls/window_text.h"
-#include "corvak/iface/guarded.h"
 
 namespace corvak {
 
@@ -79,17 +79,10 @@ LRESULT CALLBACK GridWindow::EditProcedure(HWND edit, UINT message, WPARAM word,
     if (message == WM_CHAR && (word == VK_RETURN || word == VK_ESCAPE || word == VK_TAB)) return 0;
     bool used = false;
     if (message == WM_KEYDOWN && edit == grid->edit_)
-        Guarded([&] {
-            used = grid->PressEditKey(word);
-            return 0;
-        });
+        used = Guarded(false, [&] { return grid->PressEditKey(word); });
     if (used) return 0;
     const LRESULT answer = CallWindowProcW(grid->editProcedure_, edit, message, word, value);
-    if (message == WM_KILLFOCUS && edit == grid->edit_)
-        Guarded([&] {
-            grid->EndEdit(true);
-            return 0;
-        });
+    if (message == WM_KILLFOCUS && edit == grid->edit_) Guarded([&] { grid->EndEdit(true); });
     return answer;
 }
 

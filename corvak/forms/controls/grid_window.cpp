@@ -6,8 +6,8 @@
 #include <cstring>
 #include <utility>
 
+#include "base/guarded.h"
 #include "corvak/forms/controls/text_ruler.h"
-#include "corvak/iface/guarded.h"
 
 namespace corvak {
 
@@ -56,22 +56,21 @@ GridWindow::GridWindow(HWND window) : window_(window) {
 }
 
 LRESULT CALLBACK GridWindow::Procedure(HWND window, UINT message, WPARAM word, LPARAM value) {
-    LRESULT answer = 0;
-    const int32_t status = Guarded([&] {
+    return Guarded<LRESULT>(0, [&] {
         if (message == WM_NCCREATE)
             SetWindowLongPtrW(
                 window, 0,
                 reinterpret_cast<LONG_PTR>(new GridSlot(std::make_shared<GridWindow>(window))));
         const GridSlot grid = Of(window);
-        answer = grid ? grid->Handle(message, word, value)
-                      : DefWindowProcW(window, message, word, value);
-        if (message != WM_NCDESTROY || !grid) return 0;
-        grid->window_ = nullptr;
-        delete SlotOf(window);
-        SetWindowLongPtrW(window, 0, 0);
-        return 0;
+        const LRESULT answer = grid ? grid->Handle(message, word, value)
+                                    : DefWindowProcW(window, message, word, value);
+        if (message == WM_NCDESTROY && grid) {
+            grid->window_ = nullptr;
+            delete SlotOf(window);
+            SetWindowLongPtrW(window, 0, 0);
+        }
+        return answer;
     });
-    return status ? 0 : answer;
 }
 
 LRESULT GridWindow::Handle(UINT message, WPARAM word, LPARAM value) {
