@@ -185,6 +185,9 @@ int32_t EControl::ReplaceWindow() {
         SetWindowLongPtrW(former, GWLP_ID, 0);
         CreateControlWindow();
         if (!window_) return Status::MemoryFailure;
+        // Windows gives a list whole lines only when its size changes.
+        SetWindowPos(window_, nullptr, 0, 0, place_.right - place_.left, 0,
+                     SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
         SetWindowPos(window_, former, place_.left, place_.top, place_.right - place_.left,
                      place_.bottom - place_.top, SWP_NOACTIVATE);
         if (hadFocus) SetFocus(window_);

@@ -450,10 +450,11 @@ EControl::KeyUse EDropdownbox::UseCharacter(wchar_t character, bool ctrl) {
 
 void EDropdownbox::SaveWindowState() {
     EListControl::SaveWindowState();
-    if (!editBox_) return;
-    text_ = GetText();
+    if (editBox_) {
+        text_ = GetText();
+        textSelection_ = static_cast<DWORD>(Send(CB_GETEDITSEL));
+    }
     isChoosing_ = false;
-    textSelection_ = static_cast<DWORD>(Send(CB_GETEDITSEL));
 }
 
 void EDropdownbox::RestoreWindowState() {
@@ -469,8 +470,8 @@ int32_t EDropdownbox::SetEditBox(const Value& value) {
     return SetFixedFlag(value, editBox_);
 }
 
-// The field gets the choice only when its event is over. What the event's handler put there instead
-// has to come after that.
+// The field gets the choice only when its event is over, and the form may close before that. What
+// the event's handler put there instead has to come after it.
 static constexpr WPARAM textTimer = 0xF113;
 
 bool EDropdownbox::OnCommand(int32_t code) {
@@ -478,7 +479,7 @@ bool EDropdownbox::OnCommand(int32_t code) {
     isChoosing_ = true;
     text_.reset();
     const bool fired = EListControl::OnCommand(code);
-    isChoosing_ = text_ && GetWindow();
+    isChoosing_ = GetWindow() != nullptr;
     if (isChoosing_) PostMessageW(GetWindow(), WM_TIMER, textTimer, 0);
     return fired;
 }

@@ -163,6 +163,18 @@ TEST_F(ControlsListTest, TellsWhatIsInTheField) {
     HandleMessages();
     EXPECT_EQ(chosen, "tea");
     EXPECT_EQ(box["Text"], "milk");
+
+    fakeEngine.onCall = [&](const Routine&, const NamedThings&) {
+        return form.Set("CloseForm", 1);
+    };
+    COMBOBOXINFO info{sizeof info};
+    GetComboBoxInfo(WindowOf(box), &info);
+    SendMessageW(info.hwndCombo, CB_SHOWDROPDOWN, true, 0);
+    const LPARAM second = MAKELPARAM(5, SendMessageW(info.hwndCombo, CB_GETITEMHEIGHT, 0, 0) + 5);
+    for (const UINT click : {WM_LBUTTONDOWN, WM_LBUTTONUP})
+        PostMessageW(info.hwndList, click, 0, second);
+    HandleMessages();
+    EXPECT_EQ(box["Text"], "tea with milk");
 }
 
 TEST_F(ControlsListTest, ChangesTabs) {
