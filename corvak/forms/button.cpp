@@ -100,24 +100,28 @@ DWORD EButton::LineStyle() const {
     return multiLine_ && hasRoom ? BS_MULTILINE : 0;
 }
 
+static constexpr int32_t edges = 4;  // around a picture
+
 int32_t EButton::ContentWidth() const {
-    constexpr int32_t edges = 8;
-    const int32_t spare = MeasureText("MM").cx;
-    const bool breaksLines = BreaksLines();
-    const int32_t text =
-        breaksLines ? MeasureLines(Caption()).cx + spare : MeasureText(Caption() + "MM").cx;
-    const int32_t width = std::max<int32_t>(text + BoxWidth(), picture_.Size().cx + edges);
-    return breaksLines ? WidthInPanel(width, spare) : width;
+    const int32_t whole = WholeWidth();
+    return BreaksLines() ? WidthInPanel(whole, MeasureText("MM").cx) : whole;
+}
+
+int32_t EButton::WholeWidth() const {
+    const int32_t text = BreaksLines() ? MeasureLines(Caption()).cx + MeasureText("MM").cx
+                                       : MeasureText(Caption() + "MM").cx;
+    const int32_t picture = MayGrow() ? picture_.Size().cx + edges : 0;
+    return std::max(text + BoxWidth(), picture);
 }
 
 int32_t EButton::ContentHeight() const {
-    constexpr int32_t edges = 6;
-    int32_t height = std::max(MeasureText(Caption() + "MM").cy, picture_.Size().cy);
+    int32_t height = MeasureText(Caption() + "MM").cy;
     if (BreaksLines()) {
         const int32_t room = ComingWidth() - BoxWidth() - MeasureText("M").cx;
         height = std::max<int32_t>(height, MeasureLines(Caption(), room).cy);
     }
-    return height + edges;
+    const int32_t picture = MayGrow() ? picture_.Size().cy + edges : 0;
+    return std::max(height + 6, picture);
 }
 
 bool EButton::OnCommand(int32_t code) {

@@ -15,6 +15,7 @@ class EButton : public EControl {
     void MarkChildren() override;
     int32_t ContentWidth() const override;
     int32_t ContentHeight() const override;
+    int32_t WholeWidth() const override;
     void ApplyCaption() override { SetWindowText(Caption()); }
     const wchar_t* WindowClass() const override { return L"BUTTON"; }
     DWORD WindowStyle() const override;

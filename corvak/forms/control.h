@@ -12,6 +12,8 @@
 // keeps the object itself until it has returned.
 #pragma once
 
+#include <vector>
+
 #include "corvak/forms/window.h"
 #include "corvak/iface/events.h"
 
@@ -36,6 +38,8 @@ class EControl : public EWindow {
     int32_t AvailableHeight() const override;
     int32_t ContentWidth() const override { return 50; }
     int32_t ContentHeight() const override;
+    // The width without a break in its text, whatever room there is.
+    virtual int32_t WholeWidth() const { return ContentWidth(); }
     void ApplyFont() override;
 
     // ---- What a kind of control defines ----
@@ -62,8 +66,8 @@ class EControl : public EWindow {
     // them, gets the mouse, and without that the smallest of them that has a use for it.
     virtual bool OnlyShows() const { return false; }
     virtual bool TakesClicks() const { return !OnlyShows(); }
-    // Tabs lie under all that stands on their pages, pictures and labels, too.
-    virtual bool IsBackground() const { return false; }
+    // Tabs can be used, but lie under all that stands on their pages, pictures and labels, too.
+    virtual bool LiesOnTop() const { return !OnlyShows(); }
     bool TakesRightClicks() const { return onRightClick_.IsSet(); }
     bool FireRightClick() { return FireHandler(onRightClick_); }
 
@@ -125,9 +129,10 @@ class EControl : public EWindow {
     virtual int32_t ComingWidth() const;
     // For a text that can be broken: no wider than there is room for it in the panel.
     int32_t WidthInPanel(int32_t wanted, int32_t spare) const;
-    // A long text gets several lines by itself, but never the room of something else: there its
-    // panel lets it have only those that it was written with.
-    virtual void AllowLines(bool allow) { allowsLines_ = allow; }
+    // May a long text have several lines by itself, and a picture its whole size?
+    // (corvak/forms/growth.h)
+    void AllowGrowth(bool allow) { mayGrow_ = allow; }
+    bool MayGrow() const { return mayGrow_; }
     bool HasRoomForLines() const;
 
     static const Members members;
@@ -220,11 +225,19 @@ class EControl : public EWindow {
     EPanel* panel_ = nullptr;  // which tells when it goes
     ObjectLink<EForm> form_;
     mutable GdiObject<HFONT> fontObject_;
+    // A layout asks for the same texts again and again, and Windows takes its time.
+    static constexpr int32_t notBroken = -1;
+    struct Measured {
+        std::string text;
+        int32_t width;
+        SIZE size;
+    };
+    mutable std::vector<Measured> measured_;
     HWND window_ = nullptr;
     HWND innerWindow_ = nullptr;
     RECT place_{};  // the window's in the form's, in dots of the screen
     bool needsRenewal_ = false;
-    bool allowsLines_ = true;
+    bool mayGrow_ = false;
     bool isReplaced_ = false;  // at this moment, and keeps the focus
 };
 

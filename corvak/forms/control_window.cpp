@@ -246,10 +246,6 @@ bool EControl::FireHandler(const EventHandler& handler, NamedVarArray& variables
     return true;
 }
 
-static POINT ToPoint(LPARAM place) {
-    return {static_cast<int16_t>(LOWORD(place)), static_cast<int16_t>(HIWORD(place))};
-}
-
 bool EControl::OnRightClick(POINT mouse) {
     if (!OnlyShows()) return FireRightClick() || (GetForm() && GetForm()->FireRightClick());
     ClientToScreen(window_, &mouse);
@@ -261,15 +257,12 @@ bool EControl::OnRightClick(POINT mouse) {
 bool EControl::OnClick(UINT message, POINT mouse) {
     if (TakesClicks()) return false;
     ClientToScreen(window_, &mouse);
+    const auto takesIt = [](const EControl& control) {
+        return control.OnlyShows() && control.IsEnabled() && control.TakesClicks();
+    };
     FormWnd* form = WindowOf(GetForm());
-    const EControl* clicked =
-        form ? form->FindAt(mouse,
-                            [](const EControl& control) {
-                                return control.OnlyShows() && control.IsEnabled() &&
-                                       control.TakesClicks();
-                            })
-             : nullptr;
-    if (clicked) SendMessageW(clicked->GetWindow(), message, MK_LBUTTON, 0);
+    if (const EControl* clicked = form ? form->FindAt(mouse, takesIt) : nullptr)
+        SendMessageW(clicked->GetWindow(), message, MK_LBUTTON, 0);
     return true;
 }
 

@@ -6,6 +6,7 @@
 
 #include "base/guarded.h"
 #include "base/screen_scale.h"
+#include "corvak/forms/growth.h"
 #include "corvak/forms/host_window.h"
 #include "corvak/forms/menu.h"
 
@@ -309,10 +310,7 @@ void FormWnd::AddToolTip(const EControl& control) {
 // ---- The mouse ----
 
 bool FormWnd::GetsMouse(const EControl& control, POINT mouse) const {
-    const auto isUsed = [](const EControl& other) {
-        return !other.OnlyShows() && !other.IsBackground();
-    };
-    if (FindAt(mouse, isUsed)) return false;
+    if (FindAt(mouse, [](const EControl& other) { return other.LiesOnTop(); })) return false;
     return &control == FindAt(mouse, [this](const EControl& other) {
         const bool hasToolTip = toolTips_ && !other.ToolTipText().empty();
         return other.IsEnabled() && (hasToolTip || other.TakesClicks());
@@ -506,8 +504,7 @@ bool FormWnd::OnMessage(UINT message, WPARAM first, LPARAM second, LRESULT& answ
             OnScroll(reinterpret_cast<HWND>(second), LOWORD(first));
             break;
         case WM_RBUTTONDOWN: {
-            POINT mouse = {static_cast<int16_t>(LOWORD(second)),
-                           static_cast<int16_t>(HIWORD(second))};
+            POINT mouse = ToPoint(second);
             ClientToScreen(window_, &mouse);
             return OnRightClick(mouse);
         }
@@ -592,6 +589,7 @@ void FormWnd::OnSize(WPARAM kind) {
     form_->Along(Across).size.actual = ToScript(place.right - place.left);
     form_->Along(Down).size.actual = ToScript(place.bottom - place.top);
     form_->FitMainPanel();
+    ChooseGrowth(*form_, true);
     form_->Layout();
 }
 

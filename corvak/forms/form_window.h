@@ -49,6 +49,11 @@ class WindowMessage {
     const uint64_t outer_;
 };
 
+// The mouse's place, as messages tell it.
+inline POINT ToPoint(LPARAM place) {
+    return {static_cast<int16_t>(LOWORD(place)), static_cast<int16_t>(HIWORD(place))};
+}
+
 class FormWnd : public std::enable_shared_from_this<FormWnd> {
   public:
     FormWnd(EForm& form, bool modeless, bool isFromOwnEvent)

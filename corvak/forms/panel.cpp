@@ -4,6 +4,7 @@
 
 #include "base/format.h"
 #include "corvak/forms/form.h"
+#include "corvak/forms/growth.h"
 
 namespace corvak {
 
@@ -173,15 +174,19 @@ std::vector<EControl*> EPanel::ArrangedChildren() const {
 }
 
 int32_t EPanel::ContentWidth() const {
-    return arrangement_.WantedSize(ArrangedChildren(), Across);
+    return arrangement_.WantedSize(ArrangedChildren(), Across, &EControl::ContentWidth);
 }
 
 int32_t EPanel::ContentHeight() const {
-    return arrangement_.WantedSize(ArrangedChildren(), Down);
+    return arrangement_.WantedSize(ArrangedChildren(), Down, &EControl::ContentHeight);
+}
+
+int32_t EPanel::WholeWidth() const {
+    return arrangement_.WantedSize(ArrangedChildren(), Across, &EControl::WholeWidth);
 }
 
 int32_t EPanel::ComingWidth() const {
-    return isMainPanel_ && GetForm() ? GetForm()->InsideWidth() : EControl::ComingWidth();
+    return isMainPanel_ && GetForm() ? GetForm()->InsideSize(Across) : EControl::ComingWidth();
 }
 
 int32_t EPanel::Room() const {
@@ -194,69 +199,41 @@ int32_t EPanel::Room() const {
 }
 
 int32_t EPanel::RoomFor(const EControl& child) const {
-    if (arrangement_.orientation != Orientation::Direct)
-        return Room() - arrangement_.leftMargin - arrangement_.rightMargin;
-    Extent across = child.Along(Across);
-    if (across.place.rule == Rule::None) return Room();
-    across.ComputePlace(Room());
-    return Room() - across.place.actual;
-}
-
-void EPanel::AllowLines(bool allow) {
-    EControl::AllowLines(allow);
-    for (EControl* child : children_) child->AllowLines(allow);
-}
-
-bool EPanel::TakesRoom(const EControl& child) const {
-    const auto bottomOf = [](const EControl& control) {
-        return control.Along(Down).place.actual + control.CoveredSize(Down);
-    };
-    const int32_t height = Along(Down).size.actual;
-    if (!isMainPanel_ && bottomOf(child) > height) return true;
-    const RECT area = child.ActualRectangle();
-    return std::ranges::any_of(ArrangedChildren(), [&](const EControl* other) {
-        const RECT next = other->ActualRectangle();
-        const bool isBelow = next.top > area.top;
-        if (arrangement_.orientation != Orientation::Direct)
-            return isBelow && other->IsVisible() && bottomOf(*other) > height;
-        // Frames and pages begin above what stands in them.
-        const bool isUsed = !other->OnlyShows() && !other->IsBackground();
-        return other != &child && (isBelow || isUsed) && next.top < bottomOf(child) &&
-               bottomOf(*other) > area.top && next.left < area.right && next.right > area.left;
-    });
-}
-
-bool EPanel::TakeLinesBack() {
-    const bool isDirect = arrangement_.orientation == Orientation::Direct;
-    bool changed = false;
-    for (EControl* child : ArrangedChildren()) {
-        const bool isArranged = isDirect || child->IsVisible();
-        if (!isArranged || child->Along(Down).size.rule != Rule::None || !TakesRoom(*child))
-            continue;
-        const int32_t former = child->ContentHeight();
-        child->AllowLines(false);
-        if (child->ContentHeight() >= former) continue;
-        changed = true;
-        // That may be enough for all that follows.
-        if (!isDirect) break;
+    const int32_t whole = Room();
+    if (IsDirect()) {
+        Extent across = child.Along(Across);
+        if (across.place.rule == Rule::None) return whole;
+        across.ComputePlace(whole);
+        return whole - across.place.actual;
     }
-    return changed;
+    int32_t room = whole - arrangement_.leftMargin - arrangement_.rightMargin;
+    if (arrangement_.orientation == Orientation::Column) return room;
+    for (const EControl* other : ArrangedChildren()) {
+        if (other == &child || !other->IsVisible()) continue;
+        Extent across = other->Along(Across);
+        // The width of its content would ask for the room that this child leaves it.
+        across.ComputeSize(whole, other->WholeWidth());
+        room -= arrangement_.spacing + across.size.actual;
+    }
+    return room;
+}
+
+void EPanel::Arrange() {
+    arrangement_.Arrange(ArrangedChildren(), Along(Across).size.actual, Along(Down).size.actual);
 }
 
 void EPanel::LayoutChildren() {
-    do {
-        arrangement_.Arrange(ArrangedChildren(), Along(Across).size.actual,
-                             Along(Down).size.actual);
-    } while (TakeLinesBack());
+    Arrange();
     ForEachChild([&](EControl& child) {
-        if (!child.IsVisible() && arrangement_.orientation != Orientation::Direct) return;
+        // In a row or a column what is hidden has no place.
+        if (!child.IsVisible() && !IsDirect()) return;
         child.PlaceWindow();
         child.LayoutChildren();
     });
-    for (EControl* child : children_) child->AllowLines(true);
 }
 
 void EPanel::RecalcLayout(Result& result) {
+    if (EForm* form = GetForm()) ChooseGrowth(*form, true);
     LayoutChildren();
     result.Set(1);
 }

@@ -133,13 +133,13 @@ const Property EImageBox::properties[] = {
 const Members EImageBox::members{properties, {}, imageShown, &EControl::members};
 
 int32_t EImageBox::ContentWidth() const {
-    const int32_t width = picture_.Size().cx;
-    return width ? width : ClickableControl::ContentWidth();
+    const int32_t usual = ClickableControl::ContentWidth();
+    return MayGrow() ? std::max<int32_t>(picture_.Size().cx, usual) : usual;
 }
 
 int32_t EImageBox::ContentHeight() const {
-    const int32_t height = picture_.Size().cy;
-    return height ? height : ClickableControl::ContentHeight();
+    const int32_t usual = ClickableControl::ContentHeight();
+    return MayGrow() ? std::max<int32_t>(picture_.Size().cy, usual) : usual;
 }
 
 DWORD EImageBox::WindowStyle() const {

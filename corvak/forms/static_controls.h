@@ -14,6 +14,7 @@ class ELabel : public EControl {
     const char* ClassName() const override { return "ELabel"; }
     int32_t ContentWidth() const override;
     int32_t ContentHeight() const override;
+    int32_t WholeWidth() const override;
     void ApplyCaption() override { SetWindowText(Caption()); }
     const wchar_t* WindowClass() const override { return L"STATIC"; }
     DWORD WindowStyle() const override;
@@ -26,7 +27,6 @@ class ELabel : public EControl {
     bool BreaksLines() const {
         return align_ != SS_LEFTNOWORDWRAP && !ellipsisStyle_ && HasRoomForLines();
     }
-    int32_t WholeWidth() const;
     std::string GetAlign() const;
     void SetAlign(const std::string& name);
     std::string GetEllipsisStyle() const;

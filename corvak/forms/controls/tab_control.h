@@ -20,7 +20,7 @@ class ETabCtrl : public ECancellingControl {
     int32_t ContentHeight() const override { return MeasureText("M").cy + 8; }
     void SaveWindowState() override;
     void RestoreWindowState() override;
-    bool IsBackground() const override { return true; }
+    bool LiesOnTop() const override { return false; }
     bool OnNotify(NMHDR& notification, LRESULT& answer) override;
     KeyUse UseCharacter(wchar_t character, bool ctrl) override {
         return LettersForControl(character, ctrl);

@@ -510,33 +510,38 @@ TEST_F(FormsWindowTest, KeepTheirButtonsOnTheScreen) {
 
 TEST_F(FormsWindowTest, ShowWholeTextsAndPictures) {
     const std::string text = "All chapters get new numbers, and what refers to them does, too.";
-    const Object form = New("EFORM", {{"Width", 300}});
+    const Object form = New("EFORM", {{"Width", 400}});
     Object(form["MainPanel"]).Set("Orientation", "col");
     const auto height = [](const Object& control) { return control["ActualHeight"].As<int32_t>(); };
     const Object line = New("ELABEL", {{"Form", form}, {"Caption", "All"}});
     const Object cut = New("ELABEL", {{"Form", form}, {"Caption", text}, {"EllipsisStyle", "End"}});
     const Object label = New("ELABEL", {{"Form", form}, {"Caption", text}});
-    const Object narrow = New("ELABEL", {{"Form", form}, {"Caption", text}, {"Width", 100}});
+    const Object narrow = New("ELABEL", {{"Form", form}, {"Caption", text}, {"Width", 200}});
     const Object panel = New("EPanel", {{"Form", form}, {"WidthPercent", 0.5}});
     const Object inner = New("ELABEL", {{"Panel", panel}, {"Caption", text}, {"WidthMinus", 20}});
     const Object check = New(
         "ECHECKBOX", {{"Form", form}, {"Caption", text}, {"MultiLine", 1}, {"WidthPercent", 0.5}});
     // As wide as what is in it, which is a part of that.
     const Object outer = New("EPanel", {{"Form", form}, {"Orientation", "row"}});
-    const Object half = New("EPanel", {{"Panel", outer}, {"WidthPercent", 0.5}});
+    const Object half =
+        New("EPanel", {{"Panel", outer}, {"WidthPercent", 0.5}, {"Orientation", "col"}});
     const Object deep = New("ELABEL", {{"Panel", half}, {"Caption", text}});
     New("ELABEL", {{"Panel", half}, {"Caption", text}, {"WidthPercent", 0.5}});
+    const Object row = New("EPanel", {{"Form", form}, {"Orientation", "row"}});
+    New("EImageBox", {{"Panel", row}, {"SystemIcon", "Warning"}});
+    New("ELABEL", {{"Panel", row}, {"Caption", text}});
     const Object last = New("EImageBox", {{"Form", form}, {"SystemIcon", "Warning"}});
     form.Call("ShowModeless");
     const int32_t one = height(line);
     EXPECT_EQ(height(cut), one);
     EXPECT_GT(height(label), one * 3 / 2);
-    EXPECT_LE(label["ActualWidth"].As<int32_t>(), 300);
+    EXPECT_LE(label["ActualWidth"].As<int32_t>(), 400);
     EXPECT_GT(height(narrow), height(label));
     EXPECT_GE(height(inner), height(label));
     EXPECT_GT(height(panel), height(inner));
     EXPECT_GE(height(check), height(label));
     EXPECT_GT(height(deep), one * 3 / 2);
+    EXPECT_LE(row["ActualWidth"].As<int32_t>(), form["ClientWidth"].As<int32_t>());
     EXPECT_GE(height(last), ToScript(GetSystemMetrics(SM_CYICON)));
     EXPECT_GE(last["ActualWidth"].As<int32_t>(), ToScript(GetSystemMetrics(SM_CXICON)));
     RECT client{}, lowest{};
@@ -580,6 +585,21 @@ TEST_F(FormsWindowTest, LeaveEverythingItsPlaceBesideLongTexts) {
     const Object button = New("EBUTTON", {{"Form", column}, {"Caption", "OK"}, {"Height", 25}});
     column.Call("ShowModeless");
     EXPECT_LE(bottom(button), column["ClientHeight"].As<int32_t>());
+
+    const Object outer = New("EFORM", {{"Width", 200}, {"Height", 130}});
+    const Object inner = New("EPanel", {{"Form", outer}, {"Orientation", "col"}});
+    New("ELABEL", {{"Panel", inner}, {"Caption", text}});
+    New("ELISTBOX", {{"Panel", inner}, {"Height", 70}});
+    outer.Call("ShowModeless");
+    EXPECT_LE(bottom(inner), outer["ClientHeight"].As<int32_t>());
+
+    const Object row = New("EFORM", {{"Width", 300}, {"Height", 200}});
+    Object(row["MainPanel"]).Set("Orientation", "row");
+    Object(row["MainPanel"]).Set("SameHeights", 1);
+    New("ELABEL", {{"Form", row}, {"Caption", text}, {"Width", 80}});
+    const Object next = New("EBUTTON", {{"Form", row}, {"Caption", "OK"}});
+    row.Call("ShowModeless");
+    EXPECT_LE(bottom(next), 40);
 
     // Of several lines a low box would show the middle one.
     const Object boxes = New("EFORM", {{"Width", 200}, {"Height", 200}});
