@@ -1,13 +1,11 @@
 #include "engine/language/compiler.h"
 
-#include <algorithm>
 #include <memory>
 #include <new>
 #include <unordered_map>
 #include <utility>
 #include <vector>
 
-#include "base/code_names.h"
 #include "base/file_path.h"
 #include "base/format.h"
 #include "base/status.h"
@@ -15,6 +13,7 @@
 #include "engine/language/errors.h"
 #include "engine/language/expression_reader.h"
 #include "engine/language/keywords.h"
+#include "engine/language/lost_statements.h"
 #include "engine/language/statement_code.h"
 
 namespace {
@@ -24,46 +23,10 @@ bool IsProcStart(int32_t code) {
            code == StatementCode::Function;
 }
 
-// These take any name: that of a Sub would be one more, and its call be lost without a word.
-bool TakesAnyName(int32_t code) {
-    return code == StatementCode::Run || code == StatementCode::RunFunction ||
-           code == StatementCode::Local || code == StatementCode::GlobalVar ||
-           code == StatementCode::New || code == StatementCode::Write ||
-           code == StatementCode::Display;
-}
-
-// Some names mean something to them, even when a Sub is called so.
-bool KnowsWord(int32_t code, std::string_view word) {
-    static constexpr CodeNameRow Words[] = {
-        {StatementCode::New, "Portrait"},       {StatementCode::New, "Landscape"},
-        {StatementCode::New, "Visible"},        {StatementCode::New, "Invisible"},
-        {StatementCode::New, "SingleSided"},    {StatementCode::New, "FirstPageLeft"},
-        {StatementCode::New, "FirstPageRight"}, {StatementCode::New, "Append"},
-        {StatementCode::New, "ReadOnly"},       {StatementCode::New, "WriteOnly"},
-        {StatementCode::Write, "Console"},      {StatementCode::Write, "LogFile"},
-        {StatementCode::Display, "Console"},    {StatementCode::Display, "LogFile"},
-    };
-    return std::ranges::any_of(Words, [&](const CodeNameRow& row) {
-        return row.code == code && EqualNoCase(row.name, word);
-    });
-}
-
-// These have a use for one expression, and call no function that stands in another.
-bool TakesOneExpression(int32_t code) {
-    return code == StatementCode::RunFunction || code == StatementCode::MsgBox ||
-           code == StatementCode::DialogBox;
-}
-
 // To these several values are a list: `Return 1, 2`. Others take one after the other.
 bool TakesList(int32_t code) {
     return code == StatementCode::Return || code == StatementCode::Run ||
            code == StatementCode::RunFunction;
-}
-
-// What stands behind these is never reached, so nothing of it is lost.
-bool LeavesAtOnce(int32_t code) {
-    return code == StatementCode::Return || code == StatementCode::LeaveScript ||
-           code == StatementCode::LoopNext;
 }
 
 // The place of a statement's first token.
@@ -76,7 +39,9 @@ class ScriptCompiler {
   public:
     ScriptCompiler(ZymScript& script, InputTextStream& stream, ZymErrorHandler& errors,
                    IncludeFiles& includes)
-        : script_(script), source_(script, stream, errors, includes) {}
+        : script_(script),
+          source_(script, stream, errors, includes),
+          lostStatements_(source_, script) {}
 
     int32_t Compile();
 
@@ -92,6 +57,7 @@ class ScriptCompiler {
     int32_t CompileLoop();
     int32_t CompileLeave(int32_t code);
     int32_t CompilePlain(int32_t code, const std::string& keyword, std::string_view positional);
+    void WarnOfUndeclared(const ZymCommand& declaration);
 
     int32_t CompileProcStart(int32_t kind);
     void WarnOfSecondProc(const ScriptToken& name, int32_t kind);
@@ -100,12 +66,6 @@ class ScriptCompiler {
     void OpenMainProc();
     void EndProc();
     void FinishMainProc();
-
-    int32_t RefuseLine(const ZymCommandOption& option, std::string_view next);
-    int32_t RefuseLostLine(const ZymCommand& command);
-    void WarnOfUndeclared(const ZymCommand& declaration);
-    void KeepPossibleCalls(int32_t code, const ZymOptionList& options);
-    int32_t RefuseLostCalls();
 
     bool IsTooDeep();
     void PushBlock(ZymCommand& block) { blocks_.push_back(&block); }
@@ -121,6 +81,7 @@ class ScriptCompiler {
 
     ZymScript& script_;
     ScriptSource source_;
+    LostStatements lostStatements_;
     StatementStart start_;
     ZymProc* currentProc_ = nullptr;
     std::vector<ZymCommand*> blocks_;  // open If and Loop statements, innermost last
@@ -133,7 +94,6 @@ class ScriptCompiler {
         }
     };
     std::unordered_map<NameId, ProcPlace> procPlaces_;
-    std::vector<const ZymCommandOption*> possibleCalls_;
 };
 
 int32_t ScriptCompiler::Compile() {
@@ -141,7 +101,7 @@ int32_t ScriptCompiler::Compile() {
     while (status == 0 && SkipToStatement()) status = CompileStatement();
     EndProc();
     FinishMainProc();
-    return status ? status : RefuseLostCalls();
+    return status ? status : lostStatements_.RefuseCalls();
 }
 
 bool ScriptCompiler::SkipToStatement() {
@@ -256,7 +216,7 @@ int32_t ScriptCompiler::CompileLoop() {
     ZymLoopCommand& block = *command;
     block.debugCommand = AddCommand(std::move(command));
     PushBlock(block);
-    return RefuseLostLine(block);
+    return lostStatements_.Refuse(block);
 }
 
 int32_t ScriptCompiler::CompileLeave(int32_t code) {
@@ -276,10 +236,8 @@ int32_t ScriptCompiler::CompilePlain(int32_t code, const std::string& keyword,
         return CompileError::Syntax;
     const ZymCommand& added = *command;
     AddCommand(std::move(command));
-    if (LeavesAtOnce(code)) return 0;
-    if (TakesAnyName(code)) KeepPossibleCalls(code, added.options);
     if (code == StatementCode::Local || code == StatementCode::GlobalVar) WarnOfUndeclared(added);
-    return RefuseLostLine(added);
+    return lostStatements_.Refuse(added, currentProc_ && currentProc_->IsFunction());
 }
 
 // Scripts have `Local vCount = 0`, and go on with the run's variable.
@@ -292,43 +250,6 @@ void ScriptCompiler::WarnOfUndeclared(const ZymCommand& declaration) {
                                 place, value),
                      start_.position);
     }
-}
-
-// ---- Forgotten semicolons: the next statement looks like options of the one before ----
-
-int32_t ScriptCompiler::RefuseLine(const ZymCommandOption& option, std::string_view next) {
-    return MissSemicolon(source_, next, option.includeFile ? option.includeFile : script_.Name(),
-                         {option.line, option.column});
-}
-
-int32_t ScriptCompiler::RefuseLostLine(const ZymCommand& command) {
-    bool isComplete = false;
-    for (const ZymCommandOption& option : command.options) {
-        std::string_view lost = option.AssignedPlace();
-        if (isComplete && option.value.ends_with('}')) lost = option.value;
-        if (option.line && !lost.empty()) return RefuseLine(option, lost);
-        isComplete |= option.IsPositional() && TakesOneExpression(command.code);
-    }
-    return 0;
-}
-
-void ScriptCompiler::KeepPossibleCalls(int32_t code, const ZymOptionList& options) {
-    for (const ZymCommandOption& option : options) {
-        // What a statement is about may stand in a line of its own.
-        const bool isSubject = &option == options.first && !IsProcStart(code);
-        if (option.line && !isSubject && !KnowsWord(code, option.value))
-            possibleCalls_.push_back(&option);
-    }
-}
-
-// Which names are Subs is known at the end.
-int32_t ScriptCompiler::RefuseLostCalls() {
-    for (const ZymCommandOption* option : possibleCalls_) {
-        const ZymProc* procedure = script_.FindProc(option->value);
-        if (procedure && procedure->kind == StatementCode::Sub)
-            return RefuseLine(*option, option->value);
-    }
-    return 0;
 }
 
 // ---- Procedures ----
@@ -353,7 +274,7 @@ int32_t ScriptCompiler::CompileProcStart(int32_t kind) {
     ZymOptionList& parameters = currentProc_->parameters;
     if (!ReadParameters(source_, parameters, currentProc_->IsFunction()))
         return CompileError::Syntax;
-    KeepPossibleCalls(kind, parameters);
+    lostStatements_.LookAtParameters(parameters);
     WarnOfNamelessParameters(name);
     return 0;
 }

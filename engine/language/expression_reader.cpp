@@ -6,6 +6,7 @@
 #include "base/format.h"
 #include "base/strings.h"
 #include "engine/language/keywords.h"
+#include "engine/language/lost_statements.h"
 #include "engine/language/statement_code.h"
 
 namespace {
@@ -149,22 +150,27 @@ OptionResult ReadOption(ScriptSource& source, ZymOptionList& options,
     return ReadValue(source, PositionalOptionName, options, stopAt);
 }
 
-// In a line of its own `vCopies = 5` is a default. But what reckons with the head's parameters, or
-// sets one of them or the result, is the first statement.
+// In a line of its own `vCopies = 5` is a default, when the head has other parameters. But what
+// reckons with one of them or with itself, or sets one of them or the result, is the first
+// statement.
 bool IsDefault(const ZymOptionList& head) {
     const ZymCommandOption& last = *head.last;
-    std::vector<ScriptToken> used = TokenizeExpression(last.value);
-    used.push_back({ScriptToken::Word, last.name});
-    const auto isUsed = [&](std::string_view name) {
-        return std::ranges::any_of(used, [&](const ScriptToken& token) {
+    if (head.first == &last) return false;
+    const std::vector<ScriptToken> value = TokenizeExpression(last.value);
+    const auto reckonsWith = [&](std::string_view name) {
+        return std::ranges::any_of(value, [&](const ScriptToken& token) {
             return token.kind == ScriptToken::Word && EqualNoCase(token.text, name);
         });
     };
-    for (const ZymCommandOption& parameter : head)
-        if (&parameter != &last &&
-            isUsed(parameter.IsPositional() ? parameter.value : parameter.name))
+    const auto isStatementOf = [&](std::string_view name) {
+        return reckonsWith(name) || EqualNoCase(last.name, name);
+    };
+    if (reckonsWith(last.name) || isStatementOf("Result")) return false;
+    for (const ZymCommandOption* parameter = head.first; parameter != &last;
+         parameter = parameter->next)
+        if (isStatementOf(parameter->IsPositional() ? parameter->value : parameter->name))
             return false;
-    return !isUsed("Result");
+    return true;
 }
 
 // A head may go on in another line. But what can be no parameter there is the first statement, and
@@ -180,8 +186,9 @@ OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters, bool
         source.PushBackToken(std::move(name));
         return ReadOption(source, parameters);
     }
+    const std::string file(View(source.SourceName()));  // which may end with the token
     const auto missSemicolon = [&] {
-        MissSemicolon(source, name.text, source.SourceName(), name.position);
+        MissSemicolon(source, name.text, file.c_str(), name.position);
         return OptionResult::Failed;
     };
     const ScriptToken next = source.PeekToken();
@@ -195,7 +202,8 @@ OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters, bool
     }
     source.GetToken();
     const OptionResult result = ReadValue(source, name.text, parameters, ",");
-    const bool isParameter = !name.beginsLine || (isFunction && IsDefault(parameters));
+    const bool isParameter = !name.beginsLine || source.PeekToken().IsDelimiter(',') ||
+                             (isFunction && IsDefault(parameters));
     return result != OptionResult::Read || isParameter ? result : missSemicolon();
 }
 
@@ -225,12 +233,4 @@ bool ReadOptions(ScriptSource& source, ZymOptionList& options, std::string_view 
 bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, bool isFunction) {
     return ReadAll(source, parameters,
                    [&] { return ReadParameter(source, parameters, isFunction); });
-}
-
-int32_t MissSemicolon(ScriptSource& source, std::string_view next, const char* file,
-                      SourcePosition position) {
-    return source.ReportCompileError(
-        CompileError::Syntax,
-        FormatText("Expecting ; before %s, or a comma if it goes on with the statement", next),
-        file, position);
 }

@@ -20,8 +20,3 @@ std::optional<std::string> ScanExpression(ScriptSource& source, std::string_view
 bool ReadOptions(ScriptSource& source, ZymOptionList& options, std::string_view stopAt = {});
 // The same for the parameters of a procedure, which may have defaults: `name=expression`.
 bool ReadParameters(ScriptSource& source, ZymOptionList& parameters, bool isFunction);
-
-// What begins a line there would be lost as a part of the statement before it. Answers the error's
-// code.
-int32_t MissSemicolon(ScriptSource& source, std::string_view next, const char* file,
-                      SourcePosition position);

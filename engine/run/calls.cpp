@@ -163,6 +163,9 @@ int32_t RunMethod(THRSTR* run, const ZymCommand* statement, const Callable& call
         const bool isWord = IsWord(*option);
         Result value = isWord ? Result(Value(1)) : EvalExprValue(run, option);
         if (!value) return value.Status();
+        // Behind a forgotten semicolon.
+        if (option->line && value->Is(DataType::SubVar))
+            return ReportCommandParmError(run, statement, option, nullptr);
         options.push_back(option);
         const std::string_view name = isWord                   ? std::string_view(option->value)
                                       : option->IsPositional() ? NameOfArgument(options.size())

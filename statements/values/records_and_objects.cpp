@@ -36,7 +36,8 @@ int32_t TakeNamedParts(THRSTR* run, ZymCommand* command, MadeValue& made, Set se
             return value.Status();
         }
         // Behind a forgotten semicolon.
-        const bool isCall = option.value.find('{') != option.value.npos;
+        const bool isCall =
+            option.value.find_first_of(option.line ? "{." : "{") != option.value.npos;
         if (isCall) return InvalidOption(run, command, option);
         set(option.value, Value(1));
         return 0;

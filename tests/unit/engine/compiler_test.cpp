@@ -185,6 +185,9 @@ TEST(Compiler, MissesSemicolons) {
         {"Function F w\n a = w.Size;", "a@(Line(2) Col(2)"},
         {"Function F w\n w = 5;", "w@(Line(2) Col(2)"},
         {"Function F\n Result = 5;", "Result@(Line(2) Col(2)"},
+        {"Function F\n a = 5;", "a@(Line(2) Col(2)"},
+        {"Function F\n a = 5,\n b = 6;", nullptr},
+        {"Function F w\n a = a + 1;", "a@(Line(2) Col(2)"},
         {"Function F w\n a[1] = 5;", "a@(Line(2) Col(2)"},
         {"Sub S w\n a = 5;", "a@(Line(2) Col(2)"},
         {"Sub S w\n s.Trim{w};", "s.Trim@(Line(2) Col(2)"},
@@ -203,8 +206,12 @@ TEST(Compiler, MissesSemicolons) {
         {"Sub S End New Doc NewVar(a)\n S;", "S@(Line(2) Col(2)"},
         {"Sub Landscape End New Doc NewVar(a)\n Landscape;", nullptr},
         {"Sub S End New DataList NewVar(a),\n S;", nullptr},
-        // What is never reached can't be lost.
-        {"Return a\n b = 5; LoopNext\n b = 5; LeaveScript\n b = 5;", nullptr},
+        // What is never reached can't be lost. But Return goes on in a Sub.
+        {"Function F; Return a\n b = 5; LoopNext\n b = 5; LeaveScript\n b = 5;", nullptr},
+        {"Function F; Return\n b = 5;", "b@(Line(2) Col(2)"},
+        {"Sub S Return a\n b = 5;", "b@(Line(2) Col(2)"},
+        {"Sub S Return a\n f{b};", "f{b}@(Line(2) Col(2)"},
+        {"Sub S Return\n T; End Sub T", "T@(Line(2) Col(2)"},
     };
     for (const auto& c : cases) {
         std::string message;

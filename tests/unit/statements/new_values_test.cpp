@@ -134,6 +134,10 @@ TEST_F(NewValues, ReportWhatIsWrong) {
         {"New DataRecord A(1)", "Run Error (Missing Subroutine)"},
         {"New DataRecord NewVar(v) A(1 + )", "Run Error (Missing Subroutine)"},
         {"New DataList NewVar(v) (1 + )", "Run Error (Missing Subroutine)"},
+        // Behind a forgotten semicolon.
+        {"New EVector NewVar(v)\n v.PushBack Value(1)", "Invalid Option(v.PushBack)"},
+        {"New EVector NewVar(a); a.PushBack Value(1)\n a.PushBack Value(2)",
+         "Invalid Option(a.PushBack)"},
     };
     for (auto [text, report] : cases) {
         ScriptRun script(std::string(text) + ";");
