@@ -1,6 +1,7 @@
 #include "engine/language/script_source.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/format.h"
 #include "base/status.h"
@@ -18,6 +19,10 @@ ScriptToken ScriptSource::GetPlainToken() {
         ScriptToken token = scanner_.NextToken();
         if (token.kind == ScriptToken::NewLine) continue;
         tokenPosition_ = token.position;
+        // A tab is one character in documents and another in files.
+        if (token.hasTab && !std::exchange(toldOfTabs_, true))
+            Warn("A tab in a text counts as a space: write CharTab, or 9s for a file",
+                 token.position);
         return token;
     }
 }

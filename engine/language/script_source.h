@@ -86,4 +86,5 @@ class ScriptSource {
     const char* includeFile_ = nullptr;
     SourcePosition tokenPosition_;
     bool stopped_ = false;
+    bool toldOfTabs_ = false;  // the first one is enough
 };

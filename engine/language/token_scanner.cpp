@@ -74,17 +74,23 @@ bool ScriptTokenScanner::SkipComment() {
     return true;
 }
 
-std::string ScriptTokenScanner::ReadString() {
+// Any blank counts as a space.
+ScriptToken ScriptTokenScanner::ReadString(SourcePosition start) {
     std::string text;
+    bool hasTab = false;
     ReadChar();
     for (;;) {
         CharClass next = ClassOf(stream_->PeekByte());
         if (next == CharClass::End || next == CharClass::LineBreak) break;
         char character = ReadChar();
         if (next == CharClass::Quote) break;
-        text += next == CharClass::Blank && character != '\t' ? ' ' : character;
+        text += next == CharClass::Blank ? ' ' : character;
+        hasTab |= character == '\t';
     }
-    return keepQuotes_ ? "'" + text + "'" : text;
+    return {.kind = ScriptToken::String,
+            .text = keepQuotes_ ? "'" + text + "'" : text,
+            .position = start,
+            .hasTab = hasTab};
 }
 
 std::string ScriptTokenScanner::ReadWord() {
@@ -122,7 +128,7 @@ ScriptToken ScriptTokenScanner::ReadToken() {
             case CharClass::LineBreak:
                 return {ScriptToken::NewLine, {ReadChar()}, start};
             case CharClass::Quote:
-                return {ScriptToken::String, ReadString(), start};
+                return ReadString(start);
             case CharClass::Delimiter: {
                 char character = ReadChar();
                 if (character == '/' && SkipComment()) break;

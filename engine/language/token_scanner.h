@@ -30,6 +30,7 @@ struct ScriptToken {
     std::string text;
     SourcePosition position;
     bool beginsLine = false;
+    bool hasTab = false;  // a text in which somebody typed one
 
     bool IsDelimiter(char character) const { return kind == Delimiter && text[0] == character; }
     bool IsWordOrString() const { return kind == Word || kind == String; }
@@ -63,7 +64,7 @@ class ScriptTokenScanner {
     ScriptToken ReadToken();
     char ReadChar();
     bool SkipComment();
-    std::string ReadString();
+    ScriptToken ReadString(SourcePosition start);
     std::string ReadWord();
     ScriptToken SplitAtDots(const std::string& word, SourcePosition position);
 

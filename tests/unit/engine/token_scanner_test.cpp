@@ -36,7 +36,7 @@ TEST(TokenScanner, CutsTextIntoTokens) {
         {"a/*x\n*y**/b", "w:a w:b"},
         {"a / b/", "w:a d:/ w:b d:/"},
         {"'abc'''x'y'", "s:'abc' s:'' w:x s:'y'"},
-        {"'a\tb//c\nd 'e", "s:'a\tb//c' n: w:d s:'e'"},
+        {"'a\tb//c\nd 'e", "s:'a b//c' n: w:d s:'e'"},
         {"a and b Or Not Notes", "w:a d:& w:b d:| d:! w:Notes"},
         {"a\rb\r\nc\n\nd", "w:a n: w:b n: w:c n: n: w:d"},
         {"vDoc.Name[1]=$x\\\"y", "w:vDoc.Name d:[ w:1 d:] d:= w:$x\\\"y"},
