@@ -1,6 +1,4 @@
 // Loop: every form of it, alone or combined. The loop goes on while any of its tests says so.
-#include <algorithm>
-
 #include "base/format.h"
 #include "base/status.h"
 #include "engine/language/errors.h"
@@ -30,9 +28,14 @@ static int32_t IgnoreUnknownOptions(THRSTR* run, const ZymLoopCommand* loop) {
     for (const ZymCommandOption& option : loop->options) {
         if (option.used) continue;
         const bool isNamed = !option.IsPositional() || ZymLoopCommand::IsOptionName(option.value);
-        const bool isNeeded = (isNamed && LacksOption(loop)) || NeverEnds(loop);
-        const int32_t status = isNeeded ? ReportCommandParmError(run, loop, &option, nullptr)
-                                        : IgnoreOption(run, loop, option);
+        // Any word may be the document whose option lacks its name.
+        const bool isNeeded =
+            (isNamed && LacksOption(loop)) || (loop->forEachText && !loop->inText);
+        // Behind a forgotten semicolon.
+        const bool isMethod = option.line && option.value.find('.') != std::string::npos;
+        const int32_t status = isNeeded || isMethod || NeverEnds(loop)
+                                   ? ReportCommandParmError(run, loop, &option, nullptr)
+                                   : IgnoreOption(run, loop, option);
         if (status) return status;
     }
     return 0;
@@ -46,24 +49,19 @@ int32_t FailureOfCondition(THRSTR* run, int32_t status) {
     return 0;
 }
 
-// Behind the last item nothing could end a loop with `Until(vPgf.Name = 'End')` any more.
-static bool AsksAboutItem(const ZymLoopCommand* loop, const ZymCommandOption& test) {
-    const NameId item = loop->loopVarText ? PreparedOf(*loop->loopVarText).variable : NoName;
-    return item && std::ranges::any_of(PreparedOf(test).names,
-                                       [item](const Value& name) { return name.AsName() == item; });
-}
-
 // A WHILE test that can't be evaluated counts as 0; an UNTIL test would then never end the loop, so
 // its error does.
 static bool HoldsTest(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items,
                       int32_t* error) {
     if (loop->forever) return true;
-    const bool hasItem = items && items->HasItem();
-    const auto counts = [&](const ZymCommandOption* test) {
-        return test && (!items || hasItem || !AsksAboutItem(loop, *test));
-    };
+    if (items) {
+        // Nothing could end a loop with `Until(vFound)` behind its last item.
+        if (loop->whileText || loop->untilText)
+            run->Warn("ForEach goes on to its last item: only LeaveLoop ends it before");
+        return items->HasItem();
+    }
     int32_t status = 0;
-    if (counts(loop->whileText)) {
+    if (loop->whileText) {
         const int32_t wish = EvaluateInteger(run, PreparedOf(*loop->whileText), &status);
         if (wish == 1) return true;
         if (wish)
@@ -72,9 +70,7 @@ static bool HoldsTest(THRSTR* run, const ZymLoopCommand* loop, const ForEach* it
     }
     *error = FailureOfCondition(run, status);
     if (*error) return false;
-    if (counts(loop->untilText) && GetArgAsInt(run, loop->untilText, error) == 0 && !*error)
-        return true;
-    return !*error && hasItem;
+    return loop->untilText && GetArgAsInt(run, loop->untilText, error) == 0 && !*error;
 }
 
 bool LoopGoesOn(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items, int32_t* error) {
