@@ -157,7 +157,8 @@ int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
     DeletedText given{command};
     if (const int32_t status = FillFromOptions(run, command, TextOptions, given, word))
         return status;
-    auto [document, range] = given.text;
+    HostId& document = given.text.document;
+    HostTextRange& range = given.text.range;
     if (given.isGiven) {
         // Whoever names a place never means the user's selection.
         if (!document || !range.begin.object) return Status::MissingObject;

@@ -56,8 +56,8 @@ bool ReadId(const Value& value, IdValue* id) {
             return set(document, location.object);
         }
         case DataType::TextRange: {
-            const auto& [document, range] = value.As<DataType::TextRange>();
-            return set(document, range.begin.object);
+            const auto& text = value.As<DataType::TextRange>();
+            return set(text.document, text.range.begin.object);
         }
         case DataType::ElementLoc: {
             const auto& [document, location] = value.As<DataType::ElementLoc>();

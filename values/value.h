@@ -160,6 +160,10 @@ class Value {
     const ContentOf<Code>& As() const;
     template <uint32_t Code>
     ContentOf<Code>& Change();
+    // Is one a copy of the other, and neither was changed since?
+    bool SharesContent(const Value& other) const {
+        return isCounted_ && other.isCounted_ && block_ == other.block_;
+    }
 
     // Changes to a number that is one already, where it stands.
     void SetInteger(int32_t number) { handle_ = static_cast<uint32_t>(number); }

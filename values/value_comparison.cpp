@@ -8,6 +8,7 @@
 #include "base/utilities.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/calls.h"
+#include "hostkit/record_copies.h"
 #include "values/called_values.h"
 #include "values/conversions.h"
 #include "values/data_list.h"
@@ -98,11 +99,27 @@ int32_t IdOrder(const Value& a, const Value& b, bool) {
     return FirstOrder({Order(DocumentToCompare(a.AsId()), DocumentToCompare(b.AsId())),
                        Order(a.AsId().object, b.AsId().object)});
 }
+// A paragraph's range ends at an offset that means the end, wherever that is.
+int32_t RealOffset(HostId document, HostTextLocation place) {
+    if (place.offset != HostConstant::OBJENDOFFSET) return place.offset;
+    const OwnedRecord end(HostGetTextItems(document, place.object, TextItemType::PgfEnd, 0));
+    return end.record.count ? end.record.items[0].offset : place.offset;
+}
+int32_t PlaceOrder(HostId document, HostTextLocation x, HostTextLocation y) {
+    if (x.object != y.object || x.offset == y.offset) return Order(x.object, y.object);
+    return Order(RealOffset(document, x), RealOffset(document, y));
+}
 int32_t TextLocOrder(const Value& a, const Value& b, bool) {
     const auto& [documentOfX, x] = a.As<DataType::TextLoc>();
     const auto& [documentOfY, y] = b.As<DataType::TextLoc>();
-    return FirstOrder(
-        {Order(documentOfX, documentOfY), Order(x.object, y.object), Order(x.offset, y.offset)});
+    return FirstOrder({Order(documentOfX, documentOfY), PlaceOrder(documentOfX, x, y)});
+}
+int32_t TextRangeOrder(const Value& a, const Value& b, bool) {
+    const auto& x = a.As<DataType::TextRange>();
+    const auto& y = b.As<DataType::TextRange>();
+    return SameOrNone(x.document == y.document &&
+                      !PlaceOrder(x.document, x.range.begin, y.range.begin) &&
+                      !PlaceOrder(x.document, x.range.end, y.range.end));
 }
 int32_t ElementLocOrder(const Value& a, const Value& b, bool) {
     const auto& [documentOfX, x] = a.As<DataType::ElementLoc>();
@@ -228,7 +245,7 @@ constexpr TypeTable<int32_t (*)(const Value& a, const Value& b, bool withCase)> 
     {DataType::LibVar, LibraryOrder},
     {DataType::Id, IdOrder},
     {DataType::TextLoc, TextLocOrder},
-    {DataType::TextRange, SamePlaceOrder<DataType::TextRange>},
+    {DataType::TextRange, TextRangeOrder},
     {DataType::ElementRange, SamePlaceOrder<DataType::ElementRange>},
     {DataType::ElementLoc, ElementLocOrder},
     {DataType::Point, PointOrder},

@@ -21,6 +21,7 @@ struct TextLocValue {
 struct TextRangeValue {
     uint32_t document;
     HostTextRange range;
+    HostTextLocation emptiedAt;  // where a script deleted its text: the next one comes in its place
     bool operator==(const TextRangeValue&) const = default;
 };
 struct ElementLocValue {

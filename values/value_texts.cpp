@@ -242,9 +242,9 @@ bool AddPlace(ValueText& out, const Value& value) {
             return out.Add("TEXTLOC {%X,{%X,%d}}", document, location.object, location.offset);
         }
         case DataType::TextRange: {
-            const auto& [document, range] = value.As<DataType::TextRange>();
-            return out.Add("TEXTRANGE {%X {%X,%d} {%X,%d}}", document, range.begin.object,
-                           range.begin.offset, range.end.object, range.end.offset);
+            const auto& [begin, end] = value.As<DataType::TextRange>().range;
+            return out.Add("TEXTRANGE {%X {%X,%d} {%X,%d}}", DocumentOfValue(value), begin.object,
+                           begin.offset, end.object, end.offset);
         }
         case DataType::ElementLoc: {
             const auto& [document, location] = value.As<DataType::ElementLoc>();

@@ -50,8 +50,11 @@ template <class PutBack>
 int32_t ChangePart(THRSTR* run, Result part, Keys rest, Value value, PutBack putBack) {
     if (!part) return part.Status();
     const bool stays = StandsForAnother(*part) || (IsPlace(*part) && IsDocumentsOwn(*part, rest));
+    const Value former = IsPlace(*part) ? *part : Value();
     const int32_t status = AssignPart(run, *part, rest, std::move(value));
-    return status || stays ? status : putBack(part.Take());
+    if (status || stays) return status;
+    // What the place leads to was changed, such as its object.
+    return part->SharesContent(former) ? 0 : putBack(part.Take());
 }
 
 // ---- Members ----

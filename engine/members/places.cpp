@@ -106,8 +106,8 @@ constexpr Member textLocRows[] = {
 
 template <auto End>
 Result GetTextRangeEnd(THRSTR*, const Value& value) {
-    const auto& [document, range] = value.As<DataType::TextRange>();
-    return Value(TextLocValue{document, range.*End});
+    const auto& text = value.As<DataType::TextRange>();
+    return Value(TextLocValue{text.document, text.range.*End});
 }
 
 // Another range gives its own end, any other value the place in the text that it names. One that
@@ -124,28 +124,36 @@ int32_t SetTextRangeEnd(THRSTR*, Value& target, const Value& value) {
 }
 
 Result GetRangeText(THRSTR*, const Value& value) {
-    const auto [document, range] = value.As<DataType::TextRange>();
+    const auto& text = value.As<DataType::TextRange>();
     HostSetError(0);
-    const OwnedRecord items(ConvGetTextForRange(document, range, TextItemType::String));
+    const OwnedRecord items(ConvGetTextForRange(text.document, text.range, TextItemType::String));
     return AnswerText(items.record);
 }
 
-// The range then covers the new text.
+// The range then covers the new text. But one that was made without characters stays without:
+// scripts put one text after the other there. What reaches to the end of a text goes on doing so.
 int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
     // A misspelt member isn't the empty text, which would delete the old one.
     if (value.NamesNothing()) return Status::MissingObject;
     const Result text = ConvertValue(run, DataType::String, value);
     if (!text) return text.Status();
-    auto [document, range] = target.As<DataType::TextRange>();
+    auto [document, range, emptiedAt] = target.As<DataType::TextRange>();
+    const bool isPlace = range.begin == range.end && !(range.begin == emptiedAt);
+    const bool endsWithText = range.end.offset == HostConstant::OBJENDOFFSET;
     const LateEvents late;
     const int32_t error = ReplaceText(document, range, text->Characters());
-    if (!error) target.Change<DataType::TextRange>().range = range;
-    return error;
+    if (error || isPlace) return error;
+    if (endsWithText) range.end.offset = HostConstant::OBJENDOFFSET;
+    emptiedAt = range.begin == range.end ? range.begin : HostTextLocation{};
+    target.Change<DataType::TextRange>() = {document, range, emptiedAt};
+    return 0;
 }
 int32_t SetRangeProperties(THRSTR*, Value& target, const Value& value) {
-    const auto [document, range] = target.As<DataType::TextRange>();
+    const auto text = target.As<DataType::TextRange>();
     // FrameMaker would format the character behind an empty range.
-    return range.begin == range.end ? 0 : ApplyTextProperties(document, range, value);
+    return text.range.begin == text.range.end
+               ? 0
+               : ApplyTextProperties(text.document, text.range, value);
 }
 
 // Everything else is asked of the range's beginning.

@@ -24,7 +24,8 @@ bool IsInField(HostId document, HostTextLocation place) {
 }
 
 // The characters of a range, without what is anchored among them: stretches in the order of the
-// text, each in one paragraph and of one look. The end of a paragraph belongs to the next.
+// text, each in one paragraph and of one look. The end of a paragraph belongs to the next, and so
+// does where an element begins or ends, but the first characters are without it.
 std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& range) {
     using namespace TextItemType;
     constexpr uint32_t anchors = MarkerAnchor | FnAnchor | FrameAnchor | TblAnchor;
@@ -35,14 +36,16 @@ std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& ra
         if (begin.object != end.object || begin.offset != end.offset) stretches.push_back(stretch);
         stretch = {place, place};
     };
-    bool isInField = false;
+    bool isInField = false, hasText = false;
     constexpr uint32_t fields = XRefBegin | XRefEnd | VarBegin | VarEnd;
+    constexpr uint32_t elements = ElementBegin | ElementEnd;
     const OwnedRecord items(ConvGetTextForRange(
-        document, range, String | CharPropsChange | fields | PgfBegin | anchors));
+        document, range, String | CharPropsChange | fields | PgfBegin | elements | anchors));
     for (const HostTextItem& item : std::span(items.record.items, items.record.count)) {
         switch (item.type) {
             case String:
                 stretch.end.offset = item.offset + CountChars(item.text);
+                hasText = true;
                 break;
             case CharPropsChange:
                 if (!isInField && stretch.end.offset) beginNext(stretch.end);
@@ -60,6 +63,11 @@ std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& ra
                 if (item.object == stretch.end.object) break;
                 beginNext(stretch.end);
                 stretch.end = {item.object, 0};
+                break;
+            case ElementBegin:
+            case ElementEnd:
+                beginNext({stretch.end.object, item.offset + !hasText});
+                stretch.end.offset = item.offset + 1;
                 break;
             default:
                 beginNext({stretch.end.object, item.offset + 1});
@@ -136,6 +144,11 @@ int32_t ReplaceText(HostId document, HostTextRange& range, const char* text) {
     // From the last one on, so that the places of the others stay right.
     for (auto stretch = old.end(); stretch != old.begin();) {
         if (--stretch == model) add(stretch->end);
+        // An element goes only when all of it is deleted at once.
+        if (!tracksChanges && stretch - model > 1 && stretch[-1].end == stretch->begin) {
+            stretch[-1].end = stretch->end;
+            continue;
+        }
         const bool goes = !tracksChanges || isAdded(*stretch);
         if (!HostError()) HostDeleteText(document, *stretch);
         if (!goes) continue;

@@ -1,4 +1,5 @@
-#include <bit>
+#include <cstring>
+#include <type_traits>
 
 #include "base/strings.h"
 #include "engine/run/arguments.h"
@@ -22,12 +23,16 @@ int32_t Set(DPKTSTR* cell, Value value) {
 }
 
 // A record or a list, which is copied. The library's records are those of the engine by other
-// names.
+// names, which may keep something more behind.
 template <uint32_t code>
 constexpr auto SetCopy = []<class Source>(DPKTSTR* cell, const Source* source) -> int32_t {
     if (!cell) return 0;
     if (!source) return Status::WrongDataType;
-    return Set(cell, Value::CopyOf<code>(std::bit_cast<ContentOf<code>>(*source)));
+    static_assert(std::is_trivially_copyable_v<ContentOf<code>> &&
+                  sizeof *source <= sizeof(ContentOf<code>));
+    ContentOf<code> content{};
+    std::memcpy(&content, source, sizeof *source);
+    return Set(cell, Value::CopyOf<code>(content));
 };
 
 // The library's list, which is empty afterwards. It may have a count without items.

@@ -111,10 +111,9 @@ int32_t FindInText(const std::string& pattern, HostId document, const HostTextRa
 }  // namespace
 
 std::string TextOfRange(const TextRangeValue& place) {
-    const auto& [document, range] = place;
-    if (!range.begin.object) return {};
+    if (!place.range.begin.object) return {};
     const OwnedRecord<HostTextItemList> items(
-        ConvGetTextForRange(document, range, TextItemType::String));
+        ConvGetTextForRange(place.document, place.range, TextItemType::String));
     return TextOfItems(items.record);
 }
 
