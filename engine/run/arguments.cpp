@@ -91,10 +91,11 @@ Result EvalGiven(THRSTR* run, const Expression& expression, NoneGiven none) {
     if (!value) return value;
     const bool isPlain =
         value->Is(DataType::Integer) || value->Is(DataType::Real) || value->Is(DataType::String);
-    const bool isUnset =
-        value->WasNeverSet() || (isPlain && !value->NamesNothing() && !IsTrue(*value));
-    const bool isNone = (none == NoneGiven::AsNeverSet && isUnset) ||
-                        (none == NoneGiven::AsCursor && IsCursor(run, expression, *value));
+    const bool isZero = isPlain && !value->NamesNothing() && !IsTrue(*value);
+    bool isNone = false;
+    if (none == NoneGiven::AsCursor) isNone = IsCursor(run, expression, *value);
+    if (none == NoneGiven::AsZero) isNone = isZero && !value->WasNeverSet();
+    if (none == NoneGiven::AsNeverSet) isNone = isZero || value->WasNeverSet();
     return isNone ? Value() : std::move(value);
 }
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type) {

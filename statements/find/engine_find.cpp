@@ -95,13 +95,13 @@ constexpr OptionRow<EngineSearch> FlagRow(const char* name) {
 }
 
 constexpr OptionRow<EngineSearch> Rows[] = {
-    {"String", FillField<GetArgAsString, &EngineSearch::pattern>, Miss},
-    {"Text", FillField<GetArgAsString, &EngineSearch::pattern>, Miss},
-    {"InObject", TakeObject, Miss},
-    {"InRange", TakeRange, Miss},
-    {"InString", FillText<&EngineSearch::text>, Miss},
-    {"InList", TakeList, Miss},
-    {"Start", TakeLater<&EngineSearch::start>, Miss},
+    {"String", FillField<GetArgAsString, &EngineSearch::pattern>},
+    {"Text", FillField<GetArgAsString, &EngineSearch::pattern>},
+    {"InObject", TakeObject},
+    {"InRange", TakeRange},
+    {"InString", FillText<&EngineSearch::text>},
+    {"InList", TakeList},
+    {"Start", TakeLater<&EngineSearch::start>},
 
     FlagRow<&EngineSearch::ignoresCase, false>("Case"),
     FlagRow<&EngineSearch::ignoresCase>("Nocase"),
@@ -113,24 +113,24 @@ constexpr OptionRow<EngineSearch> Rows[] = {
     FlagRow<&EngineSearch::suffix>("Suffix"),
     {"RegEx", Ignore, Ignore},
 
-    {"Member", TakeLater<&EngineSearch::member>, Miss},
-    {"ByCount", FillField<GetArgAsInt, &EngineSearch::step>, Miss},
+    {"Member", TakeLater<&EngineSearch::member>},
+    {"ByCount", FillField<GetArgAsInt, &EngineSearch::step>},
     FlagRow<&EngineSearch::bisects>("Binary"),
     FlagRow<&EngineSearch::bisects>("BinarySearch"),
-    {"Indirect", TakeOrder, Miss},
+    {"Indirect", TakeOrder},
 
     FlagRow<&EngineSearch::scrolls>("ScrollTo"),
     FlagRow<&EngineSearch::centers>("Center"),
-    {"Location", FillField<GetArgAsTextRange, &EngineSearch::shown>, Miss},
-    {"TextRange", FillField<GetArgAsTextRange, &EngineSearch::shown>, Miss},
+    {"Location", FillField<GetArgAsTextRange, &EngineSearch::shown>},
+    {"TextRange", FillField<GetArgAsTextRange, &EngineSearch::shown>},
 
-    {"ReturnPos", FillTarget<&EngineSearch::returnPos>, Miss},
-    {"ReturnString", FillTarget<&EngineSearch::returnString>, Miss},
-    {"ReturnStatus", FillTarget<&EngineSearch::returnStatus>, Miss},
-    {"ReturnRange", FillTarget<&EngineSearch::returnRange>, Miss},
-    {"ReturnLength", FillTarget<&EngineSearch::returnLength>, Miss},
-    {PositionalOptionName, TakePattern},
+    {"ReturnPos", FillTarget<&EngineSearch::returnPos>},
+    {"ReturnString", FillTarget<&EngineSearch::returnString>},
+    {"ReturnStatus", FillTarget<&EngineSearch::returnStatus>},
+    {"ReturnRange", FillTarget<&EngineSearch::returnRange>},
+    {"ReturnLength", FillTarget<&EngineSearch::returnLength>},
 };
+constexpr FindOptions Options(Rows);
 
 // ---- Results ----
 
@@ -207,9 +207,11 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
 // A place and a range bring their document along.
 int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
     where = {search.object, search.inRange, {}, search.Way()};
+    // The document in front isn't meant by a misspelt name.
+    const bool isNamed = where.object.object || where.inRange.range.begin.object;
+    const NoneGiven none = isNamed ? NoneGiven::AsNeverSet : NoneGiven::AsZero;
     if (search.start)
-        if (int32_t status = TakePlace(run, *search.start, &where.start, NoneGiven::AsNeverSet))
-            return status;
+        if (int32_t status = TakePlace(run, *search.start, &where.start, none)) return status;
     HostId document = 0;
     for (const HostId named :
          {where.object.document, where.inRange.document, where.start.document}) {
@@ -248,7 +250,8 @@ int32_t FindInDocument(THRSTR* run, EngineSearch& search) {
 
 int32_t EngineFind(THRSTR* run, ZymCommand* command) {
     EngineSearch search{command};
-    if (int32_t status = FillFromOptions(run, command, Rows, search, nullptr)) return status;
+    if (int32_t status = FillFromOptions(run, command, Options.rows, search, nullptr))
+        return status;
     if (search.list) return FindMember(run, search);
     return search.text.IsNull() ? FindInDocument(run, search) : FindInString(run, search);
 }

@@ -146,7 +146,7 @@ int32_t TakeNoWrap(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
 }
 
 int32_t TakeStart(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
-    const int32_t status = TakePlace(run, option, &search.start, NoneGiven::AsNeverSet);
+    const int32_t status = TakePlace(run, option, &search.start, NoneGiven::AsZero);
     if (!status && !search.start.location.object)
         run->Warn("Find begins at the cursor of the document in front");
     return status;
@@ -159,53 +159,52 @@ int32_t TakeSelection(THRSTR*, ZymCommandOption&, HostSearch&) {
 using namespace HostConstant;
 constexpr OptionRow<HostSearch> Rows[] = {
     {"FromTextLoc", TakeStart, TakeSelection},
-    {"String", FillField<GetArgAsString, &HostSearch::pattern>, Miss},
-    {"Text", FillField<GetArgAsString, &HostSearch::pattern>, Miss},
-    {"PgfTag", AddText<PgfTag>, Miss},
-    {"CharTag", AddText<CharTag>, Miss},
+    {"String", FillField<GetArgAsString, &HostSearch::pattern>},
+    {"Text", FillField<GetArgAsString, &HostSearch::pattern>},
+    {"PgfTag", AddText<PgfTag>},
+    {"CharTag", AddText<CharTag>},
     {"Table", AddText<TableTag>, AddKind<FindAnyTable>},
     {"Marker", AddText<MarkerType>, AddKind<FindAnyMarker>},
-    {"MarkerText", AddText<MarkerText>, Miss},
+    {"MarkerText", AddText<MarkerText>},
     {"XRef", AddText<XRefFormat>, AddKind<FindAnyXRef>},
     {"Variable", AddText<VariableName>, AddKind<FindAnyVariable>},
-    {"InCond", AddTexts<InConditions>, Miss},
-    {"CondTextInCond", AddTexts<InConditions>, Miss},
-    {"NotInCond", AddTexts<NotInConditions>, Miss},
-    {"CondTextNotInCond", AddTexts<NotInConditions>, Miss},
-    {"Element", AddElement, Miss},
-    {"ObjectStyleTag", AddText<ObjectStyleTag>, Miss},
+    {"InCond", AddTexts<InConditions>},
+    {"CondTextInCond", AddTexts<InConditions>},
+    {"NotInCond", AddTexts<NotInConditions>},
+    {"CondTextNotInCond", AddTexts<NotInConditions>},
+    {"Element", AddElement},
+    {"ObjectStyleTag", AddText<ObjectStyleTag>},
 
-    {"UnresolvedXRef", Miss, AddKind<FindUnresolvedXRef>},
-    {"TextInset", Miss, AddKind<FindAnyTextInset>},
-    {"UnresolvedTextInset", Miss, AddKind<FindUnresolvedTextInset>},
-    {"Pub", Miss, AddKind<FindAnyPub>},
-    {"AFrame", Miss, AddKind<FindAnchoredFrame>},
-    {"AnchoredFrame", Miss, AddKind<FindAnchoredFrame>},
-    {"Footnote", Miss, AddKind<FindFootnote>},
-    {"AutoHyphen", Miss, AddKind<FindAutomaticHyphen>},
-    {"Rubi", Miss, AddKind<FindAnyRubi>},
-    {"PgfFormatOverride", Miss, AddKind<FindPgfFormatOverride>},
-    {"CharFormatOverride", Miss, AddKind<FindCharacterFormatOverride>},
-    {"TableFormatOverride", Miss, AddKind<FindTableFormatOverride>},
+    {"UnresolvedXRef", nullptr, AddKind<FindUnresolvedXRef>},
+    {"TextInset", nullptr, AddKind<FindAnyTextInset>},
+    {"UnresolvedTextInset", nullptr, AddKind<FindUnresolvedTextInset>},
+    {"Pub", nullptr, AddKind<FindAnyPub>},
+    {"AFrame", nullptr, AddKind<FindAnchoredFrame>},
+    {"AnchoredFrame", nullptr, AddKind<FindAnchoredFrame>},
+    {"Footnote", nullptr, AddKind<FindFootnote>},
+    {"AutoHyphen", nullptr, AddKind<FindAutomaticHyphen>},
+    {"Rubi", nullptr, AddKind<FindAnyRubi>},
+    {"PgfFormatOverride", nullptr, AddKind<FindPgfFormatOverride>},
+    {"CharFormatOverride", nullptr, AddKind<FindCharacterFormatOverride>},
+    {"TableFormatOverride", nullptr, AddKind<FindTableFormatOverride>},
 
-    {"FontFamily", AddFontName<PropertyCode::FontFamily, &EngineState::FindFontFamily>, Miss},
-    {"FontAngle", AddFontName<PropertyCode::FontAngle, &EngineState::FindFontAngle>, Miss},
-    {"FontWeight", AddFontName<PropertyCode::FontWeight, &EngineState::FindFontWeight>, Miss},
-    {"FontVariation", AddFontName<PropertyCode::FontVariation, &EngineState::FindFontVariation>,
-     Miss},
-    {"CombinedFontFamily", FillField<GetArgAsString, &HostSearch::combinedFont>, Miss},
-    {"Color", FillField<GetArgAsString, &HostSearch::color>, Miss},
-    {"FontSize", AddMetric<PropertyCode::FontSize>, Miss},
-    {"Spread", AddMetric<PropertyCode::Spread>, Miss},
-    {"Stretch", AddMetric<PropertyCode::Stretch>, Miss},
-    {"Language", AddInt<PropertyCode::Language>, Miss},
-    {"Underlining", AddInt<PropertyCode::Underlining>, Miss},
-    {"OverLine", AddTruth<PropertyCode::Overline>, Miss},
-    {"StrikeThrough", AddTruth<PropertyCode::Strikethrough>, Miss},
-    {"ChangeBar", AddTruth<PropertyCode::ChangeBar>, Miss},
-    {"Capitalization", AddInt<PropertyCode::Capitalization>, Miss},
-    {"Position", AddInt<PropertyCode::Position>, Miss},
-    {"Tsume", AddInt<PropertyCode::Tsume>, Miss},
+    {"FontFamily", AddFontName<PropertyCode::FontFamily, &EngineState::FindFontFamily>},
+    {"FontAngle", AddFontName<PropertyCode::FontAngle, &EngineState::FindFontAngle>},
+    {"FontWeight", AddFontName<PropertyCode::FontWeight, &EngineState::FindFontWeight>},
+    {"FontVariation", AddFontName<PropertyCode::FontVariation, &EngineState::FindFontVariation>},
+    {"CombinedFontFamily", FillField<GetArgAsString, &HostSearch::combinedFont>},
+    {"Color", FillField<GetArgAsString, &HostSearch::color>},
+    {"FontSize", AddMetric<PropertyCode::FontSize>},
+    {"Spread", AddMetric<PropertyCode::Spread>},
+    {"Stretch", AddMetric<PropertyCode::Stretch>},
+    {"Language", AddInt<PropertyCode::Language>},
+    {"Underlining", AddInt<PropertyCode::Underlining>},
+    {"OverLine", AddTruth<PropertyCode::Overline>},
+    {"StrikeThrough", AddTruth<PropertyCode::Strikethrough>},
+    {"ChangeBar", AddTruth<PropertyCode::ChangeBar>},
+    {"Capitalization", AddInt<PropertyCode::Capitalization>},
+    {"Position", AddInt<PropertyCode::Position>},
+    {"Tsume", AddInt<PropertyCode::Tsume>},
 
     {"Case", AddFlag<MindCase>, AddFlag<MindCase>},
     {"Word", AddFlag<WholeWords>, AddFlag<WholeWords>},
@@ -215,14 +214,14 @@ constexpr OptionRow<HostSearch> Rows[] = {
     {"WildCard", AddFlag<WildCards>, AddFlag<WildCards>},
     {"UseRegEx", AddFlag<RegEx>, AddFlag<RegEx>},
     {"NoWrap", TakeNoWrap, TakeNoWrap},
-    {"RegExFlavor", AddInt<RegExFlavor>, Miss},
-    {"RegExFlavour", AddInt<RegExFlavor>, Miss},
+    {"RegExFlavor", AddInt<RegExFlavor>},
+    {"RegExFlavour", AddInt<RegExFlavor>},
 
-    {"ReturnStatus", FillTarget<&HostSearch::status>, Miss},
-    {"ReturnRange", FillTarget<&HostSearch::range>, Miss},
-    {"ReturnElementRange", FillTarget<&HostSearch::elementRange>, Miss},
-    {PositionalOptionName, TakePattern},
+    {"ReturnStatus", FillTarget<&HostSearch::status>},
+    {"ReturnRange", FillTarget<&HostSearch::range>},
+    {"ReturnElementRange", FillTarget<&HostSearch::elementRange>},
 };
+constexpr FindOptions Options(Rows);
 
 // ---- The search ----
 
@@ -288,7 +287,8 @@ int32_t Search(THRSTR* run, HostSearch& search) {
 
 int32_t HostFind(THRSTR* run, ZymCommand* command) {
     HostSearch search{command};
-    if (int32_t status = FillFromOptions(run, command, Rows, search, nullptr)) return status;
+    if (int32_t status = FillFromOptions(run, command, Options.rows, search, nullptr))
+        return status;
     if (HasNothingToFind(search)) return Status::MissingRequiredParameter;
     return Search(run, search);
 }

@@ -1,17 +1,21 @@
 // New Text: puts text into a document.
+#include <optional>
+
 #include "host/operations/host_calls.h"
 #include "host/symbols/numbers.h"
 #include "hostkit/error_word.h"
 #include "hostkit/records.h"
 #include "statements/forms.h"
 #include "statements/new/makers.h"
+#include "values/conversions.h"
+#include "values/documents.h"
 
 namespace {
 
 struct NewText {
     ZymCommand* command;
     TextLocValue place{};
-    HeapText text;
+    std::optional<Value> text;
     const ZymCommandOption* newVar = nullptr;
 };
 
@@ -30,7 +34,14 @@ int32_t TakeOffset(THRSTR* run, ZymCommandOption& option, NewText& made) {
     return error ? ReportRunError(run, made.command, "Text Offset", error) : 0;
 }
 int32_t TakeText(THRSTR* run, ZymCommandOption& option, NewText& made) {
-    const int32_t error = TakeOption<GetArgAsString>(run, option, &made.text);
+    Value given;
+    int32_t error = TakeValue(run, option, &given);
+    // The name or the value of its option was forgotten: the text would come to the cursor.
+    const bool isPlace =
+        IsOfDocument(given.Type()) || (made.text && (given.NamesNothing() || given.WasNeverSet()));
+    if (!error && isPlace && option.IsPositional()) return InvalidOption(run, made.command, option);
+    if (!error)
+        error = Keep(ConvertValue(run, DataType::String, std::move(given)), made.text.emplace());
     return error ? ReportRunError(run, made.command, "Text", error) : 0;
 }
 
@@ -65,7 +76,8 @@ int32_t NewTextCommand(THRSTR* run, ZymCommand* command, int32_t) {
     if (!made.text) return ReportCommandParmError(run, command, nullptr, "Text");
 
     HostSetError(0);
-    const HostTextLocation end = ConvAddText(document, made.place.location, made.text.get());
+    const HostTextLocation end =
+        ConvAddText(document, made.place.location, made.text->Characters());
     if (HostError()) return ReportRunError(run, command, "Add Text", HostError());
     return made.newVar ? SetVarAsTextLoc(run, made.newVar, {document, end}) : 0;
 }
