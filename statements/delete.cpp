@@ -87,7 +87,8 @@ constexpr OptionRow<DeletedColumns> ColumnsOptions[] = {
     {"TableObject", TakeTable},
     {"Table", TakeTable},
     {"StartCol", FillField<GetArgAsDeletedNumber, &DeletedColumns::start>, nullptr, Takes::One},
-    {PositionalOptionName, FillField<GetArgAsDeletedNumber, &DeletedColumns::start>, nullptr, Takes::One},
+    {PositionalOptionName, FillField<GetArgAsDeletedNumber, &DeletedColumns::start>, nullptr,
+     Takes::One},
     {"NumCols", FillField<GetArgAsDeletedNumber, &DeletedColumns::count>},
 };
 
@@ -177,7 +178,8 @@ int32_t DeleteText(THRSTR* run, ZymCommand* command, const ZymCommandOption* wor
 using FormStep = int32_t(THRSTR* run, ZymCommand* command, const ZymCommandOption* word);
 template <const auto& Options>
 int32_t Check(THRSTR* run, ZymCommand* command, const ZymCommandOption* word) {
-    return CheckOptions(run, command, Options, word);
+    IgnoredOptions none;  // of what is deleted
+    return CheckOptions(run, command, Options, word, none);
 }
 struct DeleteForm {
     const char* name;
@@ -262,8 +264,7 @@ int32_t DeleteTag(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
 
 int32_t DeleteTextOfRange(THRSTR* run, ZymCommandOption& option, Deletion& deletion) {
     TextRangeValue text{};
-    if (TakeRange(run, option, &text))
-        return MissingParameter(run, deletion.command, "Object");
+    if (TakeRange(run, option, &text)) return MissingParameter(run, deletion.command, "Object");
     return HostErrorOf(HostDeleteText, text.document, text.range);
 }
 

@@ -234,10 +234,12 @@ int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record
             return status;
     return 0;
 }
-// Before any value is read: that may call functions.
+// Before any value is read: that may call functions. What the statement has no use for joins the
+// others in `ignored`.
+using IgnoredOptions = std::vector<const ZymCommandOption*>;
 template <class Record, size_t count>
 int32_t CheckOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
-                     const ZymCommandOption* word) {
+                     const ZymCommandOption* word, IgnoredOptions& ignored) {
     const ZymCommandOption* last = nullptr;
     for (ZymCommandOption* option = word ? word->next : command->options.first; option;
          option = option->next) {
@@ -248,15 +250,20 @@ int32_t CheckOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (
         if (!former) continue;
         if (row->takes == Takes::One || IsNextStatement(*run, *option))
             return InvalidOption(run, command, *option);
-        ReportIgnoredOption(run, command, row->takes == Takes::First ? *option : *former);
+        ignored.push_back(row->takes == Takes::First ? option : former);
     }
     return 0;
 }
 template <class Record, size_t count>
 int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
                         Record& record, const ZymCommandOption* word) {
-    if (const int32_t status = CheckOptions(run, command, rows, word)) return status;
-    return FillFromOptions(run, command, rows, record, word, RefuseOthers(run, command));
+    IgnoredOptions ignored;
+    int32_t status = CheckOptions(run, command, rows, word, ignored);
+    if (!status)
+        status = FillFromOptions(run, command, rows, record, word, RefuseOthers(run, command));
+    if (status) return status;
+    for (const ZymCommandOption* option : ignored) ReportIgnoredOption(run, command, *option);
+    return 0;
 }
 template <class Record, size_t count>
 int32_t FillFromOptions(THRSTR* run, ZymCommand* command, const OptionRow<Record> (&rows)[count],
