@@ -1,4 +1,7 @@
 // MsgBox and DialogBox: one statement that shows FrameMaker's dialogs, and two of the system's own.
+#include <algorithm>
+
+#include "base/numbers.h"
 #include "base/utilities.h"
 #include "engine/run/executor.h"
 #include "engine/state/run_state.h"
@@ -99,6 +102,17 @@ int32_t FillBox(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
     return status;
 }
 
+bool IsQuestion(const ZymCommandOption& word) {
+    uint32_t found = 0;
+    const int32_t mode = LookupCodeByName(AlertStyles, word.value.c_str(), &found);
+    return found && mode != Note && mode != Warn;
+}
+int32_t TakeInitial(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
+    // Without `Mode` a question is a note, and its OK would mean Yes.
+    if (dialog.initial && (IsQuestion(option) || IsQuestion(*dialog.initial)))
+        return InvalidOption(run, run->currentStatement, option);
+    return TakeTarget(option, &dialog.initial);
+}
 int32_t FillType(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
     uint32_t found = 0;
     dialog.type = LookupCodeByName(Types, option.value.c_str(), &found);
@@ -113,8 +127,8 @@ int32_t FillList(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
 }
 
 constexpr OptionRow<Dialog> Options[] = {
-    {PositionalOptionName, FillTarget<&Dialog::initial>, nullptr, Takes::First},
-    {"Init", FillTarget<&Dialog::initial>},
+    {PositionalOptionName, TakeInitial, nullptr, Takes::First},
+    {"Init", TakeInitial},
     {"Type", FillType},
     {"Button", FillTarget<&Dialog::button>},
     {"ButtonPushed", FillTarget<&Dialog::button>},
@@ -232,15 +246,30 @@ int32_t ShowScrollBox(THRSTR* run, Dialog& dialog, int32_t* answer) {
         KeepFirstFailure(status, Give(run, dialog.newVar, *answer, Value(items.items[index])));
     return status;
 }
-// A variable that held a number gets one again, when the entry reads as that does: `0711` stays a
-// text.
-Value EntryFor(THRSTR* run, const ZymCommandOption* variable, const std::string& text) {
+// `12` and `-3.5`, but no code such as `0711`, `+49` or `12E5`.
+bool IsPlainNumber(std::string_view text) {
+    if (text.starts_with('-')) text.remove_prefix(1);
+    const bool isCode = text.size() > 1 && text[0] == '0' && IsDigit(text[1]);
+    return !isCode && std::ranges::any_of(text, IsDigit) && std::ranges::count(text, '.') <= 1 &&
+           std::ranges::all_of(text, [](char each) { return IsDigit(each) || each == '.'; });
+}
+// A variable that held a number or a length gets one again.
+Value EntryFor(THRSTR* run, const ZymCommandOption* variable, const std::string& entry) {
     const Result former = EvalExprValue(run, variable);
-    const bool heldNumber = former && (former->Is(DataType::Integer) ||
-                                       former->Is(DataType::Real) || former->Is(DataType::Metric));
-    if (!heldNumber) return Value(text);
-    const Result number = ConvertValue(run, former->Type(), Value(text));
-    return number && TextOfValue(run, *number) == text ? *number : Value(text);
+    if (!former || former->WasNeverSet()) return Value(entry);
+    uint32_t type = former->Type(), unit = 0;
+    std::string_view number = TrimBlanks(entry);
+    if (type == DataType::Metric) FindUnitSuffix(number, &unit);
+    number = TrimBlanks(number.substr(0, number.size() - unit));
+    const bool wasNumber =
+        type == DataType::Integer || type == DataType::Real || type == DataType::Metric;
+    if (!wasNumber || !IsPlainNumber(number)) return Value(entry);
+    if (type == DataType::Integer && number.find('.') != number.npos) type = DataType::Real;
+    // With ten digits it is a code, too.
+    const bool isTooLong = ParseReal(entry.c_str()) != ParseInteger(entry.c_str());
+    if (type == DataType::Integer && isTooLong) return Value(entry);
+    const Result value = ConvertValue(run, type, Value(entry));
+    return value ? *value : Value(entry);
 }
 int32_t ShowMultiEdit(THRSTR* run, Dialog& dialog, int32_t* answer) {
     MultiEditDialog shown{};
