@@ -117,13 +117,12 @@ int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
                                               {ScriptParamKind::Save, ObjectType::Doc});
     if (status) return status;
     if (!document.object) document.object = FindActive(word);
-    if (!document.object) {
-        // The document in front was meant, perhaps.
-        if (ActiveAfter(word) == PropertyCode::ActiveBook)
-            return MissingParameter(run, command, word->value.c_str());
+    if (!document.object && !word && !fileName) {
         run->Warn("There is no document to save");
         return 0;
     }
+    if (!document.object)
+        return MissingParameter(run, command, word ? word->value.c_str() : "Document");
 
     const bool hasOwnName = !fileName;
     if (hasOwnName)
