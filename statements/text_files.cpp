@@ -120,8 +120,10 @@ int32_t OpenTextFileChannel(THRSTR* run, ZymCommand* command, bool isNew,
                             const ZymCommandOption* word) {
     const int32_t status = OpenChannel(run, command, isNew, word);
     if (!status) return 0;
-    if (const auto* newVar = FindTarget<&TextFileRequest::newVar>(command, OpenOptions))
-        SetVarAsInt(run, newVar, 0);
+    const auto* newVar = FindTarget<&TextFileRequest::newVar>(command, OpenOptions);
+    // It may hold the file before, into which the script would write then.
+    const Result former = newVar ? EvalExprValue(run, newVar) : Result(Value());
+    if (former && former->Is(DataType::File)) SetVarAsInt(run, newVar, 0);
     run->SetErrorCode(status);
     return 0;
 }
