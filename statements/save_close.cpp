@@ -117,12 +117,12 @@ int32_t SaveDocOrBook(THRSTR* run, ZymCommand* command, const ZymCommandOption* 
                                               {ScriptParamKind::Save, ObjectType::Doc});
     if (status) return status;
     if (!document.object) document.object = FindActive(word);
-    if (!document.object && !word && !fileName) {
+    if (!document.object) {
+        if (word || fileName)
+            return MissingParameter(run, command, word ? word->value.c_str() : "Document");
         run->Warn("There is no document to save");
         return 0;
     }
-    if (!document.object)
-        return MissingParameter(run, command, word ? word->value.c_str() : "Document");
 
     const bool hasOwnName = !fileName;
     if (hasOwnName)
