@@ -1,7 +1,8 @@
 // Line breaks have no meaning, so behind a forgotten semicolon the next statement looks like
 // options of the one before it, and would be lost without a word. Where it can't be an option it is
 // refused: an assignment, a function that is called behind all that a statement takes, and the call
-// of a Sub where any name would do.
+// of a Sub where any name would do. A function that is called there may be an argument of a Sub's
+// call, so that is only told.
 #pragma once
 
 #include <string_view>
