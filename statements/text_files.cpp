@@ -1,5 +1,6 @@
 // Text files that a run opens, reads line by line and writes with Write.
 #include "base/status.h"
+#include "engine/members/identifiers.h"
 #include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
 #include "statements/open_close.h"
@@ -115,15 +116,21 @@ constexpr OptionRow<Reading> ReadOptions[] = {
 
 }  // namespace
 
+// Reading a variable that isn't there would make it, and some scripts ask whether it is.
+static bool HoldsFile(THRSTR* run, const ZymCommandOption* target) {
+    if (IsVariableName(target->value) && ClassifyName(run, target->value) == NameKind::Unknown)
+        return false;
+    const Result held = EvalExprValue(run, target);
+    return held && held->Is(DataType::File);
+}
+
 // Scripts look at ErrorCode behind it. Who doesn't must not write into the file before.
 int32_t OpenTextFileChannel(THRSTR* run, ZymCommand* command, bool isNew,
                             const ZymCommandOption* word) {
     const int32_t status = OpenChannel(run, command, isNew, word);
     if (!status) return 0;
     const auto* newVar = FindTarget<&TextFileRequest::newVar>(command, OpenOptions);
-    // It may hold the file before, into which the script would write then.
-    const Result former = newVar ? EvalExprValue(run, newVar) : Result(Value());
-    if (former && former->Is(DataType::File)) SetVarAsInt(run, newVar, 0);
+    if (newVar && HoldsFile(run, newVar)) SetVarAsInt(run, newVar, 0);
     run->SetErrorCode(status);
     return 0;
 }
