@@ -107,10 +107,16 @@ bool IsQuestion(const ZymCommandOption& word) {
     const int32_t mode = LookupCodeByName(AlertStyles, word.value.c_str(), &found);
     return found && mode != Note && mode != Warn;
 }
+bool HasMode(const ZymCommand& statement) {
+    for (const ZymCommandOption& option : statement.options)
+        if (EqualNoCase(option.name, "Mode")) return true;
+    return false;
+}
 int32_t TakeInitial(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
+    const ZymCommand& statement = *run->currentStatement;
     // Without `Mode` a question is a note, and its OK would mean Yes.
-    if (dialog.initial && (IsQuestion(option) || IsQuestion(*dialog.initial)))
-        return InvalidOption(run, run->currentStatement, option);
+    const bool isQuestion = dialog.initial && (IsQuestion(option) || IsQuestion(*dialog.initial));
+    if (isQuestion && !HasMode(statement)) return InvalidOption(run, &statement, option);
     return TakeTarget(option, &dialog.initial);
 }
 int32_t FillType(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
@@ -264,10 +270,10 @@ Value EntryFor(THRSTR* run, const ZymCommandOption* variable, const std::string&
     const bool wasNumber =
         type == DataType::Integer || type == DataType::Real || type == DataType::Metric;
     if (!wasNumber || !IsPlainNumber(number)) return Value(entry);
-    if (type == DataType::Integer && number.find('.') != number.npos) type = DataType::Real;
-    // With ten digits it is a code, too.
-    const bool isTooLong = ParseReal(entry.c_str()) != ParseInteger(entry.c_str());
-    if (type == DataType::Integer && isTooLong) return Value(entry);
+    if (type == DataType::Integer && number.find('.') != number.npos)
+        type = DataType::Real;
+    else if (type == DataType::Integer && ParseReal(entry.c_str()) != ParseInteger(entry.c_str()))
+        return Value(entry);  // with ten digits it is a code, too
     const Result value = ConvertValue(run, type, Value(entry));
     return value ? *value : Value(entry);
 }

@@ -53,9 +53,11 @@ class Growth {
         std::vector<EControl*> growing;
         for (const Place& place : places_)
             if (!place.isPanel && WouldGrow(place)) growing.push_back(place.control);
-        if (!growing.empty()) Allow(growing);
+        if (!growing.empty()) {
+            Allow(growing);
+            Arrange();  // the last attempt may have failed
+        }
         if (keepsSize_) return;
-        Arrange();
         for (const Axis axis : axes)
             form_.GrownBy(axis) = form_.Along(axis).size.actual - former[axis];
     }
@@ -86,8 +88,8 @@ class Growth {
         }
         former_.push_back(former);
     }
-    // What has no room for its place stays where it was, so each layout begins with the same places:
-    // those that everything had before something grew.
+    // What has no room for its place stays where it was, so each layout begins with the same
+    // places: those that everything had before something grew.
     void Restore() const {
         for (const Former& former : former_)
             for (const Axis axis : axes) {
@@ -137,7 +139,7 @@ class Growth {
                  std::min(inside[Down], form_.RoomOnScreen(Down))};
         for (Place& place : places_) {
             const EControl& control = *place.control;
-            const POINT origin = control.GetPanel() ? control.GetPanel()->Origin() : POINT{};
+            const POINT origin = control.GetPanel()->Origin();
             place.now = control.ActualRectangle();
             place.now.bottom = place.now.top + control.CoveredSize(Down);
             OffsetRect(&place.now, origin.x, origin.y);

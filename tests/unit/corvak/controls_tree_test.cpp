@@ -55,11 +55,12 @@ TEST_F(ControlsTreeTest, HoldsNodesInTheWindow) {
     // Windows would follow these into freed memory.
     const Thing below = tree.Call("GetFirstChild", {{"Node", c}});
     EXPECT_EQ(tree.Call("DeleteNode", {{"Node", c}}), 1);
-    for (const Thing& gone : {c, below, Thing(uint64_t{0x1234})}) {
+    const std::initializer_list<Thing> allGone = {c, below, Thing(uint64_t{0x1234})};
+    for (const Thing& gone : allGone)
         for (const char* method : {"DeleteNode", "GetNodeText", "ExpandNode", "SelectNode"})
             EXPECT_EQ(tree.Call(method, {{"Node", gone}}), 0) << method;
-        Insert("root", gone, gone);
-    }
+    // Windows may give a new one the number of one that is gone, so they come last.
+    for (const Thing& gone : allGone) Insert("root", gone, gone);
     EXPECT_EQ(tree["NodeCount"], 5);
     tree.Call("DeleteAllNodes");
     EXPECT_EQ(tree["NodeCount"], 0);
