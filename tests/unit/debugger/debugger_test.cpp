@@ -1,6 +1,7 @@
 // Debug runs in the real editor: a person gives one command at each stop.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <deque>
 #include <functional>
 
@@ -208,11 +209,17 @@ TEST_F(Debugger, FollowsTheRunIntoOtherFiles) {
 TEST_F(Debugger, CostsLittleWhereNothingStops) {
     Open("vI = 0;\nLoop While(vI < 2000000);\n  vI = vI + 1;\n  vA = vI;\nEndLoop\n");
     CurrentEditor()->DispatchMenuCommand(Go);  // the first run also makes what later ones find
-    const double start = CpuSeconds();
-    CurrentEditor()->DispatchMenuCommand(Go);
-    const double plain = CpuSeconds() - start;
-    Debug({Go});
-    EXPECT_LT(CpuSeconds() - start - plain, 5 * plain);
+    // The least of each: what else the machine does costs time, too.
+    double plain = 1e9, debugged = 1e9;
+    for (int round = 0; round < 4; ++round) {
+        const double start = CpuSeconds();
+        CurrentEditor()->DispatchMenuCommand(Go);
+        const double middle = CpuSeconds();
+        Debug({Go});
+        plain = std::min(plain, middle - start);
+        debugged = std::min(debugged, CpuSeconds() - middle);
+    }
+    EXPECT_LT(debugged, 5 * plain);
 }
 
 // ---- Quarrels ----
