@@ -152,15 +152,14 @@ void Arrangement::ArrangeLine(std::span<EControl* const> children,
 
 // ---- The size of all ----
 
-int32_t Arrangement::WantedSize(std::span<EControl* const> children, Axis axis,
-                                int32_t (EControl::*content)() const) const {
+int32_t Arrangement::WantedSize(std::span<EControl* const> children, Axis axis) const {
     const bool isDirect = orientation == Orientation::Direct;
     const bool isAlong = orientation == (axis == Across ? Orientation::Row : Orientation::Column);
     int32_t sum = 0, largest = isDirect && axis == Across ? 50 : 0;
     for (const EControl* child : children) {
         if (!isDirect && !child->IsVisible()) continue;
         const Extent& extent = child->Along(axis);
-        int32_t size = extent.WantedSize((child->*content)());
+        int32_t size = extent.WantedSize(child->Content(axis));
         if (isDirect && extent.place.rule == Rule::Fixed) size += extent.place.fixed;
         sum += size;
         largest = std::max(largest, size);

@@ -28,9 +28,8 @@ struct Arrangement {
 
     // Gives every child its place and size in a panel that is `width` times `height` large.
     void Arrange(std::span<EControl* const> children, int32_t width, int32_t height) const;
-    // The size that the children need when this is how large their content is.
-    int32_t WantedSize(std::span<EControl* const> children, Axis axis,
-                       int32_t (EControl::*content)() const) const;
+    // The size that the children need.
+    int32_t WantedSize(std::span<EControl* const> children, Axis axis) const;
 
     // The settings along one of the axes.
     Alignment Align(Axis axis) const { return axis == Across ? alignAcross : alignDown; }

@@ -100,28 +100,12 @@ DWORD EButton::LineStyle() const {
     return multiLine_ && hasRoom ? BS_MULTILINE : 0;
 }
 
-static constexpr int32_t edges = 4;  // around a picture
-
 int32_t EButton::ContentWidth() const {
-    const int32_t whole = WholeWidth();
-    return BreaksLines() ? WidthInPanel(whole, MeasureText("MM").cx) : whole;
-}
-
-int32_t EButton::WholeWidth() const {
-    const int32_t text = BreaksLines() ? MeasureLines(Caption()).cx + MeasureText("MM").cx
-                                       : MeasureText(Caption() + "MM").cx;
-    const int32_t picture = MayGrow() ? picture_.Size().cx + edges : 0;
-    return std::max(text + BoxWidth(), picture);
+    return MeasureText(Caption() + "MM").cx + BoxWidth();
 }
 
 int32_t EButton::ContentHeight() const {
-    int32_t height = MeasureText(Caption() + "MM").cy;
-    if (BreaksLines()) {
-        const int32_t room = ComingWidth() - BoxWidth() - MeasureText("M").cx;
-        height = std::max<int32_t>(height, MeasureLines(Caption(), room).cy);
-    }
-    const int32_t picture = MayGrow() ? picture_.Size().cy + edges : 0;
-    return std::max(height + 6, picture);
+    return MeasureText(Caption() + "MM").cy + 6;
 }
 
 bool EButton::OnCommand(int32_t code) {

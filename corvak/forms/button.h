@@ -15,7 +15,6 @@ class EButton : public EControl {
     void MarkChildren() override;
     int32_t ContentWidth() const override;
     int32_t ContentHeight() const override;
-    int32_t WholeWidth() const override;
     void ApplyCaption() override { SetWindowText(Caption()); }
     const wchar_t* WindowClass() const override { return L"BUTTON"; }
     DWORD WindowStyle() const override;
@@ -36,7 +35,6 @@ class EButton : public EControl {
     DWORD LineStyle() const;
 
   private:
-    bool BreaksLines() const { return multiLine_ && HasRoomForLines(); }
     void ShowPicture() const;
     template <void (Picture::*set)(const std::string&)>
     void SetPicture(const std::string& name);

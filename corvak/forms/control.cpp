@@ -229,7 +229,6 @@ void EControl::InheritFont() {
 }
 
 void EControl::ApplyFont() {
-    measured_.clear();
     const GdiObject<HFONT> former = std::move(fontObject_);  // the window uses it until it has ours
     if (window_ && GetFont()) Send(WM_SETFONT, reinterpret_cast<WPARAM>(GetFont()), true);
 }
@@ -252,44 +251,8 @@ SIZE EControl::ScaleByFont(int32_t columns, int32_t rows) const {
 }
 
 SIZE EControl::MeasureText(const std::string& text) const {
-    return MeasureLines(text, notBroken);
-}
-
-SIZE EControl::MeasureLines(const std::string& text, int32_t width) const {
-    const auto known = std::ranges::find_if(
-        measured_, [&](const Measured& each) { return each.width == width && each.text == text; });
-    if (known != measured_.end()) return known->size;
-    const std::wstring wide = TextToWide(text);
-    const SIZE size = width == notBroken
-                          ? MeasureTextIn(window_, GetFont(), wide)
-                          : MeasureLinesIn(window_, GetFont(), wide, ToScreen(width));
-    if (measured_.size() == 8) measured_.clear();
-    measured_.push_back({text, width, {ToScript(size.cx), ToScript(size.cy)}});
-    return measured_.back().size;
-}
-
-// ---- Its width ----
-
-int32_t EControl::ComingWidth() const {
-    Extent across = Along(Across);
-    const Rule rule = across.size.rule;
-    const bool dependsOnPanel = rule == Rule::FromFarEdge || rule == Rule::Percent;
-    across.ComputeSize(dependsOnPanel && GetPanel() ? GetPanel()->ComingWidth() : 0,
-                       rule == Rule::None ? ContentWidth() : 0);
-    return across.size.actual;
-}
-
-// What is spare may be missing.
-int32_t EControl::WidthInPanel(int32_t wanted, int32_t spare) const {
-    constexpr int32_t least = 50;
-    if (!GetPanel() || wanted - spare <= least) return wanted;
-    const int32_t room = GetPanel()->RoomFor(*this);
-    return room < least || wanted - spare <= room ? wanted : room;
-}
-
-bool EControl::HasRoomForLines() const {
-    const Measure& height = Along(Down).size;
-    return mayGrow_ && (height.rule != Rule::Fixed || height.fixed >= 2 * MeasureText("M").cy);
+    const SIZE size = MeasureTextIn(window_, GetFont(), TextToWide(text));
+    return {ToScript(size.cx), ToScript(size.cy)};
 }
 
 // ---- Dumps ----

@@ -12,8 +12,6 @@
 // keeps the object itself until it has returned.
 #pragma once
 
-#include <vector>
-
 #include "corvak/forms/window.h"
 #include "corvak/iface/events.h"
 
@@ -38,8 +36,6 @@ class EControl : public EWindow {
     int32_t AvailableHeight() const override;
     int32_t ContentWidth() const override { return 50; }
     int32_t ContentHeight() const override;
-    // The width without a break in its text, whatever room there is.
-    virtual int32_t WholeWidth() const { return ContentWidth(); }
     void ApplyFont() override;
 
     // ---- What a kind of control defines ----
@@ -123,17 +119,6 @@ class EControl : public EWindow {
     FontMetrics GetFontMetrics() const;
     SIZE ScaleByFont(int32_t columns, int32_t rows) const;
     SIZE MeasureText(const std::string& text) const;
-    SIZE MeasureLines(const std::string& text, int32_t width = 0) const;
-
-    // The width that the layout is going to give it. How high a text gets depends on that.
-    virtual int32_t ComingWidth() const;
-    // For a text that can be broken: no wider than there is room for it in the panel.
-    int32_t WidthInPanel(int32_t wanted, int32_t spare) const;
-    // May a long text have several lines by itself, and a picture its whole size?
-    // (corvak/forms/growth.h)
-    void AllowGrowth(bool allow) { mayGrow_ = allow; }
-    bool MayGrow() const { return mayGrow_; }
-    bool HasRoomForLines() const;
 
     static const Members members;
 
@@ -225,19 +210,10 @@ class EControl : public EWindow {
     EPanel* panel_ = nullptr;  // which tells when it goes
     ObjectLink<EForm> form_;
     mutable GdiObject<HFONT> fontObject_;
-    // A layout asks for the same texts again and again, and Windows takes its time.
-    static constexpr int32_t notBroken = -1;
-    struct Measured {
-        std::string text;
-        int32_t width;
-        SIZE size;
-    };
-    mutable std::vector<Measured> measured_;
     HWND window_ = nullptr;
     HWND innerWindow_ = nullptr;
     RECT place_{};  // the window's in the form's, in dots of the screen
     bool needsRenewal_ = false;
-    bool mayGrow_ = false;
     bool isReplaced_ = false;  // at this moment, and keeps the focus
 };
 

@@ -70,12 +70,4 @@ SIZE MeasureTextIn(HWND window, HFONT font, const std::wstring& text) {
     return size;
 }
 
-SIZE MeasureLinesIn(HWND window, HFONT font, const std::wstring& text, int32_t width) {
-    const FontContext context(window, font);
-    RECT area{0, 0, width, 0};
-    DrawTextW(context, text.data(), static_cast<int>(text.size()), &area,
-              DT_CALCRECT | DT_EXPANDTABS | DT_NOPREFIX | (width > 0 ? DT_WORDBREAK : 0));
-    return {area.right, area.bottom};
-}
-
 }  // namespace corvak

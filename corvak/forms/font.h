@@ -40,8 +40,5 @@ struct FontMetrics {
 // Both in dots of the screen.
 FontMetrics MeasureFont(HWND window, HFONT font);
 SIZE MeasureTextIn(HWND window, HFONT font, const std::wstring& text);
-// With its line ends, and others where it is wider than the width. 0 is no limit. An "&" counts,
-// too.
-SIZE MeasureLinesIn(HWND window, HFONT font, const std::wstring& text, int32_t width);
 
 }  // namespace corvak

@@ -6,7 +6,6 @@
 #include "base/screen_scale.h"
 #include "corvak/forms/button.h"
 #include "corvak/forms/form_window.h"
-#include "corvak/forms/growth.h"
 #include "corvak/forms/menu.h"
 
 namespace corvak {
@@ -323,32 +322,16 @@ int32_t EForm::GetClientSize() const {
     return ToScript(axis == Across ? client.right : client.bottom);
 }
 
-int32_t EForm::FrameSize(Axis axis) const {
-    if (!GetWindow()) return axis == Across ? GetFrameSize<Across>() : GetFrameSize<Down>();
-    const SIZE frame = window_->FrameSize();
-    return axis == Across ? frame.cx : frame.cy;
-}
-
-// A form that says nothing of its place is moved as far as needed.
-int32_t EForm::RoomOnScreen(Axis axis) const {
-    const Measure& place = Along(axis).place;
-    return Available(axis) - FrameSize(axis) - (place.rule == Rule::None ? 0 : place.actual);
-}
-
-int32_t EForm::RoomInside() const {
-    const Extent& across = Along(Across);
-    return across.size.rule == Rule::None ? across.Limit(AvailableWidth()) - FrameSize(Across)
-                                          : InsideSize(Across);
-}
-
 int32_t EForm::ContentWidth() const {
     if (!mainPanel_) return AvailableWidth() / 2;
-    return mainPanel_->ContentWidth() + FrameSize(Across);
+    return mainPanel_->ContentWidth() +
+           (GetWindow() ? window_->FrameSize().cx : GetFrameSize<Across>());
 }
 
 int32_t EForm::ContentHeight() const {
     if (!mainPanel_) return AvailableHeight() / 2;
-    return mainPanel_->ContentHeight() + FrameSize(Down);
+    return mainPanel_->ContentHeight() +
+           (GetWindow() ? window_->FrameSize().cy : GetFrameSize<Down>());
 }
 
 void EForm::ComputePlacement() {
@@ -357,7 +340,6 @@ void EForm::ComputePlacement() {
         if (place.rule == Rule::None) place.actual = Available(axis) / 4;
         ComputePlace(axis);
     }
-    ChooseGrowth(*this, false);
     for (const Axis axis : {Across, Down}) {
         ComputeSize(axis);
         StayOnScreen(axis, 0);
@@ -401,7 +383,6 @@ void EForm::Layout() {
 int32_t EForm::RecalcLayout(int32_t resizeForm, Result& result) {
     if (!GetWindow() || !window_->IsInitialised()) return result.Set(0);
     const FormCall call(this);
-    ChooseGrowth(*this, !resizeForm);
     if (resizeForm) {
         RECT former{};
         GetWindowRect(GetWindow(), &former);

@@ -53,13 +53,6 @@ class EForm : public EWindow {
     // Now, or when nothing of the form is running any more.
     void RequestClose();
     FontMetrics GetFontMetrics() const;
-    int32_t InsideSize(Axis axis) const { return Along(axis).size.actual - FrameSize(axis); }
-    // What can be seen of its inside at the most.
-    int32_t RoomOnScreen(Axis axis) const;
-    // How much larger it is since something in it has grown (corvak/forms/growth.h).
-    int32_t& GrownBy(Axis axis) { return grownBy_[axis]; }
-    // The same, or what the screen has for a form that is as wide as its contents.
-    int32_t RoomInside() const;
 
     struct Frame {
         bool minimizeBox = false;
@@ -89,7 +82,6 @@ class EForm : public EWindow {
 
   private:
     bool FireHandler(const EventHandler& handler);
-    int32_t FrameSize(Axis axis) const;
 
     template <EventHandler EForm::*handler>
     void SetHandler(const Value& value) {
@@ -146,7 +138,6 @@ class EForm : public EWindow {
     // then leaves it without a button must not seem to have pressed one.
     std::optional<int32_t> clickedValue_;
     int32_t controlCount_ = 0;
-    int32_t grownBy_[2] = {};
     std::shared_ptr<FormWnd> window_;
 };
 

@@ -6,7 +6,6 @@
 
 #include "base/guarded.h"
 #include "base/screen_scale.h"
-#include "corvak/forms/growth.h"
 #include "corvak/forms/host_window.h"
 #include "corvak/forms/menu.h"
 
@@ -589,7 +588,6 @@ void FormWnd::OnSize(WPARAM kind) {
     form_->Along(Across).size.actual = ToScript(place.right - place.left);
     form_->Along(Down).size.actual = ToScript(place.bottom - place.top);
     form_->FitMainPanel();
-    ChooseGrowth(*form_, true);
     form_->Layout();
 }
 

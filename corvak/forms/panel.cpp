@@ -4,7 +4,6 @@
 
 #include "base/format.h"
 #include "corvak/forms/form.h"
-#include "corvak/forms/growth.h"
 
 namespace corvak {
 
@@ -174,66 +173,24 @@ std::vector<EControl*> EPanel::ArrangedChildren() const {
 }
 
 int32_t EPanel::ContentWidth() const {
-    return arrangement_.WantedSize(ArrangedChildren(), Across, &EControl::ContentWidth);
+    return arrangement_.WantedSize(ArrangedChildren(), Across);
 }
 
 int32_t EPanel::ContentHeight() const {
-    return arrangement_.WantedSize(ArrangedChildren(), Down, &EControl::ContentHeight);
-}
-
-int32_t EPanel::WholeWidth() const {
-    return arrangement_.WantedSize(ArrangedChildren(), Across, &EControl::WholeWidth);
-}
-
-int32_t EPanel::ComingWidth() const {
-    return isMainPanel_ && GetForm() ? GetForm()->InsideSize(Across) : EControl::ComingWidth();
-}
-
-int32_t EPanel::Room() const {
-    if (isMainPanel_ && GetForm()) return GetForm()->RoomInside();
-    if (!GetPanel()) return 0;
-    Extent across = Along(Across);
-    if (across.size.rule == Rule::None) return across.Limit(GetPanel()->RoomFor(*this));
-    across.ComputeSize(GetPanel()->Room(), 0);
-    return across.size.actual;
-}
-
-int32_t EPanel::RoomFor(const EControl& child) const {
-    const int32_t whole = Room();
-    if (IsDirect()) {
-        Extent across = child.Along(Across);
-        if (across.place.rule == Rule::None) return whole;
-        across.ComputePlace(whole);
-        return whole - across.place.actual;
-    }
-    int32_t room = whole - arrangement_.leftMargin - arrangement_.rightMargin;
-    if (arrangement_.orientation == Orientation::Column) return room;
-    for (const EControl* other : ArrangedChildren()) {
-        if (other == &child || !other->IsVisible()) continue;
-        Extent across = other->Along(Across);
-        // The width of its content would ask for the room that this child leaves it.
-        across.ComputeSize(whole, other->WholeWidth());
-        room -= arrangement_.spacing + across.size.actual;
-    }
-    return room;
-}
-
-void EPanel::Arrange() {
-    arrangement_.Arrange(ArrangedChildren(), Along(Across).size.actual, Along(Down).size.actual);
+    return arrangement_.WantedSize(ArrangedChildren(), Down);
 }
 
 void EPanel::LayoutChildren() {
-    Arrange();
+    arrangement_.Arrange(ArrangedChildren(), Along(Across).size.actual, Along(Down).size.actual);
     ForEachChild([&](EControl& child) {
         // In a row or a column what is hidden has no place.
-        if (!child.IsVisible() && !IsDirect()) return;
+        if (!child.IsVisible() && arrangement_.orientation != Orientation::Direct) return;
         child.PlaceWindow();
         child.LayoutChildren();
     });
 }
 
 void EPanel::RecalcLayout(Result& result) {
-    if (EForm* form = GetForm()) ChooseGrowth(*form, true);
     LayoutChildren();
     result.Set(1);
 }

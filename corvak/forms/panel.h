@@ -22,23 +22,15 @@ class EPanel : public EControl {
     void MarkChildren() override;
     int32_t ContentWidth() const override;
     int32_t ContentHeight() const override;
-    int32_t WholeWidth() const override;
-    int32_t ComingWidth() const override;
-    // From where the child begins to the panel's edge.
-    int32_t RoomFor(const EControl& child) const;
     const wchar_t* WindowClass() const override { return L"STATIC"; }
     DWORD WindowStyle() const override;
     bool OnlyShows() const override { return true; }
     void ApplyVisible() override;
     void ApplyEnabled() override;
-    // Gives what is in it its places and sizes. The windows follow with `LayoutChildren`.
-    void Arrange();
     void LayoutChildren() override;
     void DumpControl(int32_t indent) const override;
 
     bool IsMainPanel() const { return isMainPanel_; }
-    // Does each child say itself where it stands?
-    bool IsDirect() const { return arrangement_.orientation == Orientation::Direct; }
     void SetMainPanelOf(EForm& form);
     // Gives the panel the whole of a form's inside.
     void Fit(int32_t width, int32_t height);
@@ -93,8 +85,6 @@ class EPanel : public EControl {
         arrangement_.*same = value;
     }
     void SetHasBorder(bool hasBorder);
-    // The width that it can have. It doesn't depend on what is in it, which asks.
-    int32_t Room() const;
     std::vector<EControl*> ArrangedChildren() const;
     EControl* FirstChild() const { return children_.empty() ? nullptr : children_.front(); }
     EControl* LastChild() const { return children_.empty() ? nullptr : children_.back(); }

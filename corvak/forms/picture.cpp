@@ -34,11 +34,6 @@ static Picture LoadPicture(const std::string& file, UINT kind) {
     return scaled ? static_cast<Picture>(scaled) : picture;
 }
 
-SIZE Picture::Size() const {
-    const BITMAP size = Bitmap() ? Describe(Bitmap()) : Icon() ? Describe(Icon()) : BITMAP{};
-    return {ToScript(size.bmWidth), ToScript(size.bmHeight)};
-}
-
 void Picture::SetBitmap(const std::string& file) {
     bitmapName_ = file;
     bitmap_.reset(LoadPicture<HBITMAP>(file, IMAGE_BITMAP),

@@ -22,7 +22,6 @@ class Picture {
     // A bitmap counts before an icon.
     HBITMAP Bitmap() const { return bitmap_.get(); }
     HICON Icon() const { return icon_ ? icon_.get() : systemIcon_; }
-    SIZE Size() const;  // as scripts measure it; 0 without a picture
 
   private:
     std::string bitmapName_;

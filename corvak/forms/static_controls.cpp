@@ -47,11 +47,6 @@ DWORD ELabel::WindowStyle() const {
 }
 
 int32_t ELabel::ContentWidth() const {
-    const int32_t whole = WholeWidth();
-    return BreaksLines() ? WidthInPanel(whole, whole - MeasureLines(Caption()).cx) : whole;
-}
-
-int32_t ELabel::WholeWidth() const {
     const std::string& text = Caption();
     if (text.find('\n') == text.npos) return MeasureText(text + "MM").cx;
     LONG widest = 0;
@@ -65,10 +60,7 @@ int32_t ELabel::WholeWidth() const {
 
 int32_t ELabel::ContentHeight() const {
     const auto lines = std::count(Caption().begin(), Caption().end(), '\n') + 1;
-    const int32_t height = static_cast<int32_t>(lines) * MeasureText("M").cy;
-    if (!BreaksLines()) return height + 4;
-    const int32_t border = sunken_ ? 2 : 0;
-    return std::max<int32_t>(height, MeasureLines(Caption(), ComingWidth() - border).cy) + 4;
+    return static_cast<int32_t>(lines) * MeasureText("M").cy + 4;
 }
 
 // ---- Clicks ----
@@ -131,16 +123,6 @@ const Property EImageBox::properties[] = {
      Writes<&EImageBox::SetPicture<&Picture::SetSystemIcon>>},
 };
 const Members EImageBox::members{properties, {}, imageShown, &EControl::members};
-
-int32_t EImageBox::ContentWidth() const {
-    const int32_t usual = ClickableControl::ContentWidth();
-    return MayGrow() ? std::max<int32_t>(picture_.Size().cx, usual) : usual;
-}
-
-int32_t EImageBox::ContentHeight() const {
-    const int32_t usual = ClickableControl::ContentHeight();
-    return MayGrow() ? std::max<int32_t>(picture_.Size().cy, usual) : usual;
-}
 
 DWORD EImageBox::WindowStyle() const {
     return WS_CHILD | WS_VISIBLE | (picture_.Icon() && !picture_.Bitmap() ? SS_ICON : SS_BITMAP) |

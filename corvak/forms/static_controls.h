@@ -14,7 +14,6 @@ class ELabel : public EControl {
     const char* ClassName() const override { return "ELabel"; }
     int32_t ContentWidth() const override;
     int32_t ContentHeight() const override;
-    int32_t WholeWidth() const override;
     void ApplyCaption() override { SetWindowText(Caption()); }
     const wchar_t* WindowClass() const override { return L"STATIC"; }
     DWORD WindowStyle() const override;
@@ -24,9 +23,6 @@ class ELabel : public EControl {
     static const Members members;
 
   private:
-    bool BreaksLines() const {
-        return align_ != SS_LEFTNOWORDWRAP && !ellipsisStyle_ && HasRoomForLines();
-    }
     std::string GetAlign() const;
     void SetAlign(const std::string& name);
     std::string GetEllipsisStyle() const;
@@ -96,8 +92,6 @@ class EImageBox : public ClickableControl {
 
     const Members& GetMembers() const override { return members; }
     const char* ClassName() const override { return "EImageBox"; }
-    int32_t ContentWidth() const override;
-    int32_t ContentHeight() const override;
     void ApplyCaption() override { SetWindowText(Caption()); }
     DWORD WindowStyle() const override;
     void OnWindowMade() override { ShowPicture(); }

@@ -142,13 +142,10 @@ static std::string Dots(int32_t height) {
     return "\x28\0\0\0\x10\0\0\0"s + static_cast<char>(height) + "\0\0\0\1\0\1\0"s +
            std::string(24, 0) + "\0\0\0\0\xFF\xFF\xFF\0"s + std::string(4 * height, 0);
 }
-static std::string Bitmap(int32_t height) {
-    return "BM\0\0\0\0\0\0\0\0\x3E\0\0\0"s + Dots(height);
-}
 
 // An icon of two colours has both of its pictures in one, below each other.
 TEST_F(ControlsPictureTest, IsAsMuchLargerAsTheForm) {
-    Store("a.bmp", Bitmap(16));
+    Store("a.bmp", "BM\0\0\0\0\0\0\0\0\x3E\0\0\0"s + Dots(16));
     Store("a.ico", "\0\0\1\0\1\0\x10\x10\2\0\1\0\1\0\xB0\0\0\0\x16\0\0\0"s + Dots(32));
     const Object bitmap = Control("EImageBox", {{"Bitmap", Path("a.bmp")}});
     const Object icon = Control("EImageBox", {{"Icon", Path("a.ico")}});
@@ -166,14 +163,4 @@ TEST_F(ControlsPictureTest, IsAsMuchLargerAsTheForm) {
     EXPECT_EQ(size.bmHeight, ToScreen(16) * (parts.hbmColor ? 1 : 2));
     DeleteObject(parts.hbmMask);
     DeleteObject(parts.hbmColor);
-}
-
-TEST_F(ControlsPictureTest, IsWholeWhereNothingLosesItsPlace) {
-    Store("a.bmp", Bitmap(64));
-    const Object whole = Control("EImageBox", {{"Bitmap", Path("a.bmp")}, {"Left", 100}});
-    const Object part = Control("EImageBox", {{"Bitmap", Path("a.bmp")}});
-    Control("EBUTTON", {{"Top", 40}});
-    Show();
-    EXPECT_GT(whole["ActualHeight"].As<int32_t>(), 60);
-    EXPECT_LE(part["ActualHeight"].As<int32_t>(), 40);
 }

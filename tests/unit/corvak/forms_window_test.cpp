@@ -508,109 +508,31 @@ TEST_F(FormsWindowTest, KeepTheirButtonsOnTheScreen) {
     EXPECT_EQ(form["ActualTop"], room - 20);
 }
 
-TEST_F(FormsWindowTest, ShowWholeTextsAndPictures) {
-    const std::string text = "All chapters get new numbers, and what refers to them does, too.";
-    const Object form = New("EFORM", {{"Width", 400}});
-    Object(form["MainPanel"]).Set("Orientation", "col");
-    const auto height = [](const Object& control) { return control["ActualHeight"].As<int32_t>(); };
-    const Object line = New("ELABEL", {{"Form", form}, {"Caption", "All"}});
-    const Object cut = New("ELABEL", {{"Form", form}, {"Caption", text}, {"EllipsisStyle", "End"}});
-    const Object label = New("ELABEL", {{"Form", form}, {"Caption", text}});
-    const Object narrow = New("ELABEL", {{"Form", form}, {"Caption", text}, {"Width", 200}});
-    const Object panel = New("EPanel", {{"Form", form}, {"WidthPercent", 0.5}});
-    const Object inner = New("ELABEL", {{"Panel", panel}, {"Caption", text}, {"WidthMinus", 20}});
-    const Object check = New(
-        "ECHECKBOX", {{"Form", form}, {"Caption", text}, {"MultiLine", 1}, {"WidthPercent", 0.5}});
-    // As wide as what is in it, which is a part of that.
-    const Object outer = New("EPanel", {{"Form", form}, {"Orientation", "row"}});
-    const Object half =
-        New("EPanel", {{"Panel", outer}, {"WidthPercent", 0.5}, {"Orientation", "col"}});
-    const Object deep = New("ELABEL", {{"Panel", half}, {"Caption", text}});
-    New("ELABEL", {{"Panel", half}, {"Caption", text}, {"WidthPercent", 0.5}});
-    const Object row = New("EPanel", {{"Form", form}, {"Orientation", "row"}});
-    New("EImageBox", {{"Panel", row}, {"SystemIcon", "Warning"}});
-    New("ELABEL", {{"Panel", row}, {"Caption", text}});
-    const Object last = New("EImageBox", {{"Form", form}, {"SystemIcon", "Warning"}});
+// Old forms count on a long text being cut at the edge.
+TEST_F(FormsWindowTest, GiveALabelTheLinesOfItsCaption) {
+    const Object form = New("EFORM", {{"Width", 100}});
+    const auto add = [&](const char* caption) {
+        return New("ELABEL", {{"Form", form}, {"Caption", caption}});
+    };
+    const Object one = add("All"), two = add("All\nchapters"),
+                 cut = add("All chapters get new ones");
     form.Call("ShowModeless");
-    const int32_t one = height(line);
-    EXPECT_EQ(height(cut), one);
-    EXPECT_GT(height(label), one * 3 / 2);
-    EXPECT_LE(label["ActualWidth"].As<int32_t>(), 400);
-    EXPECT_GT(height(narrow), height(label));
-    EXPECT_GE(height(inner), height(label));
-    EXPECT_GT(height(panel), height(inner));
-    EXPECT_GE(height(check), height(label));
-    EXPECT_GT(height(deep), one * 3 / 2);
-    EXPECT_LE(row["ActualWidth"].As<int32_t>(), form["ClientWidth"].As<int32_t>());
-    EXPECT_GE(height(last), ToScript(GetSystemMetrics(SM_CYICON)));
-    EXPECT_GE(last["ActualWidth"].As<int32_t>(), ToScript(GetSystemMetrics(SM_CXICON)));
-    RECT client{}, lowest{};
-    GetClientRect(WindowOf(form), &client);
-    GetWindowRect(WindowOf(last), &lowest);
-    MapWindowPoints(nullptr, WindowOf(form), reinterpret_cast<POINT*>(&lowest), 2);
-    EXPECT_LE(lowest.bottom, client.bottom);
+    const int32_t height = one["ActualHeight"].As<int32_t>();
+    EXPECT_EQ(cut["ActualHeight"], height);
+    EXPECT_NEAR(two["ActualHeight"].As<int32_t>(), 2 * height - 4, 1);
 }
 
-// Forms were made when a long text was cut at the edge.
-TEST_F(FormsWindowTest, LeaveEverythingItsPlaceBesideLongTexts) {
-    const std::string text = "All chapters get new numbers, and what refers to them does, too.";
-    const auto bottom = [](const Object& control) {
-        return control["ActualTop"].As<int32_t>() + control["ActualHeight"].As<int32_t>();
-    };
-    const Object placed = New("EFORM", {{"Width", 200}, {"Height", 250}});
-    const auto add = [&](int32_t top, int32_t height) {
-        const Object label = New("ELABEL", {{"Form", placed}, {"Top", top}, {"Caption", text}});
-        if (height) label.Set("Height", height);
-        return label;
-    };
-    const Object label = add(10, 0);
-    New("EEDIT", {{"Form", placed}, {"Top", 30}});
-    const Object low = add(60, 16);
-    New("EEDIT", {{"Form", placed}, {"Top", 82}, {"Left", 150}});
-    const Object beside = add(85, 0);
-    const Object free = add(140, 0);
-    placed.Call("ShowModeless");
-    EXPECT_LE(bottom(label), 30);
-    // All of it on one line, as far as the form shows it.
-    EXPECT_GT(label["ActualWidth"].As<int32_t>(), 200);
-    EXPECT_GT(low["ActualWidth"].As<int32_t>(), 200);
-    EXPECT_LE(bottom(beside), 110);
-    EXPECT_GT(bottom(free), 170);
-
-    const Object column = New("EFORM", {{"Width", 200}, {"Height", 130}});
-    Object(column["MainPanel"]).Set("Orientation", "col");
-    const Object panel = New("EPanel", {{"Form", column}, {"Orientation", "row"}});
-    New("ELABEL", {{"Panel", panel}, {"Caption", text}});
-    New("ELISTBOX", {{"Form", column}, {"Height", 40}});
-    const Object button = New("EBUTTON", {{"Form", column}, {"Caption", "OK"}, {"Height", 25}});
-    column.Call("ShowModeless");
-    EXPECT_LE(bottom(button), column["ClientHeight"].As<int32_t>());
-
-    const Object outer = New("EFORM", {{"Width", 200}, {"Height", 130}});
-    const Object inner = New("EPanel", {{"Form", outer}, {"Orientation", "col"}});
-    New("ELABEL", {{"Panel", inner}, {"Caption", text}});
-    New("ELISTBOX", {{"Panel", inner}, {"Height", 70}});
-    outer.Call("ShowModeless");
-    EXPECT_LE(bottom(inner), outer["ClientHeight"].As<int32_t>());
-
-    const Object row = New("EFORM", {{"Width", 300}, {"Height", 200}});
-    Object(row["MainPanel"]).Set("Orientation", "row");
-    Object(row["MainPanel"]).Set("SameHeights", 1);
-    New("ELABEL", {{"Form", row}, {"Caption", text}, {"Width", 80}});
-    const Object next = New("EBUTTON", {{"Form", row}, {"Caption", "OK"}});
-    row.Call("ShowModeless");
-    EXPECT_LE(bottom(next), 40);
-
-    // Of several lines a low box would show the middle one.
-    const Object boxes = New("EFORM", {{"Width", 200}, {"Height", 200}});
+// Of several lines a low box would show the middle one.
+TEST_F(FormsWindowTest, BreakTheTextOfABoxWhereItHasRoom) {
+    const Object form = New("EFORM", {{"Width", 200}, {"Height", 200}});
     for (const int32_t height : {20, 50}) {
-        const Object box = New("ECHECKBOX", {{"Form", boxes},
-                                             {"Caption", text},
+        const Object box = New("ECHECKBOX", {{"Form", form},
+                                             {"Caption", "All chapters get new numbers"},
                                              {"MultiLine", 1},
                                              {"Top", height},
                                              {"Width", 90},
                                              {"Height", height}});
-        boxes.Call("ShowModeless");
+        form.Call("ShowModeless");
         EXPECT_EQ((GetWindowLongW(WindowOf(box), GWL_STYLE) & BS_MULTILINE) != 0, height == 50);
     }
 }
