@@ -1,7 +1,6 @@
 // MsgBox and DialogBox: one statement that shows FrameMaker's dialogs, and two of the system's own.
 #include <algorithm>
 
-#include "base/numbers.h"
 #include "base/utilities.h"
 #include "engine/run/executor.h"
 #include "engine/state/run_state.h"
@@ -9,7 +8,6 @@
 #include "hostkit/error_word.h"
 #include "statements/dialog_scripts.h"
 #include "statements/forms.h"
-#include "values/conversions.h"
 #include "values/list_values.h"
 
 namespace {
@@ -252,31 +250,6 @@ int32_t ShowScrollBox(THRSTR* run, Dialog& dialog, int32_t* answer) {
         KeepFirstFailure(status, Give(run, dialog.newVar, *answer, Value(items.items[index])));
     return status;
 }
-// `12` and `-3.5`, but no code such as `0711`, `+49` or `12E5`.
-bool IsPlainNumber(std::string_view text) {
-    if (text.starts_with('-')) text.remove_prefix(1);
-    const bool isCode = text.size() > 1 && text[0] == '0' && IsDigit(text[1]);
-    return !isCode && std::ranges::any_of(text, IsDigit) && std::ranges::count(text, '.') <= 1 &&
-           std::ranges::all_of(text, [](char each) { return IsDigit(each) || each == '.'; });
-}
-// A variable that held a number or a length gets one again.
-Value EntryFor(THRSTR* run, const ZymCommandOption* variable, const std::string& entry) {
-    const Result former = EvalExprValue(run, variable);
-    if (!former || former->WasNeverSet()) return Value(entry);
-    uint32_t type = former->Type(), unit = 0;
-    std::string_view number = TrimBlanks(entry);
-    if (type == DataType::Metric) FindUnitSuffix(number, &unit);
-    number = TrimBlanks(number.substr(0, number.size() - unit));
-    const bool wasNumber =
-        type == DataType::Integer || type == DataType::Real || type == DataType::Metric;
-    if (!wasNumber || !IsPlainNumber(number)) return Value(entry);
-    if (type == DataType::Integer && number.find('.') != number.npos)
-        type = DataType::Real;
-    else if (type == DataType::Integer && ParseReal(entry.c_str()) != ParseInteger(entry.c_str()))
-        return Value(entry);  // with ten digits it is a code, too
-    const Result value = ConvertValue(run, type, Value(entry));
-    return value ? *value : Value(entry);
-}
 int32_t ShowMultiEdit(THRSTR* run, Dialog& dialog, int32_t* answer) {
     MultiEditDialog shown{};
     shown.caption = dialog.title.get();
@@ -294,9 +267,8 @@ int32_t ShowMultiEdit(THRSTR* run, Dialog& dialog, int32_t* answer) {
     int32_t status = 0;
     for (size_t i = 0; i < std::size(shown.texts); ++i)
         if (dialog.editTargets[i])
-            KeepFirstFailure(
-                status, AssignToExprTarget(run, dialog.editTargets[i],
-                                           EntryFor(run, dialog.editTargets[i], shown.texts[i])));
+            KeepFirstFailure(status,
+                             AssignToExprTarget(run, dialog.editTargets[i], Value(shown.texts[i])));
     for (size_t i = 0; i < std::size(shown.boxes); ++i)
         if (dialog.boxTargets[i])
             KeepFirstFailure(status, SetVarAsInt(run, dialog.boxTargets[i], shown.boxes[i] == 1));
