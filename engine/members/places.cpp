@@ -142,9 +142,14 @@ int32_t SetRangeText(THRSTR* run, Value& target, const Value& value) {
     const bool endsWithText = range.end.offset == HostConstant::OBJENDOFFSET;
     const LateEvents late;
     const int32_t error = ReplaceText(document, range, text->Characters());
-    if (error || isPlace) return error;
-    if (endsWithText) range.end.offset = HostConstant::OBJENDOFFSET;
-    emptiedAt = range.begin == range.end ? range.begin : HostTextLocation{};
+    if (error || (isPlace && endsWithText)) return error;
+    emptiedAt = {};
+    if (isPlace)
+        range.end = range.begin;
+    else if (endsWithText)
+        range.end.offset = HostConstant::OBJENDOFFSET;
+    else if (range.begin == range.end)
+        emptiedAt = range.begin;
     target.Change<DataType::TextRange>() = {document, range, emptiedAt};
     return 0;
 }
@@ -162,19 +167,30 @@ Result GetOfRangeBegin(THRSTR* run, const Value& value, const Value& name) {
     return GetValueProperty(run, *begin, name);
 }
 
+// A range whose ends are set is made anew, also where its text was deleted.
+template <MemberSetter* Set>
+int32_t SetAnew(THRSTR* run, Value& target, const Value& value) {
+    const int32_t status = Set(run, target, value);
+    if (!status) target.Change<DataType::TextRange>().emptiedAt = {};
+    return status;
+}
 template <auto End>
 constexpr Member TextRangeEnd(const char* name) {
-    return {name, GetTextRangeEnd<End>, 0, SetTextRangeEnd<End>};
+    return {name, GetTextRangeEnd<End>, 0, SetAnew<SetTextRangeEnd<End>>};
 }
 template <auto End>
 constexpr Member TextRangeObject(const char* name) {
-    return ObjectMember<DataType::TextRange, &TextRangeValue::range, End,
-                        &HostTextLocation::object>(name);
+    constexpr auto range = &TextRangeValue::range;
+    constexpr auto object = &HostTextLocation::object;
+    return {name, GetObject<DataType::TextRange, range, End, object>, DataType::Id,
+            SetAnew<SetObject<DataType::TextRange, range, End, object>>};
 }
 template <auto End>
 constexpr Member TextRangeOffset(const char* name) {
-    return IntegerMember<DataType::TextRange, &TextRangeValue::range, End,
-                         &HostTextLocation::offset>(name);
+    constexpr auto range = &TextRangeValue::range;
+    constexpr auto offset = &HostTextLocation::offset;
+    return {name, GetInteger<DataType::TextRange, range, End, offset>, DataType::Integer,
+            SetAnew<SetInteger<DataType::TextRange, range, End, offset>>};
 }
 
 constexpr Member textRangeRows[] = {

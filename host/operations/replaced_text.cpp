@@ -23,20 +23,25 @@ bool IsInField(HostId document, HostTextLocation place) {
     return count && items[count - 1].type & begins;
 }
 
+struct Stretch : HostTextRange {
+    bool isEdge = false;  // an element begins or ends there
+    // The end of a paragraph alone reaches to the beginning of the next.
+    bool HasCharacters() const { return !isEdge && end.offset > 0; }
+};
+
 // The characters of a range, without what is anchored among them: stretches in the order of the
-// text, each in one paragraph and of one look. The end of a paragraph belongs to the next, and so
-// does where an element begins or ends, but the first characters are without it.
-std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& range) {
+// text, each in one paragraph and of one look. Ends of paragraphs and edges of elements stand
+// alone.
+std::vector<Stretch> CharactersOf(HostId document, const HostTextRange& range) {
     using namespace TextItemType;
     constexpr uint32_t anchors = MarkerAnchor | FnAnchor | FrameAnchor | TblAnchor;
-    std::vector<HostTextRange> stretches;
-    HostTextRange stretch{range.begin, range.begin};
+    std::vector<Stretch> stretches;
+    Stretch stretch{{range.begin, range.begin}};
     const auto beginNext = [&](HostTextLocation place) {
-        const auto& [begin, end] = stretch;
-        if (begin.object != end.object || begin.offset != end.offset) stretches.push_back(stretch);
-        stretch = {place, place};
+        if (stretch.begin != stretch.end) stretches.push_back(stretch);
+        stretch = {{place, place}};
     };
-    bool isInField = false, hasText = false;
+    bool isInField = false;
     constexpr uint32_t fields = XRefBegin | XRefEnd | VarBegin | VarEnd;
     constexpr uint32_t elements = ElementBegin | ElementEnd;
     const OwnedRecord items(ConvGetTextForRange(
@@ -45,7 +50,6 @@ std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& ra
         switch (item.type) {
             case String:
                 stretch.end.offset = item.offset + CountChars(item.text);
-                hasText = true;
                 break;
             case CharPropsChange:
                 if (!isInField && stretch.end.offset) beginNext(stretch.end);
@@ -63,12 +67,14 @@ std::vector<HostTextRange> CharactersOf(HostId document, const HostTextRange& ra
                 if (item.object == stretch.end.object) break;
                 beginNext(stretch.end);
                 stretch.end = {item.object, 0};
+                beginNext(stretch.end);
                 break;
             case ElementBegin:
             case ElementEnd:
-                beginNext({stretch.end.object, item.offset + !hasText});
-                stretch.end.offset = item.offset + 1;
-                break;
+                beginNext({stretch.end.object, item.offset});
+                ++stretch.end.offset;
+                stretch.isEdge = true;
+                [[fallthrough]];
             default:
                 beginNext({stretch.end.object, item.offset + 1});
         }
@@ -103,10 +109,11 @@ void MoveFor(const HostTextRange& deleted, HostTextLocation& place) {
 // What is deleted while changes are tracked stays in the text, but for what was added meanwhile.
 // The place behind it, since a search from its beginning would find it for ever.
 HostTextLocation PlaceBehindDeleted(HostId document, const HostTextRange& range) {
-    const std::vector<HostTextRange> old = CharactersOf(document, range);
+    std::vector<Stretch> old = CharactersOf(document, range);
+    std::erase_if(old, [](const Stretch& stretch) { return stretch.isEdge; });
     const auto isAdded = IsMarkedAs(document, AddedTextCondition);
     HostTextLocation place = old.empty() ? range.begin : old.back().end;
-    for (const HostTextRange& stretch : old | std::views::reverse)
+    for (const Stretch& stretch : old | std::views::reverse)
         if (isAdded(stretch)) MoveFor(stretch, place);
     return place;
 }
@@ -129,26 +136,36 @@ int32_t ReplaceText(HostId document, HostTextRange& range, const char* text) {
         if (tracksChanges) covered.begin = covered.end = PlaceBehindDeleted(document, range);
         return cover(HostErrorOf(HostDeleteText, document, range));
     }
-    std::vector<HostTextRange> old = CharactersOf(document, range);
+    std::vector<Stretch> old = CharactersOf(document, range);
     if (HostError()) return HostError();
-    const bool isEmpty = old.empty();
+    const bool isEmpty = std::ranges::none_of(old, &Stretch::HasCharacters);
     // It is in the text still.
     std::erase_if(old, IsMarkedAs(document, DeletedTextCondition));
-    if (old.empty() && !isEmpty) return HostErrors::BadDelete;
-    const auto model = std::ranges::find_if(
-        old, [](const HostTextRange& stretch) { return stretch.end.offset > 0; });
+    const auto model = std::ranges::find_if(old, &Stretch::HasCharacters);
+    if (!isEmpty && model == old.end()) return HostErrors::BadDelete;
     const auto add = [&](HostTextLocation place) {
-        if (!HostError()) covered = {place, ConvAddText(document, place, text)};
+        if (HostError()) return;
+        // Where a paragraph begins or ends the host puts it into the elements there. So its first
+        // line tells where it begins.
+        const std::string_view all = text;
+        const std::string line(all.substr(0, all.find('\n')));
+        auto& [begin, end] = covered;
+        end = ConvAddText(document, place, line.c_str());
+        begin = {end.object, end.offset - CountChars(line.c_str())};
+        if (!HostError() && line.size() < all.size())
+            end = ConvAddText(document, end, text + line.size());
     };
     const auto isAdded = IsMarkedAs(document, AddedTextCondition);
     // From the last one on, so that the places of the others stay right.
     for (auto stretch = old.end(); stretch != old.begin();) {
         if (--stretch == model) add(stretch->end);
         // An element goes only when all of it is deleted at once.
-        if (!tracksChanges && stretch - model > 1 && stretch[-1].end == stretch->begin) {
+        if (stretch - model > 1 && stretch[-1].end == stretch->begin) {
             stretch[-1].end = stretch->end;
+            stretch[-1].isEdge = false;
             continue;
         }
+        if (stretch->isEdge) continue;
         const bool goes = !tracksChanges || isAdded(*stretch);
         if (!HostError()) HostDeleteText(document, *stretch);
         if (!goes) continue;
