@@ -39,8 +39,22 @@ int32_t CountMoreUtf8(std::string_view bytes) {
     return more;
 }
 
+// Arrows, dashes and the like. Old letters hardly ever look like one: it would be an accented
+// letter with two signs behind it.
+bool HasSign(std::string_view bytes) {
+    for (; !bytes.empty(); bytes.remove_prefix(1)) {
+        const uint32_t code = FirstUtf8Character(bytes).code;
+        if (code >= 0x2000 && code < 0x2800) return true;
+    }
+    return false;
+}
+
 // Old letters can look like one in UTF-8: a sharp s before a quotation mark. But in an old line
 // that one is of another alphabet then, or the letters beside it are old.
+bool IsNewInOldLine(std::string_view letters, uint32_t codePage) {
+    return IsUtf8(letters) && (HasSign(letters) || InCodePage(letters, codePage));
+}
+
 void AppendLine(std::string& text, std::string_view line, bool isOld, uint32_t codePage) {
     while (!line.empty()) {
         size_t length = std::ranges::find_if_not(line, IsAscii) - line.begin();
@@ -50,8 +64,7 @@ void AppendLine(std::string& text, std::string_view line, bool isOld, uint32_t c
         length = isOld ? std::ranges::find_if(line, IsAscii) - line.begin()
                        : FirstUtf8Character(line).length;
         const std::string_view letters = line.substr(0, length);
-        const bool isUtf8 =
-            isOld ? IsUtf8(letters) && InCodePage(letters, codePage) : letters.size() > 1;
+        const bool isUtf8 = isOld ? IsNewInOldLine(letters, codePage) : letters.size() > 1;
         if (isUtf8) {
             text += letters;
         } else {
@@ -74,7 +87,8 @@ std::string ReadAsUtf8(std::string_view bytes) {
     while (!bytes.empty()) {
         const std::string_view line =
             bytes.substr(0, std::min(bytes.find('\n'), bytes.size() - 1) + 1);
-        AppendLine(text, line, isOldText || CountMoreUtf8(line) < 0, codePage);
+        const bool isNew = isOldText ? IsUtf8(line) && HasSign(line) : CountMoreUtf8(line) > 0;
+        AppendLine(text, line, !isNew, codePage);
         bytes.remove_prefix(line.size());
     }
     return text;

@@ -114,7 +114,12 @@ uint32_t WindowsCodePage(uint32_t encoding) {
 
 size_t FirstCharacterLength(std::string_view text, uint32_t codePage) {
     const auto byte = static_cast<uint8_t>(text[0]);
-    return byte >= 0x80 && text.size() > 1 && IsDBCSLeadByteEx(codePage, byte) ? 2 : 1;
+    // A line end, a quotation mark or a semicolon is no second byte: that was a letter of another
+    // code page.
+    constexpr uint32_t johab = 1361;
+    const uint8_t leastSecond = codePage == johab ? 0x31 : 0x40;
+    const bool hasSecond = text.size() > 1 && static_cast<uint8_t>(text[1]) >= leastSecond;
+    return byte >= 0x80 && hasSecond && IsDBCSLeadByteEx(codePage, byte) ? 2 : 1;
 }
 
 std::wstring HostTextToWide(std::string_view text, uint32_t encoding) {

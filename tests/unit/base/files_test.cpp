@@ -97,7 +97,13 @@ TEST_F(WholeFiles, MayBeOlderThanUtf8) {
              // Some old letters in a newer text.
              {"\u2192 \u03A9 \u2192 \u03A9\n\xAB\xA0\xE9t\xE9\xA0\xBB",
               "\u2192 \u03A9 \u2192 \u03A9\n\u00AB\u00A0\u00E9t\u00E9\u00A0\u00BB", false},
-             {"\u2192 \u03A9 \xFC", "\u2192 \u03A9 \u00FC", false}}) {
+             {"\u2192 \u03A9 \xFC", "\u2192 \u03A9 \u00FC", false},
+             {"\u2192 \u03A9 \u2192\n\x84Spa\xDF\x93",
+              "\u2192 \u03A9 \u2192\n\u201ESpa\u00DF\u201C", false},
+             // A newer line, and a newer arrow, in an old text.
+             {"K\xF6ln, T\xFCr, \xD6l\n\u2192 \u03A9",
+              "K\u00F6ln, T\u00FCr, \u00D6l\n\u2192 \u03A9", false},
+             {"T\xFCr, \xD6l \u2192", "T\u00FCr, \u00D6l \u2192", false}}) {
         EXPECT_EQ(ReadAsUtf8(each.bytes), each.text);
         EXPECT_EQ(InWindowsCodePage(each.text) == each.bytes, each.isOld) << each.text;
     }

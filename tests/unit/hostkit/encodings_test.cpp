@@ -36,3 +36,12 @@ TEST(HostEncodings, ConvertTexts) {
         EXPECT_EQ(HostConvertText(row.text, row.from, row.to), row.expected)
             << row.from << " to " << row.to;
 }
+
+TEST(HostEncodings, TellWhatBelongsToALetter) {
+    EXPECT_EQ(FirstCharacterLength("\x83\\", 932), 2);
+    EXPECT_EQ(FirstCharacterLength("\xD9\x31", 1361), 2);
+    // Letters of another code page.
+    EXPECT_EQ(FirstCharacterLength("\xE9'", 932), 1);
+    EXPECT_EQ(FirstCharacterLength("\xE9\n", 949), 1);
+    EXPECT_EQ(FirstCharacterLength("\xE9;", 936), 1);
+}
