@@ -28,11 +28,16 @@ std::optional<std::string> InCodePage(std::string_view utf8, uint32_t codePage) 
     return bytes;
 }
 
+// A sharp s before a quotation mark is the one old letter that often looks newer: like one of N'Ko.
+size_t Utf8Length(std::string_view bytes) {
+    return bytes[0] == '\xDF' ? 1 : std::max<size_t>(FirstUtf8Character(bytes).length, 1);
+}
+
 // How many more letters are in UTF-8 than from before.
 int32_t CountMoreUtf8(std::string_view bytes) {
     int32_t more = 0;
     while (!bytes.empty()) {
-        const size_t length = std::max<size_t>(FirstUtf8Character(bytes).length, 1);
+        const size_t length = Utf8Length(bytes);
         if (!IsAscii(bytes[0])) more += length > 1 ? 1 : -1;
         bytes.remove_prefix(length);
     }
@@ -49,8 +54,8 @@ bool HasSign(std::string_view bytes) {
     return false;
 }
 
-// Old letters can look like one in UTF-8: a sharp s before a quotation mark. But in an old line
-// that one is of another alphabet then, or the letters beside it are old.
+// Old letters can look like one in UTF-8. But in an old line that one is of another alphabet then,
+// or the letters beside it are old.
 bool IsNewInOldLine(std::string_view letters, uint32_t codePage) {
     return IsUtf8(letters) && (HasSign(letters) || InCodePage(letters, codePage));
 }
@@ -61,8 +66,7 @@ void AppendLine(std::string& text, std::string_view line, bool isOld, uint32_t c
         text += line.substr(0, length);
         line.remove_prefix(length);
         if (line.empty()) break;
-        length = isOld ? std::ranges::find_if(line, IsAscii) - line.begin()
-                       : FirstUtf8Character(line).length;
+        length = isOld ? std::ranges::find_if(line, IsAscii) - line.begin() : Utf8Length(line);
         const std::string_view letters = line.substr(0, length);
         const bool isUtf8 = isOld ? IsNewInOldLine(letters, codePage) : letters.size() > 1;
         if (isUtf8) {
@@ -87,7 +91,7 @@ std::string ReadAsUtf8(std::string_view bytes) {
     while (!bytes.empty()) {
         const std::string_view line =
             bytes.substr(0, std::min(bytes.find('\n'), bytes.size() - 1) + 1);
-        const bool isNew = isOldText ? IsUtf8(line) && HasSign(line) : CountMoreUtf8(line) > 0;
+        const bool isNew = isOldText ? IsUtf8(line) && HasSign(line) : CountMoreUtf8(line) >= 0;
         AppendLine(text, line, !isNew, codePage);
         bytes.remove_prefix(line.size());
     }

@@ -167,6 +167,21 @@ Result GetOfRangeBegin(THRSTR* run, const Value& value, const Value& name) {
     return GetValueProperty(run, *begin, name);
 }
 
+template <auto End>
+constexpr Member TextRangeEnd(const char* name) {
+    return {name, GetTextRangeEnd<End>, 0, SetTextRangeEnd<End>};
+}
+template <auto End>
+constexpr Member TextRangeObject(const char* name) {
+    return ObjectMember<DataType::TextRange, &TextRangeValue::range, End,
+                        &HostTextLocation::object>(name);
+}
+template <auto End>
+constexpr Member TextRangeOffset(const char* name) {
+    return IntegerMember<DataType::TextRange, &TextRangeValue::range, End,
+                         &HostTextLocation::offset>(name);
+}
+
 // A range whose ends are set is made anew, also where its text was deleted.
 template <MemberSetter* Set>
 int32_t SetAnew(THRSTR* run, Value& target, const Value& value) {
@@ -174,33 +189,20 @@ int32_t SetAnew(THRSTR* run, Value& target, const Value& value) {
     if (!status) target.Change<DataType::TextRange>().emptiedAt = {};
     return status;
 }
-template <auto End>
-constexpr Member TextRangeEnd(const char* name) {
-    return {name, GetTextRangeEnd<End>, 0, SetAnew<SetTextRangeEnd<End>>};
-}
-template <auto End>
-constexpr Member TextRangeObject(const char* name) {
-    constexpr auto range = &TextRangeValue::range;
-    constexpr auto object = &HostTextLocation::object;
-    return {name, GetObject<DataType::TextRange, range, End, object>, DataType::Id,
-            SetAnew<SetObject<DataType::TextRange, range, End, object>>};
-}
-template <auto End>
-constexpr Member TextRangeOffset(const char* name) {
-    constexpr auto range = &TextRangeValue::range;
-    constexpr auto offset = &HostTextLocation::offset;
-    return {name, GetInteger<DataType::TextRange, range, End, offset>, DataType::Integer,
-            SetAnew<SetInteger<DataType::TextRange, range, End, offset>>};
+template <Member (*MakeRow)(const char* name)>
+constexpr Member MakesAnew(const char* name) {
+    constexpr Member row = MakeRow("");
+    return {name, row.get, row.takes, SetAnew<row.set>};
 }
 
 constexpr Member textRangeRows[] = {
     documentMember<DataType::TextRange>,
-    TextRangeEnd<&HostTextRange::begin>("Begin"),
-    TextRangeObject<&HostTextRange::begin>("BeginObject"),
-    TextRangeOffset<&HostTextRange::begin>("BeginOffset"),
-    TextRangeEnd<&HostTextRange::end>("End"),
-    TextRangeObject<&HostTextRange::end>("EndObject"),
-    TextRangeOffset<&HostTextRange::end>("EndOffset"),
+    MakesAnew<TextRangeEnd<&HostTextRange::begin>>("Begin"),
+    MakesAnew<TextRangeObject<&HostTextRange::begin>>("BeginObject"),
+    MakesAnew<TextRangeOffset<&HostTextRange::begin>>("BeginOffset"),
+    MakesAnew<TextRangeEnd<&HostTextRange::end>>("End"),
+    MakesAnew<TextRangeObject<&HostTextRange::end>>("EndObject"),
+    MakesAnew<TextRangeOffset<&HostTextRange::end>>("EndOffset"),
     {"Text", GetRangeText, 0, SetRangeText},
     {"Props", nullptr, DataType::PropertyList, SetRangeProperties, "Properties"},
 };

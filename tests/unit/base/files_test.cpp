@@ -100,6 +100,7 @@ TEST_F(WholeFiles, MayBeOlderThanUtf8) {
              {"\u2192 \u03A9 \xFC", "\u2192 \u03A9 \u00FC", false},
              {"\u2192 \u03A9 \u2192\n\x84Spa\xDF\x93",
               "\u2192 \u03A9 \u2192\n\u201ESpa\u00DF\u201C", false},
+             {"\u2192 \u2192\n20 \xB0, 5 \u03A9", "\u2192 \u2192\n20 \u00B0, 5 \u03A9", false},
              // A newer line, and a newer arrow, in an old text.
              {"K\xF6ln, T\xFCr, \xD6l\n\u2192 \u03A9",
               "K\u00F6ln, T\u00FCr, \u00D6l\n\u2192 \u03A9", false},
