@@ -164,6 +164,8 @@ uint32_t SearchFlagsFromLetters(std::string_view letters) {
     return flags;
 }
 
+// The lines have whole paths, so that they can be followed later, wherever the user is by then.
 void SearchDirectory(const FileSearch& search, const FilePath& directory) {
-    if (!search.text.empty()) Searcher(search).SearchFolder(directory);
+    const FilePath folder = directory.HasPath() ? directory : FilePath(".");
+    if (!search.text.empty()) Searcher(search).SearchFolder(folder.AbsoluteForm());
 }

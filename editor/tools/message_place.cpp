@@ -80,7 +80,7 @@ void DecodeMicrosoft(std::string_view text, MessagePlace& place) {
         bracket = open;
         break;
     }
-    if (bracket == None || bracket == 0) return;
+    if (bracket == None) return;
     place.file = text.substr(0, bracket);
     place.line = LineNumberAt(text, bracket + 1);
 }
@@ -208,6 +208,13 @@ void DecodeEngine(std::string_view text, MessagePlace& place) {
     place.line = LineNumberAt(text, line + Line.size());
 }
 
+// The component gives the engine's messages whatever style their beginning reminds it of. Lines of
+// scripts have such words, too: Read File(vIn) MaxLine(80)
+bool IsOfEngine(std::string_view text) {
+    const size_t file = text.find(" in File(");
+    return file != None && text.rfind("Line(", file) != None;
+}
+
 //   C:\a (2)\b.dvq:3:text, as a search in files prints it
 bool IsFoundLine(std::string_view text) {
     if (!text.starts_with("\\\\") && text.find(":\\") != 1) return false;
@@ -234,11 +241,12 @@ bool IsMessageStyle(int32_t style) {
 }
 
 MessagePlace DecodeMessageLine(std::string_view text, int32_t style) {
-    // The component gives the engine's messages whatever style their beginning reminds it of.
-    if (text.find("Line(") != None && text.find("File(") != None) style = MessageStyle::Engine;
-    // It takes a folder with brackets in its name for no message at all.
-    if (style == MessageStyle::Default && IsFoundLine(text)) style = MessageStyle::Gcc;
+    // The component takes a folder with brackets in its name for no message at all.
+    if (IsFoundLine(text))
+        style = MessageStyle::Gcc;
+    else if (style == MessageStyle::Default || IsOfEngine(text))
+        style = MessageStyle::Engine;
     MessagePlace place;
-    if (IsMessageStyle(style) && Rules[style]) Rules[style](text, place);
+    if (IsMessageStyle(style)) Rules[style](text, place);
     return place;
 }

@@ -22,7 +22,7 @@ TEST(Messages, TellTheirPlace) {
               "C:\\Program Files (x86)\\a (2)\\b.cpp", 26},
              {0, "C:\\Manual (2)\\a.dvq:27:text", "C:\\Manual (2)\\a.dvq", 26},
              {0, "C:\\Manual (2)\\a.dvq 12:30", "", -1},
-             {3, "(27)", "", -1},
+             {3, "(27) : error", "", 26},
              {4, "a.c:15: x", "", -1},
              {5, "Warning W8004  C:\\a b.cpp 12: x", "C:\\a b.cpp", 11},
              {6, "died at a.pl line 3.", "a.pl", 2},
@@ -43,6 +43,8 @@ TEST(Messages, TellTheirPlace) {
              {0, "Zym: x VLine(1) on command (Set) At Line(12) in File(C:\\s (1)\\a.dvq)\r\n",
               "C:\\s (1)\\a.dvq", 11},
              {5, "Error At Line(12) in File(C:\\a.dvq\r\n", "C:\\a.dvq", 11},
+             {2, "a.dvq:27:Read File(vIn) MaxLine(3);", "a.dvq", 26},
+             {2, "C:\\log.txt:27:Zym: x At Line(3) in File(a.dvq)", "C:\\log.txt", 26},
              {0, "Hello (5)", "", -1},
              {22, "a.c:15: x", "", -1}}) {
         MessagePlace place = DecodeMessageLine(each.text, each.style);
@@ -106,6 +108,20 @@ TEST_F(FileSearches, FindLines) {
     EXPECT_EQ(Search("xx", 0, "*d.txt").substr(0, 12), "d.txt:70001:");
     EXPECT_EQ(Search("", SearchFlag::WholeWord), "");
     EXPECT_EQ(Search("abc", 0, "*.DVQ"), "");
+}
+
+TEST_F(FileSearches, TellWholePaths) {
+    Store("a.txt", "abc");
+    std::filesystem::current_path(folder_);
+    std::string found;
+    const FileSearch search{.text = "abc",
+                            .fileTypes = "*.txt",
+                            .found = [&found](const std::string& lines) { found += lines; }};
+    for (const std::string& folder : {std::string(), std::string("."), folder_.generic_string()})
+        SearchDirectory(search, folder);
+    std::filesystem::current_path(folder_.parent_path());
+    const std::string line = Path("a.txt") + ":1:abc\n";
+    EXPECT_EQ(found, line + line + line);
 }
 
 }  // namespace
