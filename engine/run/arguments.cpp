@@ -92,10 +92,8 @@ Result EvalGiven(THRSTR* run, const Expression& expression, NoneGiven none) {
     const bool isPlain =
         value->Is(DataType::Integer) || value->Is(DataType::Real) || value->Is(DataType::String);
     const bool isZero = isPlain && !value->NamesNothing() && !IsTrue(*value);
-    bool isNone = false;
-    if (none == NoneGiven::AsCursor) isNone = IsCursor(run, expression, *value);
-    if (none == NoneGiven::AsZero) isNone = isZero && !value->WasNeverSet();
-    if (none == NoneGiven::AsNeverSet) isNone = isZero || value->WasNeverSet();
+    const bool isNone = (none == NoneGiven::AsNeverSet && (isZero || value->WasNeverSet())) ||
+                        (none == NoneGiven::AsCursor && IsCursor(run, expression, *value));
     return isNone ? Value() : std::move(value);
 }
 Result EvalExprAs(THRSTR* run, const Expression& expression, uint32_t type) {

@@ -42,8 +42,7 @@ Result EvalAsProperty(THRSTR* run, const Expression& expression, const HostPrope
 enum class NoneGiven {
     Refused,
     AsNull,
-    AsZero,      // also 0 and '': so begins a loop that remembers its last place
-    AsNeverSet,  // also what was never set, where the document is named
+    AsNeverSet,  // also 0 and what was never set: so begins a loop that remembers its last place
     AsCursor,    // also 0, and a parameter that the call of a Sub left out: New writes there then
 };
 // The value, or Null when that says that none is given.

@@ -207,11 +207,9 @@ int32_t FindInString(THRSTR* run, EngineSearch& search) {
 // A place and a range bring their document along.
 int32_t FindPlaces(THRSTR* run, EngineSearch& search, DocumentSearch& where) {
     where = {search.object, search.inRange, {}, search.Way()};
-    // The document in front isn't meant by a misspelt name.
-    const bool isNamed = where.object.object || where.inRange.range.begin.object;
-    const NoneGiven none = isNamed ? NoneGiven::AsNeverSet : NoneGiven::AsZero;
     if (search.start)
-        if (int32_t status = TakePlace(run, *search.start, &where.start, none)) return status;
+        if (int32_t status = TakePlace(run, *search.start, &where.start, NoneGiven::AsNeverSet))
+            return status;
     HostId document = 0;
     for (const HostId named :
          {where.object.document, where.inRange.document, where.start.document}) {

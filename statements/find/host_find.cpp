@@ -146,7 +146,7 @@ int32_t TakeNoWrap(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
 }
 
 int32_t TakeStart(THRSTR* run, ZymCommandOption& option, HostSearch& search) {
-    const int32_t status = TakePlace(run, option, &search.start, NoneGiven::AsZero);
+    const int32_t status = TakePlace(run, option, &search.start, NoneGiven::AsNeverSet);
     if (!status && !search.start.location.object)
         run->Warn("Find begins at the cursor of the document in front");
     return status;
