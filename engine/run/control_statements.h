@@ -12,9 +12,8 @@ struct THRSTR;
 int32_t BeginLoop(THRSTR* run, const ZymLoopCommand* loop, std::unique_ptr<ForEach>* items);
 // Is there another round?
 bool LoopGoesOn(THRSTR* run, const ZymLoopCommand* loop, const ForEach* items, int32_t* error);
-// What is told when the condition of an If or a loop fails with `status`; 0 when it just doesn't
-// hold.
-int32_t FailureOfCondition(THRSTR* run, int32_t status);
+// The condition of an If or a loop failed with `status`: it counts as false.
+void TellOfCondition(THRSTR* run, const ZymCommandOption& condition, int32_t status);
 int32_t TakeLoopStep(THRSTR* run, const ZymLoopCommand* loop, ForEach* items);
 
 int32_t ExecuteRun(THRSTR* run, ZymCommand* statement);

@@ -51,8 +51,7 @@ static bool IsTrue(THRSTR* run, ZymIfCommand* statement) {
     const ZymCommandOption* condition = statement->Condition();
     int32_t status = 0;
     const bool isTrue = condition && EvaluateTruth(run, PreparedOf(*condition), &status);
-    if (const int32_t failure = FailureOfCondition(run, status))
-        run->HandleCommandError(statement, failure);
+    if (status) TellOfCondition(run, *condition, status);
     if (IsTraced(run, &TraceObject::TraceCommands))
         TraceLine(run, FormatText("--Condition(%s)--(%s)", condition ? condition->value : "",
                                   isTrue ? "TRUE" : "FALSE"));

@@ -8,6 +8,7 @@
 #include "engine/run/evaluator.h"
 #include "engine/run/for_each.h"
 #include "engine/state/run_state.h"
+#include "host/symbols/symbols.h"
 
 // Without a misspelt Incr a loop would go on for ever, and without In through another document.
 static bool LacksOption(const ZymLoopCommand* loop) {
@@ -41,12 +42,15 @@ static int32_t IgnoreUnknownOptions(THRSTR* run, const ZymLoopCommand* loop) {
     return 0;
 }
 
-// What a condition of an If or a loop met counts as false. But a function or a method that isn't
-// there and a missing bracket are told: what the block should do would be left out without a word.
-int32_t FailureOfCondition(THRSTR* run, int32_t status) {
-    if (status == Status::MissingSubroutine || status == Status::ExpressionError) return status;
-    if (status) run->errors.ClearErrors();  // the next report is about something else
-    return 0;
+// A function or a method that isn't there, a variable that had to be declared, a missing bracket
+// and a list in place of a number are told: what the block should do would be left out without a
+// word. But it is no error: scripts go on with `While(vNode.HasNext{})` until there is no node.
+void TellOfCondition(THRSTR* run, const ZymCommandOption& condition, int32_t status) {
+    if (status == Status::MissingSubroutine || status == Status::MissingCalledScript ||
+        status == Status::VariableNotFound || status == Status::ExpressionError ||
+        status == Status::InvalidDataType)
+        run->Warn(FormatText("%s counts as false: %s", condition.value, ErrorCodeText(status)));
+    run->errors.ClearErrors();  // the next report is about something else
 }
 
 // A WHILE test that can't be evaluated counts as 0; an UNTIL test would then never end the loop, so
@@ -68,8 +72,7 @@ static bool HoldsTest(THRSTR* run, const ZymLoopCommand* loop, const ForEach* it
             run->Warn(
                 FormatText("While goes on with 1 alone: write %s<>0", loop->whileText->value));
     }
-    *error = FailureOfCondition(run, status);
-    if (*error) return false;
+    if (status) TellOfCondition(run, *loop->whileText, status);
     return loop->untilText && GetArgAsInt(run, loop->untilText, error) == 0 && !*error;
 }
 
