@@ -8,6 +8,7 @@
 #include "engine/language/keywords.h"
 #include "engine/language/lost_statements.h"
 #include "engine/language/statement_code.h"
+#include "values/engine_services.h"
 
 namespace {
 
@@ -150,12 +151,10 @@ OptionResult ReadOption(ScriptSource& source, ZymOptionList& options,
     return ReadValue(source, PositionalOptionName, options, stopAt);
 }
 
-// In a line of its own `vCopies = 5` is a default, when the head has other parameters. But what
-// reckons with one of them or with itself, or sets one of them or the result, is the first
-// statement.
+// In a line of its own `vTotal = 0` is a default. But what reckons with a parameter or with itself,
+// or sets one of the others or the result, is the first statement.
 bool IsDefault(const ZymOptionList& head) {
     const ZymCommandOption& last = *head.last;
-    if (head.first == &last) return false;
     const std::vector<ScriptToken> value = TokenizeExpression(last.value);
     const auto reckonsWith = [&](std::string_view name) {
         return std::ranges::any_of(value, [&](const ScriptToken& token) {
@@ -204,7 +203,12 @@ OptionResult ReadParameter(ScriptSource& source, ZymOptionList& parameters, bool
     const OptionResult result = ReadValue(source, name.text, parameters, ",");
     const bool isParameter = !name.beginsLine || source.PeekToken().IsDelimiter(',') ||
                              (isFunction && IsDefault(parameters));
-    return result != OptionResult::Read || isParameter ? result : missSemicolon();
+    if (result != OptionResult::Read) return result;
+    if (!isParameter) return missSemicolon();
+    // Nobody could read a parameter of that name, and the first statement would be lost.
+    if (name.beginsLine && engineServices.isReservedName(name.text))
+        source.Warn(FormatText("%s stays as it is: write ; before it", name.text), name.position);
+    return result;
 }
 
 template <class ReadOne>
