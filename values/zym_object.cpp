@@ -52,7 +52,6 @@ int32_t ZymObjectInterface::SetValueByProperty(THRSTR* run, const Value& propert
 int32_t ZymObjectInterface::SetUp(THRSTR* run, Arguments arguments) {
     for (NamedArgument& argument : arguments) {
         const int32_t status = SetValueByProperty(run, Value::Name(argument.name), argument.value);
-        if (status == Status::MissingSubroutine) return status;  // nobody would hear of the event
         argument.ignored = status != 0;
     }
     return 0;

@@ -18,6 +18,7 @@
 #include "engine/run/prepared_procedure.h"
 #include "engine/state/execution.h"
 #include "engine/state/run_state.h"
+#include "values/called_values.h"
 #include "values/conversions.h"
 
 CallFrame::CallFrame(THRSTR* run, ZymScript* script, CallSpace& space)
@@ -273,14 +274,19 @@ Result THRSTR::CallUserFunction(const Value& called, std::span<CallArgument> arg
                                    callable.procedure->Name()))};
 }
 
-// No statement waits for it that would report a misspelt name.
+// Forms may name Subs that their script doesn't have: these are told, and nothing runs.
 int32_t THRSTR::CallSubReference(const Value& called, Arguments arguments) {
     if (!called.Is(DataType::SubVar)) return 0;
     Callable callable;
-    int32_t status = Resolve(this, called, callable);
-    if (!status && callable.isMethod) {
+    if (Resolve(this, called, callable)) {
+        errors.ClearErrors();
+        Warn(FormatText("There is no Sub %s", called.As<DataType::SubVar>().subName));
+        return 0;
+    }
+    int32_t status = 0;
+    if (callable.isMethod) {
         status = CallMethod(this, callable, arguments, "Subroutine").Status();
-    } else if (!status) {
+    } else {
         CallSpace space;
         BindNamedArguments(this, arguments, *space.parms);
         status = CallSub(this, callable, space);

@@ -4,7 +4,6 @@
 
 #include "engine/state/run_state.h"
 #include "objects/services/given.h"
-#include "values/called_values.h"
 #include "values/conversions.h"
 #include "values/engine_services.h"
 
@@ -69,14 +68,13 @@ void ExPatZymObject::MarkChildren() {
     for (const Value& handler : handlers_) handler.Mark();
 }
 
-// Null takes the procedure away; a text names one.
+// Null takes the procedure away; a text names one. What a script names without having it is told
+// when the event comes.
 template <XmlEvent Event>
 int32_t ExPatZymObject::SetHandler(THRSTR* run, Value value) {
     if (value.Is(DataType::String)) {
         Result sub = ConvertValue(run, DataType::SubVar, std::move(value));
         if (!sub) return Status::InvalidDataType;
-        // Else nobody would hear of the XML, and a check would find nothing.
-        if (!sub->As<DataType::SubVar>().procedure) return Status::MissingSubroutine;
         value = sub.Take();
     }
     if (!value.IsNull() && !value.Is(DataType::SubVar)) return Status::InvalidDataType;

@@ -61,7 +61,7 @@ TEST(Libraries, MayComeBackWithWhatIsGone) {
         "kept\n");
     // No routine runs, and what is gone reads Null.
     const std::string told = Console("New ECareless NewVar(v); Write v.UseKept{};");
-    EXPECT_TRUE(told.ends_with("0 -2004 999 999 4 \n")) << told;
+    EXPECT_TRUE(told.ends_with("0 0 999 999 4 \n")) << told;
 }
 
 int main(int count, char** words) {
