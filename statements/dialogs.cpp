@@ -105,16 +105,19 @@ bool IsQuestion(const ZymCommandOption& word) {
     const int32_t mode = LookupCodeByName(AlertStyles, word.value.c_str(), &found);
     return found && mode != Note && mode != Warn;
 }
-bool HasMode(const ZymCommand& statement) {
+bool HasOption(const ZymCommand& statement, std::string_view name) {
     for (const ZymCommandOption& option : statement.options)
-        if (EqualNoCase(option.name, "Mode")) return true;
+        if (EqualNoCase(option.name, name)) return true;
     return false;
 }
 int32_t TakeInitial(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
     const ZymCommand& statement = *run->currentStatement;
-    // Without `Mode` a question is a note, and its OK would mean Yes.
-    const bool isQuestion = dialog.initial && (IsQuestion(option) || IsQuestion(*dialog.initial));
-    if (isQuestion && !HasMode(statement)) return InvalidOption(run, &statement, option);
+    // Without `Mode` a question is a note, and who asks for the answer would take its OK for Yes.
+    const bool isQuestion = dialog.type == Alert && dialog.initial &&
+                            (IsQuestion(option) || IsQuestion(*dialog.initial));
+    const bool isAnswered = HasOption(statement, "Button") || HasOption(statement, "ButtonPushed");
+    if (isQuestion && isAnswered && !HasOption(statement, "Mode"))
+        return InvalidOption(run, &statement, option);
     return TakeTarget(option, &dialog.initial);
 }
 int32_t FillType(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
@@ -132,7 +135,7 @@ int32_t FillList(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
 
 constexpr OptionRow<Dialog> Options[] = {
     {PositionalOptionName, TakeInitial, nullptr, Takes::First},
-    {"Init", TakeInitial},
+    {"Init", TakeInitial, nullptr, Takes::First},
     {"Type", FillType},
     {"Button", FillTarget<&Dialog::button>},
     {"ButtonPushed", FillTarget<&Dialog::button>},

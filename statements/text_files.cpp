@@ -54,7 +54,7 @@ constexpr OptionRow<TextFileRequest> OpenOptions[] = {
     {"WriteOnly", ChooseMode<FileChannel::Write>, ChooseMode<FileChannel::Write>},
     {"Append", ChooseMode<FileChannel::Append>, ChooseMode<FileChannel::Append>},
     {"BomVar", FillTarget<&TextFileRequest::bomVar>},
-    {"Utf8Bom", FillField<GetArgAsSwitch, &TextFileRequest::writesBom>},
+    {"Utf8Bom", FillField<GetArgAsSwitch, &TextFileRequest::writesBom>, Ignore},
 };
 
 HeapText ChooseTextFileName(bool isNew) {

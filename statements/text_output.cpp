@@ -4,6 +4,7 @@
 #include "base/log_file.h"
 #include "base/status.h"
 #include "engine/language/report_output.h"
+#include "engine/members/identifiers.h"
 #include "engine/run/executor.h"
 #include "engine/state/run_state.h"
 #include "host/operations/host_calls.h"
@@ -98,9 +99,11 @@ int32_t TakeText(THRSTR* run, ZymCommandOption& option, TextOutput& output) {
     return WriteText(run, output, text ? text.get() : "");
 }
 
-// Each text is a line of its own.
+// Each text is a line of its own. But a variable may have that name.
 int32_t IgnoreWord(THRSTR* run, ZymCommandOption& option, TextOutput& output) {
-    return IgnoreOption(run, output.command, option);
+    return ClassifyName(run, option.value) == NameKind::Unknown
+               ? IgnoreOption(run, output.command, option)
+               : TakeText(run, option, output);
 }
 
 constexpr OptionRow<TextOutput> Options[] = {
