@@ -96,7 +96,7 @@ class Value {
         missing.absence_ = why;
         return missing;
     }
-    // An object that isn't there, when its id alone could mean another one, and the text of one.
+    // An object that isn't there, when its id alone could mean another one, and what it has.
     static Value Missing(Value value) {
         value.absence_ = Absence::NotThere;
         return value;
@@ -266,8 +266,11 @@ const ContentOf<Code>& Value::As() const {
 
 template <uint32_t Code>
 ContentOf<Code>& Value::Change() {
-    if constexpr (!StandsInside<ContentOf<Code>>)
+    // An id that names nothing does so in another document, too.
+    if constexpr (!StandsInside<ContentOf<Code>>) {
         if (block_->holders > 1) *this = CopyOf<Code>(As<Code>());
+        absence_ = Absence::None;
+    }
     return const_cast<ContentOf<Code>&>(As<Code>());
 }
 

@@ -59,22 +59,12 @@ int32_t ChangePart(THRSTR* run, Result part, Keys rest, Value value, PutBack put
 
 // ---- Members ----
 
-bool IsConverted(const Value& whole) {
-    return whole.Is(DataType::StructReadObject) || whole.Is(DataType::StructWriteObject);
-}
-
 // Scripts rely on it that nothing happens. But who assigns to the font of a text expects it to look
-// so. What is imported or exported is given such members without a word.
+// so.
 int32_t ChangeNothing(THRSTR* run, const Value& whole, std::string_view member) {
-    if (!IsConverted(whole))
-        engineServices.warn(RunOrCurrent(run), FormatText("%s has no %s that could be changed",
-                                                          GetValueTypeName(whole), member));
+    engineServices.warn(RunOrCurrent(run), FormatText("%s has no %s that could be changed",
+                                                      GetValueTypeName(whole), member));
     return 0;
-}
-
-// With a misspelt member an import or an export would publish what it should have changed.
-int32_t ChangeUnknownMember(THRSTR* run, const Value& whole, std::string_view member) {
-    return IsConverted(whole) ? Status::ReadOnly : ChangeNothing(run, whole, member);
 }
 
 // Of a whole text, whose parts look different: they keep all that isn't assigned.
@@ -94,7 +84,10 @@ int32_t AssignProperty(THRSTR* run, Value& text, const Member& properties, Keys 
 
 int32_t AssignMember(THRSTR* run, Value& whole, const Member& member, Keys rest, Value value) {
     if (rest.empty()) {
-        if (!member.set) return ChangeNothing(run, whole, member.name);
+        // What is imported or exported is given such members without a word.
+        const bool isConverted =
+            whole.Is(DataType::StructReadObject) || whole.Is(DataType::StructWriteObject);
+        if (!member.set) return isConverted ? 0 : ChangeNothing(run, whole, member.name);
         const Result converted = ConvertNewValue(run, member.takes, std::move(value));
         return converted ? member.set(run, whole, *converted) : converted.Status();
     }
@@ -110,7 +103,7 @@ int32_t AssignNamed(THRSTR* run, Value& whole, Keys keys, Value value) {
     if (keys[0].isIndex) return Status::OutOfRange;
     const Member* member = MeaningOf(whole, keys[0].value).row;
     return member ? AssignMember(run, whole, *member, keys.subspan(1), std::move(value))
-                  : ChangeUnknownMember(run, whole, keys[0].value.AsText());
+                  : ChangeNothing(run, whole, keys[0].value.AsText());
 }
 
 // ---- Objects of FrameMaker ----

@@ -216,12 +216,14 @@ std::vector<const char*> ComputedPropertyNames(uint32_t objectType) {
     return names;
 }
 
-// Of an object that isn't there, a computed list of names would be empty, and a number 0.
+// Of an object that isn't there, a list of names is empty, but names nothing. A number is a plain
+// 0: it would still name nothing when another one has taken its place.
 static Result ComputeMember(const ComputedMember& member, HostId document, HostId object) {
     HostSetError(0);
     Result result = member.compute({document, object, member.code});
-    return HostError() && !HostIsValidObject(document, object) ? Value::Missing()
-                                                               : std::move(result);
+    const bool isMissing = HostError() && !HostIsValidObject(document, object);
+    return result && isMissing && !result->Is(DataType::Integer) ? Value::Missing(result.Take())
+                                                                 : std::move(result);
 }
 
 Result GetDocComputedProperty(THRSTR*, uint32_t code, uint32_t document) {

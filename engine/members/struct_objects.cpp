@@ -93,12 +93,14 @@ Result GetProcessing(THRSTR*, const Value& object) {
     return Value(flags ? ProcessingFlagNameByCode(flags) : normalProcessing);
 }
 template <auto set>
-int32_t SetProcessing(THRSTR*, Value& object, const Value& name) {
+int32_t SetProcessing(THRSTR* run, Value& object, const Value& name) {
     uint32_t found = 0;
     const int32_t flags = ProcessingFlagCodeByName(name.Characters(), &found);
-    // Misspelt, it would publish what should be left out.
-    if (!found && !StrEqualNoCase(name.Characters(), normalProcessing)) return Status::OutOfRange;
-    set(HandleOf(object), flags);
+    if (found || StrEqualNoCase(name.Characters(), normalProcessing))
+        set(HandleOf(object), flags);
+    else
+        engineServices.warn(RunOrCurrent(run),
+                            FormatText("There is no CVProcessingFlags %s", name.Characters()));
     return 0;
 }
 

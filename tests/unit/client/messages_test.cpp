@@ -62,7 +62,8 @@ int32_t TypeOfObject(uint64_t object) {
 
 TEST_F(Messages, HandOnStructuredEvents) {
     Store("event.dvq",
-          "Event StructReadEvent; Write pvSrObject; Return Cancel; EndEvent "
+          "Event StructReadEvent; pvSrObject.CVProcessingFlags = 'unwarp'; "
+          "pvSrObject.CVElemntTag = 'a'; Write pvSrObject; Return Cancel; EndEvent "
           "Event StructWriteEvent; Write pvSwObject; Return Value(5); EndEvent "
           "Event StructEntityHandler; Result = pvEntityName + pvEntityScope + '.xml'; EndEvent");
     Store("ansi.dvq",
@@ -82,8 +83,13 @@ TEST_F(Messages, HandOnStructuredEvents) {
     EXPECT_EQ(Call("CMD StructFuncs 12345"), "0");
     EXPECT_EQ(Call("CMD ReadStructMsg converter 12345 6"), "0");
     const std::string event = std::to_string(reinterpret_cast<uintptr_t>(&beginElement));
+    // What is misspelt changes nothing, but is told.
+    const std::string place = ") on command (SET) At Line(1) in File(" + Path("event.dvq") + ")\n";
     EXPECT_EQ(Call("CMD ReadStructMsg converter " + event + " 6"),
-              "Struct Read Object {Type=SrObjElement} (Event=SrEvtBeginElement)\n-10001");
+              "Dorvish: Warning (There is no CVProcessingFlags unwarp" + place +
+                  "Dorvish: Warning (StructReadObject has no CVElemntTag that could be changed" +
+                  place +
+                  "Struct Read Object {Type=SrObjElement} (Event=SrEvtBeginElement)\n-10001");
     EXPECT_EQ(Call("CMD WriteStructMsg converter 5 6"),
               "Struct Write Object {Type=SwObjElement} (Event=SwEvtBeginElement)\n5");
     EXPECT_TRUE(Call("CMD WriteStructMsg converter 5 7").ends_with("\n5"));
