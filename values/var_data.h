@@ -54,6 +54,11 @@ class EVarData {
         const bool takesAll = !(flags & (Constant | ByReference));
         return takesAll && (!declaredType || declaredType == type) ? &value_ : nullptr;
     }
+    // The same for a change of what stands in it: a constant list stays that list.
+    Value* ForChangeInside() {
+        GetData();
+        return flags & ByReference ? nullptr : &value_;
+    }
     // It stays for another use, as new as if it had gone: who referred to it reads Null.
     void Renew() {
         links_.EmptyLinks();

@@ -32,8 +32,9 @@ Result ConvertNewValue(THRSTR* run, uint32_t type, Value value) {
 
 // What a value of these types stands for is changed itself; the value stays.
 bool StandsForAnother(const Value& value) {
-    return value.Is(DataType::Id) || value.Is(DataType::ZymObject) || value.IsPointer() ||
-           value.IsReference();
+    return value.Is(DataType::Id) || value.Is(DataType::ZymObject) ||
+           value.Is(DataType::StructReadObject) || value.Is(DataType::StructWriteObject) ||
+           value.IsPointer() || value.IsReference();
 }
 bool IsPlace(const Value& value) {
     return IsOfDocument(value.Type()) && !value.Is(DataType::Id);
@@ -44,12 +45,15 @@ bool IsDocumentsOwn(const Value& place, Keys keys) {
     const Member* member = keys[0].isIndex ? nullptr : MeaningOf(place, keys[0].value).row;
     return member && (EqualNoCase(member->name, "Text") || EqualNoCase(member->name, "Props"));
 }
+bool Stays(const Value& value, Keys keys) {
+    return StandsForAnother(value) || (IsPlace(value) && IsDocumentsOwn(value, keys));
+}
 
 // Changes a part that was read, and has it put back where that is needed.
 template <class PutBack>
 int32_t ChangePart(THRSTR* run, Result part, Keys rest, Value value, PutBack putBack) {
     if (!part) return part.Status();
-    const bool stays = StandsForAnother(*part) || (IsPlace(*part) && IsDocumentsOwn(*part, rest));
+    const bool stays = Stays(*part, rest);
     const Value former = IsPlace(*part) ? *part : Value();
     const int32_t status = AssignPart(run, *part, rest, std::move(value));
     if (status || stays) return status;
@@ -299,8 +303,13 @@ int32_t AssignPart(THRSTR* run, Value& whole, Keys keys, Value value) {
     }
     if (whole.IsReference()) return AssignThroughPointer(run, Value(whole), keys, std::move(value));
     if (IsHostList(whole.Type())) return AssignInHostList(run, whole, keys, std::move(value));
-    if (whole.IsPointer() && !keys[0].isIndex && !MeaningOf(whole, keys[0].value).row)
-        return Status::InvalidProperty;
+    if (whole.IsPointer() && !keys[0].isIndex) {
+        if (!MeaningOf(whole, keys[0].value).row) return Status::InvalidProperty;
+        // Its one member is what it points to. A part of that is changed where it stands.
+        if (keys.size() > 1)
+            return AssignThroughPointer(run, Value(whole).WithType(whole.Type() + 1),
+                                        keys.subspan(1), std::move(value));
+    }
     return MembersOfType(whole.Type()) ? AssignNamed(run, whole, keys, std::move(value))
                                        : Status::InvalidObject;
 }
@@ -342,9 +351,15 @@ int32_t AssignThroughPointer(THRSTR* run, const Value& designator, Keys more, Va
                    ? AssignThroughPointer(run, Value(reference.value), {}, std::move(value))
                    : AssignInObject(run, reference.value.AsObject(), keys, std::move(value));
     }
-    EVarData* slot = reference.slot.Get();
-    if (!slot) return Status::InternalError;
-    return AssignToSlot(run, *slot, keys, std::move(value));
+    if (EVarData* slot = reference.slot.Get())
+        return AssignToSlot(run, *slot, keys, std::move(value));
+    // What a function gives can't be changed, but what that, or something in it, stands for can.
+    Result part = reference.value;
+    if (part->IsNull()) return Status::InternalError;
+    for (; part && keys.size() > 1 && !Stays(*part, keys); keys = keys.subspan(1))
+        part = GetPart(run, Value(*part), keys[0]);
+    return ChangePart(run, std::move(part), keys, std::move(value),
+                      [](const Value&) { return Status::ReadOnly; });
 }
 
 // The type that a part has, whatever is assigned to it; 0 when it takes any.
@@ -364,8 +379,8 @@ static uint32_t TypeOfPart(const Value& whole, const PartKey& key) {
 // lead through. So a part that has a type of its own gets that form, not the object.
 static Result FormForPart(THRSTR* run, EVarData& slot, Keys keys, Value value) {
     const Link<EVarData> held(&slot);
-    Value* whole = slot.ForChange(slot.GetData().Type());
-    const Value* holder = whole ? FindPart(*whole, keys.first(keys.size() - 1)) : nullptr;
+    Value* whole = slot.ForChangeInside();
+    const Value* holder = whole ? FindPart(*whole, keys.first(keys.size() - 1), true) : nullptr;
     const uint32_t type = holder ? TypeOfPart(*holder, keys.back()) : 0;
     if (!type) return value;
     Result form = ConvertNewValue(run, type, std::move(value));
@@ -379,17 +394,12 @@ int32_t AssignToSlot(THRSTR* run, EVarData& slot, Keys keys, Value value) {
         if (!form) return form.Status();
         value = form.Take();
     }
-    Value* whole = slot.ForChange(slot.GetData().Type());
-    if (whole) return AssignPart(run, *whole, keys, std::move(value));
-    if (slot.flags & EVarData::ByReference)
-        return AssignThroughPointer(run, Value(slot.GetData()), keys, std::move(value));
-    // What a constant refers to can change, the constant can't.
-    Value constant = slot.GetData();
-    return StandsForAnother(constant) ? AssignPart(run, constant, keys, std::move(value))
-                                      : Status::ReadOnly;
+    Value* whole = slot.ForChangeInside();
+    return whole ? AssignPart(run, *whole, keys, std::move(value))
+                 : AssignThroughPointer(run, Value(slot.GetData()), keys, std::move(value));
 }
 
-Value* FindPart(Value& whole, Keys keys) {
+Value* FindPart(Value& whole, Keys keys, bool isForInside) {
     Value* place = &whole;
     for (const PartKey& key : keys) {
         if (ZymObjectInterface* object = place->AsObject()) {
@@ -403,7 +413,8 @@ Value* FindPart(Value& whole, Keys keys) {
             place = place->Change<DataType::DataList>().PlaceAt(key.value.AsInteger());
         } else if (place->IsPointer() && !key.isIndex && MeaningOf(*place, key.value).row) {
             // The one member of a pointer is what it points to.
-            place = FindDesignated(Value(*place).WithType(place->Type() + 1));
+            place = FindDesignated(Value(*place).WithType(place->Type() + 1),
+                                   isForInside || &key != &keys.back());
         } else {
             return nullptr;
         }
@@ -412,7 +423,7 @@ Value* FindPart(Value& whole, Keys keys) {
     return place;
 }
 
-Value* FindDesignated(const Value& designator) {
+Value* FindDesignated(const Value& designator, bool isForInside) {
     if (!designator.IsReference()) return nullptr;
     const Reference& reference = ReferenceOf(designator);
     Value object;
@@ -421,9 +432,11 @@ Value* FindDesignated(const Value& designator) {
         object = reference.value;
         whole = &object;
     }
+    const bool isInside = isForInside || !reference.keys.empty();
     if (EVarData* slot = reference.slot.Get())
-        whole = slot->flags & EVarData::ByReference ? FindDesignated(slot->GetData())
+        whole = slot->flags & EVarData::ByReference ? FindDesignated(slot->GetData(), isInside)
+                : isInside                          ? slot->ForChangeInside()
                                                     : slot->ForChange(slot->GetData().Type());
-    Value* place = whole ? FindPart(*whole, reference.keys) : nullptr;
+    Value* place = whole ? FindPart(*whole, reference.keys, isForInside) : nullptr;
     return place == &object || (place && place->IsReference()) ? nullptr : place;
 }

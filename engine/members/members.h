@@ -41,11 +41,11 @@ int32_t AssignPart(THRSTR* run, Value& whole, std::span<const PartKey> keys, Val
 int32_t AssignThroughPointer(THRSTR* run, const Value& designator, std::span<const PartKey> keys,
                              Value value);
 int32_t AssignToSlot(THRSTR* run, EVarData& slot, std::span<const PartKey> keys, Value value);
-// Where the value stands that a reference designates, for a change without any call; null when it
-// has no place that the engine can reach.
-Value* FindDesignated(const Value& reference);
-// Where the part stands, for a change; null when it has no place that the engine can reach.
-Value* FindPart(Value& whole, std::span<const PartKey> keys);
+// Where the value stands that a reference designates, for a change without any call, or for one
+// inside of it; null when it has no place that the engine can reach.
+Value* FindDesignated(const Value& reference, bool isForInside = false);
+// The same for the part that the keys lead to.
+Value* FindPart(Value& whole, std::span<const PartKey> keys, bool isForInside = false);
 
 // ---- Objects of FrameMaker ----
 

@@ -23,7 +23,7 @@ const char* NameOfMemberList(uint32_t listType) {
 
 void GiveMemberForm(THRSTR* run, const Value& place, Value& member) {
     if (!member.Is(DataType::ZymObject)) return;
-    const Value* list = FindDesignated(place);
+    const Value* list = FindDesignated(place, true);
     if (!list || !IsHostList(list->Type())) return;
     Result form = ConvertValue(run, ElementTypeOf(list->Type()), member);
     if (form) member = form.Take();

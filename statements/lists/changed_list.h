@@ -20,7 +20,7 @@ int32_t ChangeList(THRSTR* run, const Expression& target, std::initializer_list<
     const Result place = EvalExprToTarget(run, target);
     if (!place) return place.Status();
     for (Value* member : members) GiveMemberForm(run, *place, *member);
-    if (Value* list = FindDesignated(*place)) return change(*list);
+    if (Value* list = FindDesignated(*place, true)) return change(*list);
     Result copy = FollowReference(run, *place, false);
     if (!copy) return copy.Status();
     const int32_t status = change(*copy);

@@ -25,7 +25,9 @@ class Sessions : public Client {
 
 // Without a file of its own the engine takes the options of the version before, and keeps them.
 TEST_F(Sessions, TheFirstReadsFormerOptionsAndRunsTheInitialScripts) {
-    Store("Client/esysinit.dv", "gvSystem = 5; Write InstallName;");
+    Store("Client/esysinit.dv",
+          "gvSystem = 5; New DataRecord NewVar(gvShared) Runs(0); New DataList NewVar(gvList); "
+          "Write InstallName;");
     Store("first.dvq", "gvSystem = gvSystem + 1; Write InstallName;");
     Store("User/Norvane/Zym/v7/dorvis.ini",
           "ignored=1\n[General]\nSignonScreen= no \nSignonMessage=NO\n[Files\nInitScript=" +
@@ -33,12 +35,21 @@ TEST_F(Sessions, TheFirstReadsFormerOptionsAndRunsTheInitialScripts) {
               "RunErrorDisplay=No\n[Unheard of]\nRunErrorLogFile=No\n[MRU]\n2=b\n1=a\n");
     StartWithoutOptions();
     EXPECT_EQ(Console(), "InitialSysScript\nInitialScript\n");
-    // What they made is there for everybody, and nobody can change it.
+    // What they made is there for everybody, and stays what it is, but all can put something in it.
     EXPECT_EQ(Run("Write gvSystem; gvSystem = 1; Write ErrorCode + ' ' + gvSystem;"),
               "6\n"
               "Dorvish: Run Error (Read Only Variable) on command (SET) At Line(1) "
               "in File(MemScriptExt)\r\n"
               "-2523 6\n");
+    EXPECT_EQ(Run("gvShared.Runs = gvShared.Runs + 1; Add Member('a') To(gvList);"), "");
+    EXPECT_EQ(Run("Write gvShared.Runs + gvList[1];"), "1a\n");
+    EXPECT_EQ(
+        Run("vPointer = @gvList; vPointer.P[1] = 'b'; Add Member('c') To(vPointer.P); "
+            "Write gvList[1] + gvList[2]; vPointer.P = 1; Write ErrorCode + ' ' + gvList.Size;"),
+        "bc\n"
+        "Dorvish: Run Error (Read Only Variable) on command (SET) At Line(1) "
+        "in File(MemScriptExt)\r\n"
+        "-2523 2\n");
     EXPECT_EQ(Options("LogFile=").substr(0, 10), "LogFile=\r\n");
     EXPECT_EQ(Options("RunErrorLogFile").substr(0, 18), "RunErrorLogFile=No");
     EXPECT_EQ(Options("[MRU]"), "[MRU]\r\n1=b\r\n2=a\r\n\r\n");
