@@ -236,9 +236,9 @@ Result ZymVectorObject::Remove(THRSTR* run, Arguments arguments) {
         if (!IsNamed(argument, {"Number", "FuncArg1"}))
             status = Status::InvalidParameter;
         else if (!argument.value.IsNull())
-            position = TakeArgAsInt(run, argument, &status);
+            position = std::min(TakeArgAsInt(run, argument, &status), elements.count);
     }
-    return status || !elements.IsPosition(position) ? Result(Value()) : elements.RemoveAt(position);
+    return status || position < 1 ? Result(Value()) : elements.RemoveAt(position);
 }
 
 Result ZymVectorObject::ClearAll(THRSTR*, Arguments) {

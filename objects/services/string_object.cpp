@@ -202,8 +202,9 @@ Result ConvertText(ZymObjectInterface&, THRSTR* run, Arguments arguments) {
     const Value text = given.SharedText(0);
     uint32_t isKnown = 0;
     const auto find = [&](size_t index) {
-        const uint32_t encoding = FontEncodingCodeByName(given.Text(index).c_str(), &isKnown);
-        if (!isKnown && given.Has(index) && run) run->SetErrorCode(Status::InvalidParameter);
+        const std::string name = given.Text(index);
+        const uint32_t encoding = FontEncodingCodeByName(name.c_str(), &isKnown);
+        if (!isKnown && given.Has(index) && run) run->Warn("Unknown encoding: " + name);
         return encoding;
     };
     const uint32_t to = find(1);
