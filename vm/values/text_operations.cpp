@@ -129,7 +129,7 @@ KyxHandle GetTextProps(VmCall& call) {
                : MakeVmPropVals(call.session, own.document, list.record);
 }
 
-// FrameMaker would format the character behind an empty range.
+// An empty range stands for the character behind it.
 KyxHandle SetTextProp(VmCall& call) {
     const auto own = Own<TextRangeValue>(call);
     bool found = false;
@@ -140,14 +140,13 @@ KyxHandle SetTextProp(VmCall& call) {
     HostSetError(0);
     const bool isTaken =
         ReadVmProperty(call.session, call.Argument(1), type, own.document, property.record.value);
-    if (isTaken && own.range.begin != own.range.end)
-        ConvSetTextProperty(own.document, own.range, property.record);
+    if (isTaken) ConvSetTextProperty(own.document, own.range, property.record);
     return ErrorResult(call.session);
 }
 
 KyxHandle SetTextProps(VmCall& call) {
     const auto own = Own<TextRangeValue>(call);
-    if (!call.Has(0) || own.range.begin == own.range.end) return 0;
+    if (!call.Has(0)) return 0;
     const KyxHandle source = call.Argument(0);
     if (call.session.IsInstanceOf(source, u"Struct")) {
         FmPropValsBuilder properties(PropertyListKind::Properties);
