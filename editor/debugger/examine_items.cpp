@@ -4,7 +4,6 @@
 
 #include "base/format.h"
 #include "base/text.h"
-#include "editor/lexers/host_names.h"
 #include "engine/run/arguments.h"
 #include "engine/state/run_state.h"
 #include "host/symbols/symbols.h"
@@ -58,6 +57,7 @@ class Glance {
         HostSetError(hostError_);
     }
     const Result& Seen() const { return value_; }
+    bool HasMadeVariable() const { return CountVariables() > variables_; }
 
   private:
     int32_t CountVariables() const { return run_->dataSpace.runVars.Count(); }
@@ -68,21 +68,13 @@ class Glance {
     const Result value_;
 };
 
-// A name that means nothing evaluates to 0, which would look like a value.
-bool IsUnknownName(THRSTR* run, const std::string& text) {
-    const bool isName = !text.empty() && !isdigit(static_cast<uint8_t>(text[0])) &&
-                        text.find_first_of(" .,;:+-*/()[]{}<>='\"|&") == text.npos;
-    uint32_t category;
-    return isName && !FindVarInScopes(run->dataSpace, InternName(text)) &&
-           !FindHostConstant(text.c_str(), category);
-}
-
 ExamineView ViewExpression(THRSTR* run, const ExamineItem& item) {
     const ExamineView empty{item.label + "-Empty", false};
     const ScopeOfList scope(run->dataSpace, item.list);
-    if (IsUnknownName(run, item.expression)) return empty;
     const Glance glance(run, item.expression);
-    if (!glance.Seen()) return empty;
+    // A name that means nothing becomes a variable with 0, which would look like a value.
+    const bool isUnknown = glance.HasMadeVariable() && IsVariableName(item.expression);
+    if (!glance.Seen() || isUnknown) return empty;
     const Value& value = *glance.Seen();
     constexpr uint32_t WithoutParts[] = {DataType::Null, DataType::Real, DataType::Integer,
                                          DataType::Metric};

@@ -202,14 +202,14 @@ class SearchStrip : public EditorDialog {
         }
         find.wholeWord = false;
         if (find.what.empty() || FindNext(editor_, false, false) >= 0) return;
-        if (before.empty() || !find.what.starts_with(before)) return;
+        if (!find.what.starts_with(before)) return;
         find.what = before;
         {
             const Scoped changing(changing_, true);
             WriteItemTextUtf8(IDC_SEARCH_TEXT, before);
         }
         SendMessageW(Item(IDC_SEARCH_TEXT), EM_SETSEL, before.size(), before.size());
-        FindNext(editor_, false, false);
+        if (!before.empty()) FindNext(editor_, false, false);
     }
 
     bool changing_ = false;

@@ -196,8 +196,8 @@ std::string DialogOwner::ShowInsertAbbreviationDialog() {
 void DialogOwner::StoreParameters() {
     if (!dialogs.parameters) return;
     for (int32_t i = 0; i < 4; ++i)
-        EditorProperties.DefineText(ParameterKeys[i],
-                                    DialogItemText(dialogs.parameters, IDC_PARAMETER_1 + i));
+        EditorProperties.Define(ParameterKeys[i],
+                                DialogItemText(dialogs.parameters, IDC_PARAMETER_1 + i));
     UpdateStatusBar(false);
 }
 

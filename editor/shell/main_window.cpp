@@ -383,8 +383,9 @@ intptr_t ZarOZWin::HandleMessage(uint32_t message, uintptr_t first, intptr_t sec
             HandleNotification(second);
             return 0;
         case WM_CONTEXTMENU:
-            ShowContextMenu(GET_X_LPARAM(second), GET_Y_LPARAM(second));
-            return 0;
+            // The title bar has a menu of its own.
+            if (ShowContextMenu(GET_X_LPARAM(second), GET_Y_LPARAM(second))) return 0;
+            break;
         case WM_COMMAND:
             HandleCommand(first, second);
             return 0;

@@ -41,13 +41,15 @@ bool SaveBeforeTool(ZedOVOved& editor, SaveBefore policy) {
 }
 
 // Properties have the encoding of the engine, which may lack letters of the selection.
-std::string ExpandInput(ZedOVOved& editor, const std::string& input) {
+std::string ExpandInput(ZedOVOved& editor, int32_t number) {
     constexpr char Selection = 1, Word = 2;
     EditorPropertyFile marked(&editor.EditorProperties);
     marked.DefineText("CurrentSelection", {Selection});
     marked.DefineText("CurrentWord", {Word});
+    const std::string key = "command.input." + std::to_string(number) + '.';
+    const std::string expanded = marked.LookupByFileExpanded(key, editor.FileNameForPatterns());
     std::string text;
-    for (const char character : WideToUtf8(TextToWide(marked.Expand(input).c_str()))) {
+    for (const char character : WideToUtf8(TextToWide(expanded.c_str()))) {
         if (character == Selection)
             text += GrabSelectionExtended(editor, nullptr, false);
         else if (character == Word)
@@ -98,7 +100,7 @@ void RunToolCommand(ZedOVOved& editor, int32_t number) {
     editor.commands->QueueCommand(
         {.command = tool.command,
          .subsystem = tool.subsystem,
-         .input = ExpandInput(editor, tool.input),
+         .input = ExpandInput(editor, number),
          .flags = tool.flags,
          .replaceSelection =
              [&editor, selected = SelectedText(editor)](const std::string& output) {

@@ -189,10 +189,10 @@ class PopupMenu {
 
 }  // namespace
 
-void ZarOZWin::ShowContextMenu(int32_t x, int32_t y) {
+bool ZarOZWin::ShowContextMenu(int32_t x, int32_t y) {
     const bool fromKeyboard = x == -1 && y == -1;
     const HWND target = fromKeyboard ? panes.Focused().Window() : WindowFromPoint({x, y});
-    if (target != panes.editor.Window() && target != panes.output.Window()) return;
+    if (target != panes.editor.Window() && target != panes.output.Window()) return false;
     const bool isOutput = target == panes.output.Window();
     const Pane& pane = panes.OfWindow(target);
     if (fromKeyboard) {
@@ -226,4 +226,5 @@ void ZarOZWin::ShowContextMenu(int32_t x, int32_t y) {
     menu.Append("Run To Cursor", IDM_DEBUG_RUN_TO_CURSOR);
     menu.AppendUserItems(EditorProperties.LookupByFileExpanded("user.context.menu", ""));
     menu.Show(x, y);
+    return true;
 }

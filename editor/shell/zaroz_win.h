@@ -106,8 +106,8 @@ class ZarOZWin : public DialogOwner, public std::enable_shared_from_this<ZarOZWi
     void HandlePaneNotification(const SCNotification& notification);
     void HandleCommand(uintptr_t first, intptr_t second);
     void HandlePaneFocus(int32_t pane, int32_t notification);
-    // -1 and -1: at the caret.
-    void ShowContextMenu(int32_t x, int32_t y);
+    // -1 and -1: at the caret. False when neither pane is there.
+    bool ShowContextMenu(int32_t x, int32_t y);
     const Pane& SourcePane() { return panes.ById(commandSource); }
 
   private:

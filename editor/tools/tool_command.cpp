@@ -109,8 +109,7 @@ ToolCommand ReadToolCommand(const ZedOVOved& editor, int32_t number) {
     if (auto value = setting("command.replace.selection.")) {
         modes.replaceSelection = numberOf(*value);
     }
-    tool.input = editor.EditorProperties.LookupByFile(NumberedKey("command.input.", number), file);
-    if (!tool.input.empty()) tool.flags |= JobFlag::HasInput;
+    if (setting("command.input.")) tool.flags |= JobFlag::HasInput;
 
     tool.subsystem = modes.subsystem;
     tool.rewritesFile = modes.filter;

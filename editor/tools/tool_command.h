@@ -39,7 +39,6 @@ struct ToolCommand {
     SaveBefore saveBefore = SaveBefore::Ask;
     bool rewritesFile = false;
     int32_t subsystem = Subsystem::Console;
-    std::string input;  // as it was written, like the command
     uint32_t flags = 0;
 };
 // For the current file.

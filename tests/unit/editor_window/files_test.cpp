@@ -340,7 +340,7 @@ TEST_F(EditorFiles, ExchangeTextsWithToolsInTheirEncoding) {
         Write(File("a.dvq"), each.file);
         const auto editor = Start(
             "save.session=0\ncommand.1.*=cmd /c more >got.txt & type got.txt\n"
-            "command.input.1.*=<$(CurrentSelection)>\n"
+            "command.input.1.*=<$(CurrentSelection)$(end.)\nend.*.dvq=>\n"
             "command.mode.1.*=savebefore:no,replaceselection:yes",
             "", each.engine);
         editor->OpenDocument(File("a.dvq"));

@@ -1,6 +1,8 @@
 // The window around the text: titles, menus, keys, the command line, and runs of scripts.
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "base/encodings.h"
 #include "base/text_settings.h"
 #include "dialogs/ids.h"
@@ -274,6 +276,15 @@ TEST_F(EditorWindow, KeepsAccentsInItsDialogs) {
     EXPECT_EQ(editor->EditorProperties.Lookup("find.directory"), "Q:\\B\xFCro");
 }
 
+TEST_F(EditorWindow, TakesReferencesAsParameters) {
+    Write(File("a.dvq"), "");
+    const auto editor = Start("1=$(FileNameExt)");
+    editor->OpenDocument(File("a.dvq"));
+    editor->DispatchMenuCommand(IDM_TOGGLEPARAMETERS);
+    editor->StoreParameters();
+    EXPECT_EQ(editor->EditorProperties.Expand("check $(1)"), "check a.dvq");
+}
+
 TEST_F(EditorWindow, CompletesWordsWithAllLetters) {
     Write(File("a.dvq"), "v\u00DCberschrift = v\u00DCb");
     const auto editor = Start("save.session=0");
@@ -412,6 +423,45 @@ TEST_F(EditorWindow, GivesUpADialog) {
     editor->DispatchMenuCommand(IDM_TABSIZE);
     KillTimer(nullptr, timer);
     EXPECT_EQ(cancelled, 1);
+}
+
+TEST_F(EditorWindow, SearchesWhileTheTextIsTyped) {
+    const auto editor = Start();
+    editor->SetText("alpha alphabet");
+    std::thread user([&] {
+        HWND strip;
+        while (!(strip = editor->dialogs.searchStrip)) Sleep(1);
+        // What isn't there is taken back.
+        for (const auto& [typed, kept] : {std::pair(L"x", L""),
+                                          {L"al", L"al"},
+                                          {L"alphab", L"alphab"},
+                                          {L"alphabx", L"alphab"}}) {
+            SetDlgItemTextW(strip, IDC_SEARCH_TEXT, typed);
+            wchar_t shown[20] = L"";
+            GetDlgItemTextW(strip, IDC_SEARCH_TEXT, shown, 20);
+            EXPECT_STREQ(shown, kept);
+        }
+        SendMessageW(strip, WM_COMMAND, IDCANCEL, 0);
+    });
+    editor->DispatchMenuCommand(IDM_INCSEARCH);
+    user.join();
+    EXPECT_EQ(GetSelectionRange(editor->panes.editor).start, 6);
+}
+
+TEST_F(EditorWindow, LeavesItsTitleBarTheMenuOfWindows) {
+    const auto editor = Start();
+    static DWORD flags;
+    const UINT_PTR timer = SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR, DWORD) {
+        GUITHREADINFO thread{.cbSize = sizeof thread};
+        GetGUIThreadInfo(GetCurrentThreadId(), &thread);
+        flags = thread.flags;
+        EndMenu();
+    });
+    RECT frame;
+    GetWindowRect(editor->window, &frame);
+    SendMessageW(editor->window, WM_CONTEXTMENU, 0, MAKELPARAM(frame.left + 100, frame.top + 10));
+    KillTimer(nullptr, timer);
+    EXPECT_TRUE(flags & GUI_INMENUMODE);
 }
 
 TEST_F(EditorWindow, GivesKeysTheirMeaning) {
