@@ -50,6 +50,7 @@ class EXMLDocument : public std::enable_shared_from_this<EXMLDocument> {
 
     void Read(TaggedInputStream& input);
     void Write(TaggedOutputStream& output);
+    bool IsXml() const { return isXml_; }  // the text that was read
 
     // ---- For the nodes ----
 
@@ -81,6 +82,7 @@ class EXMLDocument : public std::enable_shared_from_this<EXMLDocument> {
     EXMLNode* documentElement_ = nullptr;
     std::string fileName_;
     bool hasFileName_ = false;
+    bool isXml_ = false;
     // Texts stay in the encoding of their file, and scripts convert them. Beyond ASCII there are:
     bool hasUtf8_ = false;
     bool hasOtherBytes_ = false;

@@ -113,7 +113,8 @@ int32_t EXMLDocument::LoadDocumentText(const char* text, DocFormat format) {
 }
 
 int32_t EXMLDocument::Read(InputTextStream& input, DocFormat format) {
-    if (format == DocFormat::Ini) {
+    isXml_ = format != DocFormat::Ini;
+    if (!isXml_) {
         INITaggedInputStream tokens(input);
         Read(tokens);
     } else {

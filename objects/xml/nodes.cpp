@@ -45,6 +45,36 @@ const Kind& KindOf(const EXMLNode& node) {
     return *std::ranges::find(Kinds, node.type, &Kind::type);
 }
 
+// Without its line ends, but with a blank where two words would become one. The other word may
+// stand in the next text, behind a comment or an instruction.
+std::string InOneLine(const EXMLNode& node) {
+    const auto isBlank = [](char letter) {
+        return letter == ' ' || letter == '\t' || letter == '\n';
+    };
+    const auto isUnseen = [](const EXMLNode* other) {
+        return other && (other->type == EXMLNodeType::Comment ||
+                         other->type == EXMLNodeType::ProcessingInstruction);
+    };
+    const EXMLNode* before = node.GetPreviousSibling();
+    while (isUnseen(before)) before = before->GetPreviousSibling();
+    const EXMLNode* after = node.next;
+    while (isUnseen(after)) after = after->next;
+
+    const std::string_view text = node.RawText();
+    const std::string_view textBefore = before ? before->RawText() : "";
+    const size_t end = textBefore.find_last_not_of('\n') + 1;
+    char last = end ? textBefore[end - 1] : ' ';
+    const char behind = after && after->textLength ? after->text[0] : ' ';
+    std::string line;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text[i] != '\n')
+            line += last = text[i];
+        else if (!isBlank(last) && !isBlank(i + 1 < text.size() ? text[i + 1] : behind))
+            line += last = ' ';
+    }
+    return line;
+}
+
 }  // namespace
 
 // ---- What a node is ----
@@ -58,8 +88,7 @@ const char* EXMLNode::GetNodeName() const {
     return kind.nodeName ? kind.nodeName : name;
 }
 
-std::string EXMLNode::Value() const {
-    std::string_view rest = RawText();
+std::string EXMLNode::WithLetters(std::string_view rest) const {
     if (!hasReferences) return std::string(rest);
     const bool isOfAttribute =
         type == EXMLNodeType::Attribute || (parent && parent->type == EXMLNodeType::Attribute);
@@ -77,7 +106,12 @@ std::string EXMLNode::Value() const {
 
 std::optional<std::string> EXMLNode::GetNodeValue() const {
     if (KindOf(*this).value != Value::Own || !textLength) return std::nullopt;
-    return Value();
+    if (!owner->IsXml()) return WithLetters(RawText());
+    std::string value =
+        type == EXMLNodeType::Text ? WithLetters(InOneLine(*this)) : WithLetters(RawText());
+    // As a character it would break a line of FrameMaker's documents. A saved file keeps it.
+    std::ranges::replace(value, '\t', ' ');
+    return value;
 }
 
 std::optional<std::string> EXMLNode::GetText() const {

@@ -44,7 +44,7 @@ struct EXMLNode {
     EXMLNode* attributes = nullptr;
     EXMLDocument* owner = nullptr;
     const char* name = "";       // tag, target, attribute or declaration
-    const char* text = nullptr;  // null without one; see `Value`
+    const char* text = nullptr;  // null without one; see `hasReferences`
     uint32_t textLength = 0;
     uint32_t childCount = 0;
     EXMLNodeType type = EXMLNodeType::Element;
@@ -56,7 +56,8 @@ struct EXMLNode {
 
     const char* GetClassName() const;
     const char* GetNodeName() const;
-    // Nothing where the kind has no value, or the node an empty one. "&#228;" is a letter there.
+    // Nothing where the kind has no value, or the node an empty one. "&#228;" is a letter there,
+    // and a tab of XML a blank.
     std::optional<std::string> GetNodeValue() const;
     // The value, or an empty text for a document type and a notation.
     std::optional<std::string> GetText() const;
@@ -97,8 +98,7 @@ struct EXMLNode {
     EXMLNode* GetFirstAttribute() const { return attributes ? attributes->firstChild : nullptr; }
 
     std::string_view RawText() const { return {text, textLength}; }
-
-  private:
-    std::string Value() const;
+    // Of the node's text, or of a part of it.
+    std::string WithLetters(std::string_view text) const;
 };
 static_assert(sizeof(EXMLNode) <= 80);

@@ -174,7 +174,7 @@ void INITaggedOutputStream::PutEndTag(std::string_view name, bool) {
 }
 
 void INITaggedOutputStream::PutText(const EXMLNode& node) {
-    std::string text = node.GetNodeValue().value_or("");  // there are no references in this form
+    std::string text = node.WithLetters(node.RawText());  // there are no references in this form
     if (depth_ > 1)
         value_ += text;
     else

@@ -108,8 +108,13 @@ TEST(XmlTree, ReadsNumberedCharacters) {
     const Row rows[] = {
         {EncodingModes::Utf8, "it&#39;s &#xE4;&#x1F600;&amp;#39;",
          "it's \xC3\xA4\xF0\x9F\x98\x80&#39;"},
-        {EncodingModes::Utf8, "&#0;&#xD800;&#x110000;&#99999999999;&#9;",
-         "&#0;&#xD800;&#x110000;&#99999999999;\t"},
+        {EncodingModes::Utf8, "&#0;&#xD800;&#x110000;&#99999999999;&#9;\t.",
+         "&#0;&#xD800;&#x110000;&#99999999999;  ."},
+        {EncodingModes::Utf8, "\n  one\n\xC3\xA4\n&amp;\n\ttwo \n  three&#10;four\n",
+         "  one \xC3\xA4 & two   three\nfour"},
+        // The next word may stand behind a comment.
+        {EncodingModes::Utf8, "one\n<!--c-->two", "one "},
+        {EncodingModes::Utf8, "one\n<!--c-->\n", "one"},
         {EncodingModes::Utf8, "K\xE4se&#228;&#945;", "K\xE4se\xE4&#945;"},
         {EncodingModes::FrameRoman, "&#228;", "\xE4"},
         {EncodingModes::FrameRoman, "\xC3\xB6&#228;", "\xC3\xB6\xC3\xA4"},
@@ -140,8 +145,8 @@ TEST_F(XmlFiles, AreSavedAsTheyWereRead) {
         {"references.xml", "<a>&#8211;&amp;#8211;&nbsp;&x &1; <![CDATA[ & ]]>&#xe4;</a>",
          "<a>\r\n&#8211;&amp;#8211;&nbsp;&amp;x &amp;1; <![CDATA[ & ]]>&#xe4;\r\n</a>\r\n"},
         // Nothing may come between text and what isn't a tag.
-        {"joined.xml", "<a>b<!--c--><?d e?>f\ng<h/>i</a><!--j-->",
-         "<a>\r\nb<!--c--><?d e?>f\r\ng\r\n<h/>\r\ni\r\n</a>\r\n<!--j-->\r\n"},
+        {"joined.xml", "<a>b<!--c--><?d e?>f\n\tg<h/>i</a><!--j-->",
+         "<a>\r\nb<!--c--><?d e?>f\r\n\tg\r\n<h/>\r\ni\r\n</a>\r\n<!--j-->\r\n"},
         {"type.xml", "<!DOCTYPE a SYSTEM 's' [ <!ENTITY % e \"v\"> %e; <!--c--> ] ><a/>",
          "<!DOCTYPE a SYSTEM 's' [ <!ENTITY % e \"v\">\r\n%e;\r\n<!--c-->\r\n ] >\r\n<a/>\r\n"},
         {"second.xml", "<a/><b>t<!--c--></b>", "<a/>\r\n<!--c-->\r\n"},
@@ -162,9 +167,9 @@ TEST_F(XmlFiles, AreSavedAsTheyWereRead) {
         }
     }
     EXMLDocument document;
-    document.LoadFromText("<a x='1'>t<b y='2'>u<c>v\nw</c></b></a>");
+    document.LoadFromText("<a x='1'>t<b y='2'>u<c>v\nw\tx\n<![CDATA[y]]></c></b></a>");
     document.SaveToFile(Path("tree.ini").c_str());
-    EXPECT_EQ(Stored("tree.ini"), "[a]\r\nATTR-x=1\r\nt\r\nb=uv w\r\n");
+    EXPECT_EQ(Stored("tree.ini"), "[a]\r\nATTR-x=1\r\nt\r\nb=uv w\tx y\r\n");
 }
 
 TEST_F(XmlFiles, AreReadInEveryForm) {
