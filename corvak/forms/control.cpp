@@ -129,7 +129,7 @@ int32_t EControl::Create(Arguments values) {
     for (const extension::NamedArg& argument : values)
         if (isParent(argument) && AttachToParent(Value(argument.value)))
             status = Status::InvalidParameter;
-    for (const PropertyOrder order : {SetFirst, SetLast})
+    for (const PropertyOrder order : {SetFirst, Chooses, SetLast})
         for (extension::NamedArg& argument : values)
             if (!isParent(argument) && orderOf(argument) == order) AssignInitial(argument);
     if (!GetPanel()) return Status::MissingRequiredParameter;

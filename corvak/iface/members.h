@@ -40,7 +40,8 @@ inline Arguments ArgumentsOf(extension::NamedArgList* list) {
 // When a new object gets its options, in whatever order the script has them.
 enum PropertyOrder {
     SetFirst,
-    SetLast,  // it chooses from what others bring
+    Chooses,  // from what others bring
+    SetLast,  // it holds over the choice
 };
 
 struct Property {

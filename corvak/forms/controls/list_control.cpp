@@ -21,7 +21,7 @@ void EListControl::MarkChildren() {
 const Property EListControl::properties[] = {
     {"Strings", Reads<&EListControl::GetStrings>, Writes<&EListControl::SetStrings>},
     {"LineCount", Reads<&EListControl::Count>},
-    {"TopIndex", Reads<&EListControl::GetTop>, Writes<&EListControl::SetTop>, SetLast},
+    {"TopIndex", Reads<&EListControl::GetTop>, Writes<&EListControl::SetTop>, Chooses},
     {"OnSelChange", Reads<&EListControl::onSelChange_>, Writes<&EListControl::onSelChange_>},
     {"OnDblClick", Reads<&EListControl::onDblClick_>, Writes<&EListControl::onDblClick_>},
 };
@@ -60,6 +60,7 @@ void EListControl::SaveWindowState() {
 }
 
 void EListControl::RestoreWindowState() {
+    if (sorted_) ReorderSelection(SortStrings());
     ShowStrings();
     if (!Has(top_)) top_ = 0;
     if (top_) Ask(&ListMessages::scrollTo, top_ - 1);
@@ -91,21 +92,46 @@ std::vector<std::string> EListControl::GetStrings() const {
 
 void EListControl::SetStrings(const std::vector<std::string>& strings) {
     strings_ = strings;
+    if (sorted_) SortStrings();
     if (GetWindow()) ShowStrings();
 }
 
+int32_t EListControl::SetSorted(const Value& value) {
+    const int32_t status = SetFixedFlag(value, sorted_);
+    if (sorted_) SortStrings();
+    return status;
+}
+
+// An entry has the same number before the form is shown and while it is. Gives the former numbers
+// in the new order.
+std::vector<int32_t> EListControl::SortStrings() {
+    std::vector<std::pair<std::wstring, int32_t>> entries;
+    for (const std::string& text : strings_)
+        entries.emplace_back(TextToWide(text), static_cast<int32_t>(entries.size()) + 1);
+    std::stable_sort(entries.begin(), entries.end(), [](const auto& a, const auto& b) {
+        return lstrcmpiW(a.first.c_str(), b.first.c_str()) < 0;
+    });
+    std::vector<int32_t> order;
+    std::vector<std::string> strings;
+    for (const auto& [text, number] : entries) {
+        order.push_back(number);
+        strings.push_back(strings_[number - 1]);
+    }
+    strings_ = std::move(strings);
+    return order;
+}
+
+// The window keeps their order, also of those that only differ in capitals.
 void EListControl::ShowStrings() {
     PauseDrawing(GetWindow());
     Ask(&ListMessages::clear);
-    std::vector<int32_t> order;  // the entries' numbers, as a sorted window has them
     for (const std::string& text : strings_) {
         const std::wstring wide = TextToWide(text);
-        const LRESULT place = Ask(&ListMessages::add, 0, reinterpret_cast<LPARAM>(wide.c_str()));
-        if (place < 0) return;  // no memory
-        order.insert(order.begin() + place, static_cast<int32_t>(order.size()) + 1);
+        const auto place = static_cast<WPARAM>(-1);  // the end
+        if (Ask(&ListMessages::insert, place, reinterpret_cast<LPARAM>(wide.c_str())) < 0)
+            return;  // no memory
         OnEntryShown(wide);
     }
-    if (sorted_) ReorderSelection(order);
 }
 
 int32_t EListControl::GetTop() const {
@@ -251,7 +277,7 @@ const Property EListbox::properties[] = {
     {"Sorted", Reads<&EListbox::sorted_>, Writes<&EListbox::SetSorted>},
     {"SelStrings", Reads<&EListbox::GetSelStrings>},
     {"SelCount", Reads<&EListbox::GetSelCount>},
-    {"SelIndex", Reads<&EListbox::GetSelIndex>, Writes<&EListbox::SetSelIndex>, SetLast},
+    {"SelIndex", Reads<&EListbox::GetSelIndex>, Writes<&EListbox::SetSelIndex>, Chooses},
 };
 const Members EListbox::members{properties, {}, shownOfListBox, &EListControl::members};
 
@@ -406,7 +432,7 @@ const Property EDropdownbox::properties[] = {
     {"Text", Reads<&EDropdownbox::GetText>, Writes<&EDropdownbox::SetText>, SetLast},
     {"EditBox", Reads<&EDropdownbox::editBox_>, Writes<&EDropdownbox::SetEditBox>},
     {"Sorted", Reads<&EDropdownbox::sorted_>, Writes<&EDropdownbox::SetSorted>},
-    {"SelIndex", Reads<&EDropdownbox::GetSelIndex>, Writes<&EDropdownbox::Choose>, SetLast},
+    {"SelIndex", Reads<&EDropdownbox::GetSelIndex>, Writes<&EDropdownbox::Choose>, Chooses},
 };
 const Members EDropdownbox::members{properties, {}, shownOfDropDownBox, &EListControl::members};
 
@@ -505,7 +531,7 @@ void EDropdownbox::SetText(const std::string& text) {
 
 void EDropdownbox::Choose(int32_t number) {
     EListControl::Choose(number);
-    if (number >= 0 && number <= Count()) text_.reset();
+    if (Has(number) || (!number && GetWindow())) text_.reset();
 }
 
 }  // namespace corvak

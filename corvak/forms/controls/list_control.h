@@ -34,7 +34,7 @@ class EListControl : public EControl {
     int32_t Count() const;
     std::string TextOf(int32_t number) const;  // empty for a number that there isn't
     std::vector<std::string> GetStrings() const;
-    int32_t SetSorted(const Value& value) { return SetFixedFlag(value, sorted_); }
+    int32_t SetSorted(const Value& value);
     int32_t Current() const;  // 0 in a window without one
     virtual void Choose(int32_t number);
     bool Has(int32_t number) const { return number >= 1 && number <= Count(); }
@@ -42,7 +42,7 @@ class EListControl : public EControl {
     // Entries from `number` on are about to move by one.
     virtual void KeepSelection(int32_t number, int32_t distance);
     int32_t Moved(int32_t entry, int32_t number, int32_t distance) const;
-    // What was chosen stays so when the window sorts the entries: their numbers in its order.
+    // What is chosen stays so when a shown list becomes a sorted one: the former numbers in order.
     virtual void ReorderSelection(const std::vector<int32_t>& order);
     virtual void ClearSelection() { current_ = -1; }
     virtual void OnEntryShown(const std::wstring& /*text*/) {}
@@ -62,6 +62,7 @@ class EListControl : public EControl {
 
   private:
     void SetStrings(const std::vector<std::string>& strings);
+    std::vector<int32_t> SortStrings();
     void ShowStrings();
     int32_t GetTop() const;
     void SetTop(int32_t number);

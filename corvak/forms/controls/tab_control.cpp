@@ -21,7 +21,7 @@ static const char* const shown[] = {"MultiLine",     "Buttons",  "FlatButtons", 
 const Property ETabCtrl::properties[] = {
     {"Strings", Reads<&ETabCtrl::GetStrings>, Writes<&ETabCtrl::SetStrings>},
     {"TabCount", Reads<&ETabCtrl::Count>},
-    {"SelTab", Reads<&ETabCtrl::GetSelTab>, Writes<&ETabCtrl::SetSelTab>, SetLast},
+    {"SelTab", Reads<&ETabCtrl::GetSelTab>, Writes<&ETabCtrl::SetSelTab>, Chooses},
     {"MultiLine", Reads<&ETabCtrl::multiLine_>, Writes<&ETabCtrl::SetFlag<&ETabCtrl::multiLine_>>},
     {"Buttons", Reads<&ETabCtrl::buttons_>, Writes<&ETabCtrl::SetFlag<&ETabCtrl::buttons_>>},
     {"FlatButtons", Reads<&ETabCtrl::flatButtons_>,

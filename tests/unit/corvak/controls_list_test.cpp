@@ -59,10 +59,29 @@ TEST_F(ControlsListTest, ChoosesBeforeThereAreEntries) {
         "ELISTBOX",
         {{"SelIndex", Numbers{1, 3}}, {"MultiSelect", 1}, {"Strings", Texts{"a", "b", "c"}}});
     const Object box =
-        Control("EDROPDOWNBOX", {{"Text", "typed"}, {"EditBox", 1}, {"Strings", Texts{"a"}}});
+        Control("EDROPDOWNBOX",
+                {{"Text", "typed"}, {"EditBox", 1}, {"SelIndex", 1}, {"Strings", Texts{"a"}}});
     Show();
     EXPECT_EQ(many["SelStrings"], (Texts{"a", "c"}));
     EXPECT_EQ(box["Text"], "typed");
+}
+
+// Also texts that only differ in capitals, as FrameMaker's formats may.
+TEST_F(ControlsListTest, SortsBeforeItIsShown) {
+    const Texts formats = {"\xC4nderung", "body", "Body", "co-op", "body text"};
+    for (const char* type : lists) {
+        SCOPED_TRACE(type);
+        const Object list = Control(type, {{"SelIndex", 3}, {"Strings", formats}, {"Sorted", 1}});
+        const Thing texts = list["Strings"];
+        for (int32_t i = 0; i < 2; ++i) {
+            Show();
+            EXPECT_EQ(list["Strings"], texts);
+            EXPECT_EQ(list["SelIndex"], 3);
+            Close();
+            EXPECT_EQ(list["Strings"], texts);
+            EXPECT_EQ(list["SelIndex"], 3);
+        }
+    }
 }
 
 TEST_F(ControlsListTest, SelectsMany) {
@@ -91,6 +110,8 @@ TEST_F(ControlsListTest, SelectsMany) {
 TEST_F(ControlsListTest, PutsTheChoiceIntoTheField) {
     const Object box = Control("EDROPDOWNBOX", {{"EditBox", 1}, {"Strings", Texts{"a", "b"}}});
     box.Set("Text", "typed");
+    box.Set("SelIndex", 0);  // what `FindString` gives for a text that is no entry
+    EXPECT_EQ(box["Text"], "typed");
     box.Set("SelIndex", 2);
     EXPECT_EQ(box["Text"], "b");
     Show();

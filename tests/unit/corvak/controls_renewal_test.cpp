@@ -181,8 +181,18 @@ TEST_F(ControlsRenewalTest, LosesNothingWithoutMemory) {
     const Texts texts = {"a text that is long enough for a block", "another one that is as long"};
     const Object list = Control("ELISTBOX", {{"Strings", texts}, {"SelIndex", 2}});
     const Object box = Control("EDROPDOWNBOX", {{"Strings", texts}, {"SelIndex", 2}, {"Top", 90}});
-    Show();
     int64_t after = 0;
+    for (bool hasFailed = true; hasFailed; ++after) {
+        FailingAllocation failing(after);
+        try {
+            list.Set("Sorted", 1);
+        } catch (const std::bad_alloc&) {  // in the test itself
+        }
+        failing.End();
+        hasFailed = failing.HasFailed();
+        EXPECT_EQ(list["Strings"], texts) << after;
+    }
+    Show();
     for (const auto& [control, property] : {std::pair(list, "MultiSelect"), {box, "EditBox"}}) {
         int32_t status = 1;
         for (after = 0; status; ++after) {
