@@ -105,19 +105,13 @@ bool IsQuestion(const ZymCommandOption& word) {
     const int32_t mode = LookupCodeByName(AlertStyles, word.value.c_str(), &found);
     return found && mode != Note && mode != Warn;
 }
-bool HasOption(const ZymCommand& statement, std::string_view name) {
-    for (const ZymCommandOption& option : statement.options)
-        if (EqualNoCase(option.name, name)) return true;
-    return false;
-}
+bool AsksWithoutMode(ZymCommand* command);  // behind the options, which tell
 int32_t TakeInitial(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
-    const ZymCommand& statement = *run->currentStatement;
     // Without `Mode` a question is a note, and who asks for the answer would take its OK for Yes.
     const bool isQuestion = dialog.type == Alert && dialog.initial &&
                             (IsQuestion(option) || IsQuestion(*dialog.initial));
-    const bool isAnswered = HasOption(statement, "Button") || HasOption(statement, "ButtonPushed");
-    if (isQuestion && isAnswered && !HasOption(statement, "Mode"))
-        return InvalidOption(run, &statement, option);
+    if (isQuestion && AsksWithoutMode(run->currentStatement))
+        return InvalidOption(run, run->currentStatement, option);
     return TakeTarget(option, &dialog.initial);
 }
 int32_t FillType(THRSTR* run, ZymCommandOption& option, Dialog& dialog) {
@@ -169,6 +163,11 @@ constexpr OptionRow<Dialog> Options[] = {
     {"FormatStr", FillText<&Dialog::filter>},
     {"FormatString", FillText<&Dialog::filter>},
 };
+
+bool AsksWithoutMode(ZymCommand* command) {
+    return FindTarget<&Dialog::button>(command, Options) &&
+           !FindTarget<&Dialog::mode>(command, Options);
+}
 
 // What depends on the type of the dialog.
 int32_t Complete(THRSTR* run, ZymCommand* command, Dialog& dialog) {

@@ -41,13 +41,14 @@ bool SaveBeforeTool(ZedOVOved& editor, SaveBefore policy) {
 }
 
 // Properties have the encoding of the engine, which may lack letters of the selection.
-std::string ExpandInput(ZedOVOved& editor, int32_t number) {
+std::string ExpandInput(ZedOVOved& editor, const std::string& input) {
     constexpr char Selection = 1, Word = 2;
     EditorPropertyFile marked(&editor.EditorProperties);
     marked.DefineText("CurrentSelection", {Selection});
     marked.DefineText("CurrentWord", {Word});
-    const std::string key = "command.input." + std::to_string(number) + '.';
-    const std::string expanded = marked.LookupByFileExpanded(key, editor.FileNameForPatterns());
+    marked.Define("input.*", input);  // what it refers to may depend on the file
+    const std::string expanded =
+        marked.LookupByFileExpanded("input.", editor.FileNameForPatterns());
     std::string text;
     for (const char character : WideToUtf8(TextToWide(expanded.c_str()))) {
         if (character == Selection)
@@ -100,7 +101,7 @@ void RunToolCommand(ZedOVOved& editor, int32_t number) {
     editor.commands->QueueCommand(
         {.command = tool.command,
          .subsystem = tool.subsystem,
-         .input = ExpandInput(editor, number),
+         .input = ExpandInput(editor, tool.input),
          .flags = tool.flags,
          .replaceSelection =
              [&editor, selected = SelectedText(editor)](const std::string& output) {

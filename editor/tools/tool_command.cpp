@@ -109,7 +109,8 @@ ToolCommand ReadToolCommand(const ZedOVOved& editor, int32_t number) {
     if (auto value = setting("command.replace.selection.")) {
         modes.replaceSelection = numberOf(*value);
     }
-    if (setting("command.input.")) tool.flags |= JobFlag::HasInput;
+    tool.input = editor.EditorProperties.LookupByFile(NumberedKey("command.input.", number), file);
+    if (!tool.input.empty()) tool.flags |= JobFlag::HasInput;
 
     tool.subsystem = modes.subsystem;
     tool.rewritesFile = modes.filter;

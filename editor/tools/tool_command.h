@@ -39,6 +39,7 @@ struct ToolCommand {
     SaveBefore saveBefore = SaveBefore::Ask;
     bool rewritesFile = false;
     int32_t subsystem = Subsystem::Console;
+    std::string input;  // as it was written, like the command
     uint32_t flags = 0;
 };
 // For the current file.

@@ -102,15 +102,18 @@ int32_t EListControl::SetSorted(const Value& value) {
     return status;
 }
 
+static bool IsBefore(const std::wstring& a, const std::wstring& b) {
+    return lstrcmpiW(a.c_str(), b.c_str()) < 0;
+}
+
 // An entry has the same number before the form is shown and while it is. Gives the former numbers
 // in the new order.
 std::vector<int32_t> EListControl::SortStrings() {
     std::vector<std::pair<std::wstring, int32_t>> entries;
     for (const std::string& text : strings_)
         entries.emplace_back(TextToWide(text), static_cast<int32_t>(entries.size()) + 1);
-    std::stable_sort(entries.begin(), entries.end(), [](const auto& a, const auto& b) {
-        return lstrcmpiW(a.first.c_str(), b.first.c_str()) < 0;
-    });
+    std::stable_sort(entries.begin(), entries.end(),
+                     [](const auto& a, const auto& b) { return IsBefore(a.first, b.first); });
     std::vector<int32_t> order;
     std::vector<std::string> strings;
     for (const auto& [text, number] : entries) {
@@ -170,7 +173,7 @@ void EListControl::AddString(const std::optional<std::string>& text, int32_t bef
     if (sorted_)
         place = std::lower_bound(strings_.begin(), strings_.end(), wide,
                                  [](const std::string& entry, const std::wstring& text) {
-                                     return lstrcmpiW(TextToWide(entry).c_str(), text.c_str()) < 0;
+                                     return IsBefore(TextToWide(entry), text);
                                  });
     if (!sorted_ || !isPlaceOnly_)
         KeepSelection(static_cast<int32_t>(place - strings_.begin()) + 1, 1);

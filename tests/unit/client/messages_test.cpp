@@ -60,6 +60,11 @@ int32_t TypeOfObject(uint64_t object) {
     return static_cast<int32_t>(object) - 1;
 }
 
+int32_t changedFlags = 0;
+void CountFlags(uint64_t, int32_t) {
+    ++changedFlags;
+}
+
 TEST_F(Messages, HandOnStructuredEvents) {
     Store("event.dvq",
           "Event StructReadEvent; pvSrObject.CVProcessingFlags = 'unwarp'; "
@@ -76,6 +81,7 @@ TEST_F(Messages, HandOnStructuredEvents) {
     functions[133] = reinterpret_cast<void (*)()>(EventOfObject);
     functions[36] = functions[142] = reinterpret_cast<void (*)()>(TypeOfObject);
     functions[24] = reinterpret_cast<void (*)()>(ReadByDefault);
+    functions[56] = reinterpret_cast<void (*)()>(CountFlags);
     functions[109] = reinterpret_cast<void (*)()>(WriteByDefault);
     EXPECT_EQ(Call("CMD StructFuncs " + std::to_string(reinterpret_cast<uintptr_t>(functions))),
               "0");
@@ -90,6 +96,7 @@ TEST_F(Messages, HandOnStructuredEvents) {
                   "Dorvish: Warning (StructReadObject has no CVElemntTag that could be changed" +
                   place +
                   "Struct Read Object {Type=SrObjElement} (Event=SrEvtBeginElement)\n-10001");
+    EXPECT_EQ(changedFlags, 0);
     EXPECT_EQ(Call("CMD WriteStructMsg converter 5 6"),
               "Struct Write Object {Type=SwObjElement} (Event=SwEvtBeginElement)\n5");
     EXPECT_TRUE(Call("CMD WriteStructMsg converter 5 7").ends_with("\n5"));

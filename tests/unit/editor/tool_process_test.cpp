@@ -144,6 +144,7 @@ TEST(ToolCommands, AreReadForTheFile) {
     EXPECT_EQ(tool.subsystem, Subsystem::Windows);
     EXPECT_EQ(tool.saveBefore, SaveBefore::Always);
     EXPECT_EQ(tool.flags, JobFlag::HasInput | JobFlag::ReplaceSelectionIfOk);
+    EXPECT_EQ(tool.input, "in$(x)");
     EXPECT_TRUE(tool.rewritesFile);
     EXPECT_EQ(ReadToolCommand(editor, 4).command, "");
 }

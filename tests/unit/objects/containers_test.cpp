@@ -93,7 +93,9 @@ TEST_F(Containers, VectorGrowsAndChangesAtBothEnds) {
     EXPECT_EQ(vector.Elements(), "a b c x y");
     EXPECT_EQ(vector.Call("PopFront"), "a");
     EXPECT_EQ(vector.Call("PopBack"), "y");
-    EXPECT_EQ(vector.Call("Remove", {{"Number", 9}}), "x");
+    EXPECT_EQ(vector.Call("Remove", {{"Number", 3}}), "x");
+    vector.Call("PushBack", {"z"});
+    EXPECT_EQ(vector.Call("Remove", {{"Number", 9}}), "z");
     EXPECT_EQ(vector.Call("Remove", {{"Number", 0}}), "Null");
     EXPECT_EQ(vector.Elements(), "b c");
     EXPECT_EQ(vector.Call("Insert", {{"Value", 5}}), "0");
