@@ -481,6 +481,7 @@ void EDropdownbox::SaveWindowState() {
     EListControl::SaveWindowState();
     if (editBox_) {
         text_ = GetText();
+        isTextOfScript_ = false;
         textSelection_ = static_cast<DWORD>(Send(CB_GETEDITSEL));
     }
     isChoosing_ = false;
@@ -529,12 +530,13 @@ void EDropdownbox::SetText(const std::string& text) {
     if (!editBox_) return;
     FinishRenewal();
     text_ = text;
+    isTextOfScript_ = true;
     SetWindowText(text);
 }
 
 void EDropdownbox::Choose(int32_t number) {
     EListControl::Choose(number);
-    if (Has(number) || (!number && GetWindow())) text_.reset();
+    if (Has(number) || (!number && (GetWindow() || !isTextOfScript_))) text_.reset();
 }
 
 }  // namespace corvak

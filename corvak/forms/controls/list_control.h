@@ -157,6 +157,7 @@ class EDropdownbox : public EListControl {
     bool keyIsForList_ = false;        // it closes the open list
     bool isChoosing_ = false;          // the field doesn't show it yet
     std::optional<std::string> text_;  // until it is set, that of the choice
+    bool isTextOfScript_ = false;      // the choice 0 leaves it
     DWORD textSelection_ = 0;          // the end in the upper half
 };
 

@@ -131,6 +131,9 @@ TEST_F(ControlsListTest, PutsTheChoiceIntoTheField) {
     EXPECT_EQ(calls, "+");
     SendMessageW(GetFocus(), WM_CHAR, VK_TAB, 0);
     EXPECT_EQ(calls, "+-");
+    Close();
+    box.Set("SelIndex", 0);
+    EXPECT_EQ(box["Text"], "");
 }
 
 TEST_F(ControlsListTest, ScrollsToTheEndOfLongEntries) {
