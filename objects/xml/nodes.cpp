@@ -60,18 +60,22 @@ std::string InOneLine(const EXMLNode& node) {
     const EXMLNode* after = node.next;
     while (isUnseen(after)) after = after->next;
 
-    const std::string_view text = node.RawText();
-    const std::string_view textBefore = before ? before->RawText() : "";
-    const size_t end = textBefore.find_last_not_of('\n') + 1;
-    char last = end ? textBefore[end - 1] : ' ';
-    const char behind = after && after->textLength ? after->text[0] : ' ';
+    // An element has no text itself, but may begin or end with a word.
+    const std::string_view textBefore = before ? before->RawText() : " ";
+    const std::string_view textAfter = after ? after->RawText() : " ";
+    const size_t end = textBefore.find_last_not_of('\n');
+    const char last = end == textBefore.npos ? '>' : textBefore[end];
+    const char next = textAfter.empty() ? '<' : textAfter[0];
+
+    std::string_view rest = node.RawText();
     std::string line;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] != '\n')
-            line += last = text[i];
-        else if (!isBlank(last) && !isBlank(i + 1 < text.size() ? text[i + 1] : behind))
-            line += last = ' ';
+    for (size_t at; (at = rest.find('\n')) != rest.npos; rest.remove_prefix(at + 1)) {
+        line += rest.substr(0, at);
+        if (!isBlank(line.empty() ? last : line.back()) &&
+            !isBlank(at + 1 < rest.size() ? rest[at + 1] : next))
+            line += ' ';
     }
+    line += rest;
     return line;
 }
 

@@ -112,8 +112,9 @@ TEST(XmlTree, ReadsNumberedCharacters) {
          "&#0;&#xD800;&#x110000;&#99999999999;  ."},
         {EncodingModes::Utf8, "\n  one\n\xC3\xA4\n&amp;\n\ttwo \n  three&#10;four\n",
          "  one \xC3\xA4 & two   three\nfour"},
-        // The next word may stand behind a comment.
+        // The next word may stand behind a comment, and in an element.
         {EncodingModes::Utf8, "one\n<!--c-->two", "one "},
+        {EncodingModes::Utf8, "one\n<!--c--><b>two</b>", "one "},
         {EncodingModes::Utf8, "one\n<!--c-->\n", "one"},
         {EncodingModes::Utf8, "K\xE4se&#228;&#945;", "K\xE4se\xE4&#945;"},
         {EncodingModes::FrameRoman, "&#228;", "\xE4"},
