@@ -196,9 +196,9 @@ void DecodeJava(std::string_view text, MessagePlace& place) {
 //   ... At Line(3) in File(C:\a.dvq)
 void DecodeEngine(std::string_view text, MessagePlace& place) {
     constexpr std::string_view File = "File(", Line = "Line(";
-    size_t file = text.find(File);
-    if (file == None) return;
     // What went wrong stands in front, and may hold anything.
+    const size_t named = text.find(" in File("), file = text.find(File, named == None ? 0 : named);
+    if (file == None) return;
     size_t line = text.rfind(Line, file);
     if (line == None) line = text.find(Line);
     if (line == None) return;

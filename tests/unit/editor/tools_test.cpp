@@ -42,6 +42,7 @@ TEST(Messages, TellTheirPlace) {
              {20, "\tat a.b(a.java:3)", "a.java", 2},
              {0, "Zym: x VLine(1) on command (Set) At Line(12) in File(C:\\s (1)\\a.dvq)\r\n",
               "C:\\s (1)\\a.dvq", 11},
+             {0, "Zym: HasFile(x) counts as false At Line(12) in File(C:\\a.dvq)", "C:\\a.dvq", 11},
              {5, "Error At Line(12) in File(C:\\a.dvq\r\n", "C:\\a.dvq", 11},
              {2, "a.dvq:27:Read File(vIn) MaxLine(3);", "a.dvq", 26},
              {2, "C:\\log.txt:27:Zym: x At Line(3) in File(a.dvq)", "C:\\log.txt", 26},
