@@ -4,6 +4,7 @@
 
 #include "base/format.h"
 #include "base/text.h"
+#include "base/utilities.h"
 #include "engine/run/arguments.h"
 #include "engine/state/run_state.h"
 #include "host/symbols/symbols.h"
@@ -73,7 +74,8 @@ ExamineView ViewExpression(THRSTR* run, const ExamineItem& item) {
     const ScopeOfList scope(run->dataSpace, item.list);
     const Glance glance(run, item.expression);
     // A name that means nothing becomes a variable with 0, which would look like a value.
-    const bool isUnknown = glance.HasMadeVariable() && IsVariableName(item.expression);
+    const NameKey name(TrimBlanks(item.expression));
+    const bool isUnknown = glance.HasMadeVariable() && run->dataSpace.runVars.Find(name);
     if (!glance.Seen() || isUnknown) return empty;
     const Value& value = *glance.Seen();
     constexpr uint32_t WithoutParts[] = {DataType::Null, DataType::Real, DataType::Integer,
