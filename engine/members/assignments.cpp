@@ -355,7 +355,7 @@ int32_t AssignThroughPointer(THRSTR* run, const Value& designator, Keys more, Va
         return AssignToSlot(run, *slot, keys, std::move(value));
     // What a function gives can't be changed, but what that, or something in it, stands for can.
     Result part = reference.value;
-    if (part->IsNull()) return Status::InternalError;
+    if (part->IsNull()) return keys.empty() ? Status::InternalError : Status::InvalidObject;
     for (; part && keys.size() > 1 && !Stays(*part, keys); keys = keys.subspan(1))
         part = GetPart(run, Value(*part), keys[0]);
     return ChangePart(run, std::move(part), keys, std::move(value),
