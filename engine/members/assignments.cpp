@@ -389,6 +389,9 @@ static Result FormForPart(THRSTR* run, EVarData& slot, Keys keys, Value value) {
 
 int32_t AssignToSlot(THRSTR* run, EVarData& slot, Keys keys, Value value) {
     if (keys.empty()) return slot.SetData(run, std::move(value));
+    // The letters of a constant text are constant, too.
+    const bool isConstant = slot.flags & EVarData::Constant;
+    if (isConstant && slot.GetData().Is(DataType::String)) return Status::ReadOnly;
     if (value.Is(DataType::ZymObject)) {
         Result form = FormForPart(run, slot, keys, std::move(value));
         if (!form) return form.Status();

@@ -137,9 +137,8 @@ Value* ZymExpressionEval::FindAssignedMember(const PreparedPart& part) {
 Value* ZymExpressionEval::FindWholeForChange(const PreparedOperand& base) {
     EVar* variable = VariableOf(base);
     if (!variable) return nullptr;
-    return variable->flags & EVarData::ByReference
-               ? FindDesignated(variable->GetData())
-               : variable->ForChange(variable->GetData().Type());
+    return variable->flags & EVarData::ByReference ? FindDesignated(variable->GetData(), true)
+                                                   : variable->ForChangeInside();
 }
 
 Value* ZymExpressionEval::FindPlainForChange(const PreparedOperand& operand) {
@@ -150,15 +149,19 @@ Value* ZymExpressionEval::FindPlainForChange(const PreparedOperand& operand) {
         return isRecord ? FindFieldForChange(part) : FindMember(part, whole);
     }
     EVar* variable = VariableOf(operand);
-    return variable ? variable->ForChange(variable->GetData().Type()) : nullptr;
+    if (!variable) return nullptr;
+    return variable->flags & EVarData::ByReference
+               ? FindDesignated(variable->GetData())
+               : variable->ForChange(variable->GetData().Type());
 }
 
 Value* ZymExpressionEval::FindForChange(const PreparedOperand& operand) {
-    if (Value* place = FindPlainForChange(operand)) return place;
-    const PreparedPart* part = operand.kind == PreparedOperand::Part ? &PartOf(operand) : nullptr;
-    PartKeys keys(part ? part->keys.size() : 0);
-    if (part && CollectKeys(*part, keys)) return nullptr;
-    Value* whole = FindWholeForChange(part ? part->base : operand);
+    Value* place = FindPlainForChange(operand);
+    if (place || operand.kind != PreparedOperand::Part) return place;
+    const PreparedPart& part = PartOf(operand);
+    PartKeys keys(part.keys.size());
+    if (CollectKeys(part, keys)) return nullptr;
+    Value* whole = FindWholeForChange(part.base);
     return whole ? FindPart(*whole, keys) : nullptr;
 }
 

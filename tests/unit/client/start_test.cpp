@@ -28,7 +28,7 @@ TEST_F(Sessions, TheFirstReadsFormerOptionsAndRunsTheInitialScripts) {
     Store("Client/esysinit.dv",
           "gvSystem = 5; New DataRecord NewVar(gvShared) Runs(0); New DataList NewVar(gvList); "
           "Write InstallName;");
-    Store("first.dvq", "gvSystem = gvSystem + 1; Write InstallName;");
+    Store("first.dvq", "gvSystem = gvSystem + 1; gvName = 'Anna'; Write InstallName;");
     Store("User/Norvane/Zym/v7/dorvis.ini",
           "ignored=1\n[General]\nSignonScreen= no \nSignonMessage=NO\n[Files\nInitScript=" +
               Path("first.dvq") + "\n[Objects]\nLogFile=never\n[ErrorHandling]\n" +
@@ -41,6 +41,8 @@ TEST_F(Sessions, TheFirstReadsFormerOptionsAndRunsTheInitialScripts) {
               "Dorvish: Run Error (Read Only Variable) on command (SET) At Line(1) "
               "in File(MemScriptExt)\r\n"
               "-2523 6\n");
+    EXPECT_EQ(Run("gvName[1] = 'H'; Write ErrorCode + gvName;").substr(0, 42),
+              "Dorvish: Run Error (Read Only Variable) on");
     EXPECT_EQ(Run("gvShared.Runs = gvShared.Runs + 1; Add Member('a') To(gvList);"), "");
     EXPECT_EQ(Run("Write gvShared.Runs + gvList[1];"), "1a\n");
     EXPECT_EQ(
