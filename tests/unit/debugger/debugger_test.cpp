@@ -310,6 +310,7 @@ TEST_F(Debugger, ShowsValuesWithTheirParts) {
         EXPECT_EQ(watch("vNothing + 1"), "vNothing + 1(Integer) 1");
         EXPECT_EQ(watch("vNothing"), "vNothing-Empty");
         EXPECT_EQ(watch("vNothing "), "vNothing -Empty");
+        EXPECT_EQ(watch("!vNothing"), "!vNothing(Integer) 1");
         EXPECT_EQ(watch("NOT vNothing"), "NOT vNothing(Integer) 1");
         EXPECT_EQ(watch("ThisProc"), "ThisProc(String) 'Look'");
         EXPECT_EQ(watch("1 +"), "1 +-Empty");
